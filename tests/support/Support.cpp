@@ -1,0 +1,53 @@
+#include "tests/support/Support.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <fstream>
+#include <sstream>
+
+namespace Kesk::Tests {
+
+static std::filesystem::path MakeFolder() {
+    std::string name = (std::filesystem::temp_directory_path() / "mirvo-XXXXXX").string();
+    if (!mkdtemp(name.data())) throw std::runtime_error("no temporary folder");
+    return name;
+}
+
+TemporaryFolder::TemporaryFolder() : path(MakeFolder()), former(std::filesystem::current_path()) {
+    std::filesystem::current_path(path);
+}
+
+TemporaryFolder::~TemporaryFolder() {
+    std::error_code ignored;
+    std::filesystem::current_path(former, ignored);
+    std::filesystem::remove_all(path, ignored);
+}
+
+void WriteFile(const std::filesystem::path& path, std::string_view bytes) {
+    if (path.has_parent_path()) std::filesystem::create_directories(path.parent_path());
+    std::ofstream(path, std::ios::binary) << bytes;
+}
+
+std::string ReadFile(const std::filesystem::path& path) {
+    std::stringstream bytes;
+    bytes << std::ifstream(path, std::ios::binary).rdbuf();
+    return bytes.str();
+}
+
+LogLines::LogLines() {
+    Debugging::LoggerInstance().SetObserver([this](Level, std::wstring_view text) {
+        std::lock_guard guard(lock);
+        lines.emplace_back(text);
+    });
+}
+
+LogLines::~LogLines() { Debugging::LoggerInstance().SetObserver({}); }
+
+int LogLines::Count(std::wstring_view text) const {
+    std::lock_guard guard(lock);
+    return int(std::ranges::count_if(lines, [&](const std::wstring& line) { return line.find(text) != line.npos; }));
+}
+
+std::filesystem::path SourceFolder() { return SOURCE_FOLDER; }
+
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "base/Log.h"
+
+#include <filesystem>
+#include <mutex>
+#include <string>
+#include <vector>
+
+namespace Kesk::Tests {
+
+// An empty folder of its own, which is the working directory while the object lives.
+class TemporaryFolder {
+public:
+    TemporaryFolder();
+    ~TemporaryFolder();
+
+    const std::filesystem::path path;
+
+private:
+    std::filesystem::path former;
+};
+
+void WriteFile(const std::filesystem::path& path, std::string_view bytes);
+std::string ReadFile(const std::filesystem::path& path);
+
+// Collects the log lines that are written while the object lives.
+class LogLines {
+public:
+    LogLines();
+    ~LogLines();
+
+    // How many lines contain the text.
+    int Count(std::wstring_view text) const;
+
+private:
+    mutable std::mutex lock;
+    std::vector<std::wstring> lines;
+};
+
+// The folder of the sources, for tests that read shipped data.
+std::filesystem::path SourceFolder();
+
+}
