@@ -60,8 +60,8 @@ void Logger::Write(Level level, const std::source_location& site, std::wstring_v
     localtime_r(&now, &local);
     char time[32];
     std::strftime(time, sizeof time, "%Y-%m-%d %H:%M:%S", &local);
-    std::string line = Format("%s [%2d] %s (%s:%d)\n", time, int(level), StringUtil::ToUtf8(text), site.file_name(),
-        site.line());
+    std::string line =
+        Format("%s [%2d] %s (%s:%d)\n", time, int(level), StringUtil::ToUtf8(text), site.file_name(), site.line());
 
     State& state = Shared();
     std::lock_guard guard(state.lock);

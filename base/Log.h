@@ -8,12 +8,12 @@
 namespace Kesk {
 
 enum class Level {
-    Trace = 1,     // state changes and detail
-    Warning = 2,   // a bad argument or a failed step that the caller survives
-    Data = 4,      // missing or inconsistent data
-    Fallback = 8,  // a failure that the caller works around
-    Error = 16,    // before an exception
-    Info = 32,     // progress and start-up facts
+    Trace = 1,    // state changes and detail
+    Warning = 2,  // a bad argument or a failed step that the caller survives
+    Data = 4,     // missing or inconsistent data
+    Fallback = 8, // a failure that the caller works around
+    Error = 16,   // before an exception
+    Info = 32,    // progress and start-up facts
 };
 
 // A format that knows where it stands in the code.

@@ -5,6 +5,7 @@
 #include <fmt/xchar.h>
 
 #include <algorithm>
+#include <bit>
 #include <charconv>
 #include <cwctype>
 #include <iconv.h>
@@ -137,7 +138,8 @@ std::wstring FromUtf8(std::string_view text) {
     size_t i = 0;
     auto at = [&](size_t index) { return index < text.size() ? uint8_t(text[index]) : 0; };
     while (uint8_t lead = at(i++)) {
-        int more = lead < 0x80 ? 0 : lead < 0xC0 ? -1 : lead < 0xE0 ? 1 : lead < 0xF0 ? 2 : lead < 0xF8 ? 3 : lead < 0xFC ? 4 : lead < 0xFE ? 5 : -1;
+        int ones = std::countl_one(lead);
+        int more = ones == 0 ? 0 : ones == 1 || ones > 6 ? -1 : ones - 1;
         if (more <= 0) {
             result += more ? Invalid : wchar_t(lead);
             continue;
@@ -189,7 +191,9 @@ std::wstring Replace(std::wstring_view text, std::wstring_view from, std::wstrin
 
 void Replace(std::wstring& text, wchar_t from, wchar_t to) { std::ranges::replace(text, from, to); }
 
-wchar_t ToLower(wchar_t unit) { return unit < 128 ? wchar_t(std::tolower(int(unit))) : wchar_t(std::towlower(wint_t(unit))); }
+wchar_t ToLower(wchar_t unit) {
+    return unit < 128 ? wchar_t(std::tolower(int(unit))) : wchar_t(std::towlower(wint_t(unit)));
+}
 
 std::wstring ToLower(std::wstring text) {
     for (wchar_t& unit : text) unit = ToLower(unit);
@@ -228,8 +232,12 @@ static void ReadNumbers(std::wstring_view text, std::span<float> numbers) {
     std::ranges::fill(numbers, 0.0f);
     size_t i = 0;
     auto at = [&] { return i < text.size() ? text[i] : L'\0'; };
-    auto skipBlanks = [&] { while (at() && IsBlank(at())) ++i; };
-    auto skipDigits = [&] { while (at() >= L'0' && at() <= L'9') ++i; };
+    auto skipBlanks = [&] {
+        while (at() && IsBlank(at())) ++i;
+    };
+    auto skipDigits = [&] {
+        while (at() >= L'0' && at() <= L'9') ++i;
+    };
     skipBlanks();
     if (at() != L'(') return;
     for (float& number : numbers) {

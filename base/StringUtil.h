@@ -13,8 +13,7 @@
 namespace Kesk {
 
 // One argument of Format; each kind of text takes its own kind of string.
-template <class Char>
-using FormatArgument =
+template <class Char> using FormatArgument =
     std::variant<int32_t, uint32_t, int64_t, uint64_t, double, Char, std::basic_string_view<Char>, const void*>;
 
 template <class Char, class T> FormatArgument<Char> MakeFormatArgument(const T& value) {
@@ -35,9 +34,7 @@ std::wstring FormatList(const wchar_t* format, std::span<const FormatArgument<wc
 std::string FormatList(const char* format, std::span<const FormatArgument<char>> arguments);
 
 // Formats as printf does, at most 32767 units; a wide format takes wide texts for %s, a narrow one narrow texts.
-template <class Char, class... Args>
-    requires std::same_as<Char, char> || std::same_as<Char, wchar_t>
-std::basic_string<Char> Format(const Char* format, const Args&... args) {
+template <class Char, class... Args> std::basic_string<Char> Format(const Char* format, const Args&... args) {
     const FormatArgument<Char> list[] = {MakeFormatArgument<Char>(args)..., int32_t()};
     return FormatList(format, {list, sizeof...(args)});
 }

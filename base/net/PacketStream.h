@@ -35,7 +35,8 @@ public:
         std::byte* frame = position;
         Stream::Write(L"length", uint16_t());
         Stream::Write(Frame::Marker, message);
-        if (position - frame > UINT16_MAX) throw Fail<Serializer::Exception>(L"message is too long: %d", int(position - frame));
+        if (position - frame > UINT16_MAX)
+            throw Fail<Serializer::Exception>(L"message is too long: %d", int(position - frame));
         auto length = uint16_t(position - frame);
         std::memcpy(frame, &length, sizeof length);
         return {frame, length};

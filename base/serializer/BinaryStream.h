@@ -29,7 +29,8 @@ private:
 class BinaryStreamReader : public Stream {
 public:
     explicit BinaryStreamReader(std::span<const std::byte> bytes, Locator source = {})
-        : Stream(true, Layout::Cache, {const_cast<std::byte*>(bytes.data()), bytes.size()}), source(std::move(source)) {}
+        : Stream(true, Layout::Cache, {const_cast<std::byte*>(bytes.data()), bytes.size()}), source(std::move(source)) {
+    }
 
     size_t BytesLeft() const { return end - position; }
 

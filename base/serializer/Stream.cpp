@@ -30,7 +30,9 @@ void Stream::NumberAsText(Key key, AnyNumber number) {
             if (reading) *value = StringUtil::ToBool(text) && text != L"0";
             else text = *value ? L"true" : L"false";
         } else if constexpr (std::is_arithmetic_v<T>) {
-            if (reading) *value = std::is_integral_v<T> ? T(std::wcstoll(text.c_str(), nullptr, 0)) : T(std::wcstod(text.c_str(), nullptr));
+            if (reading)
+                *value = std::is_integral_v<T> ? T(std::wcstoll(text.c_str(), nullptr, 0))
+                                               : T(std::wcstod(text.c_str(), nullptr));
             else text = std::is_integral_v<T> ? std::to_wstring(*value) : Format(L"%.9g", double(*value));
         } else if constexpr (std::is_same_v<T, Math::Vector2>) {
             if (reading) *value = StringUtil::ToVector2(text);

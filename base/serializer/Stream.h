@@ -129,7 +129,8 @@ private:
     [[noreturn]] static void Unkeyed();
 
     void Need(size_t size, const wchar_t* what) {
-        if (size_t(end - position) < size) [[unlikely]] MakeRoom(size, what);
+        if (size_t(end - position) < size) [[unlikely]]
+            MakeRoom(size, what);
     }
 
     template <class T> void Number(Key key, T& value) {
@@ -186,7 +187,8 @@ private:
         if (reading) {
             values.clear();
             // Elements may be larger in memory than in the data, so a false count can't ask for much.
-            values.reserve(layout == Layout::Keyed ? count : std::min<size_t>(count, 64 + (end - position) / sizeof(T)));
+            values.reserve(
+                layout == Layout::Keyed ? count : std::min<size_t>(count, 64 + (end - position) / sizeof(T)));
             for (; index < count; ++index) Element(index, values.emplace_back());
         } else {
             for (T& value : values) Element(index++, value);

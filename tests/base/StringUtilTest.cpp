@@ -24,7 +24,8 @@ TEST(StringUtil, ReadsNumbersLeniently) {
 }
 
 TEST(StringUtil, FormatsWithTheSizesOfTheArguments) {
-    EXPECT_EQ(Format(L"%s has %02d of %I64d (%lx, %c, %2.2f%%)", std::wstring(L"Ana"), 3, int64_t(1) << 40, 255u, L'x', 0.5),
+    EXPECT_EQ(
+        Format(L"%s has %02d of %I64d (%lx, %c, %2.2f%%)", std::wstring(L"Ana"), 3, int64_t(1) << 40, 255u, L'x', 0.5),
         L"Ana has 03 of 1099511627776 (ff, x, 0.50%)");
     EXPECT_EQ(Format("%s-%s", "a", std::string("b")), "a-b");
     EXPECT_EQ(Format(L"%s", std::wstring(40000, L'a')).size(), 32767u);
@@ -32,17 +33,29 @@ TEST(StringUtil, FormatsWithTheSizesOfTheArguments) {
 }
 
 TEST(StringUtil, ConvertsBetweenCodePages) {
-    EXPECT_EQ(ToNarrow(L"가a\u00FF"), "\xB0\xA1" "a?");
-    EXPECT_EQ(ToWide("\xB0\xA1" "a"), L"가a");
+    EXPECT_EQ(ToNarrow(L"가a\u00FF"), "\xB0\xA1"
+                                      "a?");
+    EXPECT_EQ(ToWide("\xB0\xA1"
+                     "a"),
+        L"가a");
     EXPECT_EQ(ToUtf8(L"\u00E9\u20AC"), "\xC3\xA9\xE2\x82\xAC");
 
-    struct { const char* bytes; std::wstring text; } cases[] = {
+    struct {
+        const char* bytes;
+        std::wstring text;
+    } cases[] = {
         {"\xC3\xA9", L"\u00E9"},
-        {"\xC3" "A", L"\uFFFD" "A"},
+        {"\xC3"
+         "A",
+            L"\uFFFD"
+            "A"},
         {"\xE0\x80\x80", L"\uFFFD"},
         {"\xED\xA0\x80", L"\uFFFD"},
         {"a\xE2\x82", L"a"},
-        {"\xFF" "b", L"\uFFFD" "b"},
+        {"\xFF"
+         "b",
+            L"\uFFFD"
+            "b"},
         {"\xF0\x9F\x98\x80", {wchar_t(0xD83D), wchar_t(0xDE00)}},
     };
     for (const auto& [bytes, text] : cases) EXPECT_EQ(FromUtf8(bytes), text) << bytes;
