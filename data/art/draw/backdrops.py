@@ -1,0 +1,51 @@
+"""The pictures behind whole screens, 1024 x 768."""
+from kit import Svg, spark
+from scenes import H, MORNING, W, hall, vista
+import people
+
+
+def person(s, i, x, y, k, tilt=0, swing=None):
+    """A figure on its feet, with a shadow."""
+    s.oval(x, y, 44 * k, 11 * k, '#05090b', opacity=.42)
+    with s.group(transform='translate(%g %g) scale(%g) rotate(%g) translate(-48 -194)' % (x, y, k, tilt)): people.figure(s, i, swing)
+
+
+LETTERS = (  # the name, 100 high: (advance, path)
+    (118, 'M4,100 V92 L12,88 L16,13 L6,8 V0 H35 L57,57 L79,0 H108 V8 L98,13 L102,88 L110,92 V100 H74 V92 L82,88 L80,36 L57,94 H51 L28,38 L26,88 L34,92 V100Z'),
+    (46, 'M2,0 H38 V8 L29,12 V88 L38,92 V100 H2 V92 L11,88 V12 L2,8Z'),
+    (86, 'M2,0 H46 Q79,2 79,29 Q79,48 59,55 L78,88 L87,92 V100 H65 L41,59 H29 V88 L38,92 V100 H2 V92 L11,88 V12 L2,8Z M29,13 V46 H42 Q59,45 59,29 Q59,14 42,13Z'),
+    (101, 'M0,0 H36 V8 L28,12 L50,70 L70,12 L61,8 V0 H94 V8 L86,12 L54,100 H42 L9,12 L0,8Z'),
+    (104, 'M50,-3 a53,53 0 1 1 -.01,0z M50,14 a34,36 0 1 0 .01,0z'))
+
+
+def logo(s, x, y, k=1.0):
+    with s.group(transform='translate(%g %g) scale(%g)' % (x, y, k)):
+        s.dot(401, 50, 120, s.r(('#ffd98a', 0, .75), ('#ffae4a', .4, .28), ('#ffae4a', 1, 0.0)))
+        gold = s.ramp('gradientUnits="userSpaceOnUse" x1="0" y1="0" x2="0" y2="100"',
+            ('#fffbe6', '#ffe2a0', ('#e9a945', .52), ('#b56f24', .56), '#f0bf62'))
+        for under in (2, 1, 0):
+            at = 0
+            for step, d in LETTERS:
+                t = 'translate(%g %g)' % (at, 5 if under == 2 else 0)
+                if under:
+                    s.path(d, '#1a1210', stroke='#1a1210', stroke_width=12 if under == 2 else 9, stroke_linejoin='round',
+                        fill_rule='evenodd', transform=t, opacity=.55 if under == 2 else 1)
+                else: s.path(d, gold, stroke='#fff6d8', stroke_width=1.4, stroke_opacity=.75, fill_rule='evenodd', transform=t)
+                at += step
+        s.path(spark(401, 50, 25, .2), s.r('#ffffff', '#ffe08a', '#ff9f3a'), stroke='#1a1210', stroke_width=3)
+
+
+def title(s):
+    vista(s)
+    person(s, 5, 92, 690, 1.3); person(s, 2, 226, 716, 1.3); person(s, 0, 788, 716, 1.3); person(s, 3, 916, 690, 1.3)
+    logo(s, 285, 84)
+
+
+def loading(s):
+    vista(s, MORNING, 23)
+    person(s, 6, 160, 676, 1.4); person(s, 4, 850, 690, 1.7)
+
+
+if __name__ == '__main__':
+    for picture in title, hall, loading:
+        s = Svg(W, H); picture(s); s.save('backdrops/%s.svg' % picture.__name__)
