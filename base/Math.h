@@ -30,6 +30,9 @@ struct Vector4 {
 
 inline float Dot(Vector2 a, Vector2 b) { return a.x * b.x + a.y * b.y; }
 inline float Dot(Vector3 a, Vector3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
+inline Vector3 Cross(Vector3 a, Vector3 b) {
+    return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
+}
 template <class V> float Length(V v) { return std::sqrt(Dot(v, v)); }
 
 // A vector of length 1, or zero when there is no direction.
@@ -43,6 +46,10 @@ struct Matrix4 {
     float m[4][4] = {{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 1}};
 
     bool operator==(const Matrix4&) const = default;
+
+    void SetXAxis(Vector3 v) { m[0][0] = v.x, m[0][1] = v.y, m[0][2] = v.z; }
+    void SetYAxis(Vector3 v) { m[1][0] = v.x, m[1][1] = v.y, m[1][2] = v.z; }
+    void SetZAxis(Vector3 v) { m[2][0] = v.x, m[2][1] = v.y, m[2][2] = v.z; }
 
     Matrix4 operator*(const Matrix4& other) const {
         Matrix4 result;
@@ -74,5 +81,26 @@ inline Matrix4 Scaling(Vector3 by) {
     result.m[0][0] = by.x, result.m[1][1] = by.y, result.m[2][2] = by.z;
     return result;
 }
+
+// Maps a box in front of the viewer to the screen.
+inline Matrix4 OrthoOffCenterLH(float left, float right, float top, float bottom, float nearest, float farthest) {
+    Matrix4 result = Scaling({2 / (right - left), 2 / (top - bottom), 1 / (farthest - nearest)});
+    result.m[3][0] = (left + right) / (left - right);
+    result.m[3][1] = (top + bottom) / (bottom - top);
+    result.m[3][2] = nearest / (nearest - farthest);
+    return result;
+}
+
+// The identity when there is none.
+Matrix4 Inverse(const Matrix4& matrix);
+
+// In pixels or as fractions of a picture.
+struct Rect {
+    float left = 0, top = 0, right = 0, bottom = 0;
+
+    bool operator==(const Rect&) const = default;
+    float Width() const { return right - left; }
+    float Height() const { return bottom - top; }
+};
 
 }
