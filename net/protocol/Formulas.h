@@ -1,0 +1,29 @@
+#pragma once
+
+#include "base/Math.h"
+
+#include <algorithm>
+#include <cstdint>
+
+namespace Kesk::Vorxen {
+
+constexpr float GetLevelStatFactor(uint16_t level) { return level < 20 ? 5 : level < 60 ? 6 : 7; }
+constexpr float GetStatMultiplier(int grade) { return grade >= 1 && grade <= 8 ? 1 + 0.1f * (grade - 1) : 1.7f; }
+constexpr float GetTwelfthFraction(int count) { return std::min(count, 12) * 0.083333336f; }
+constexpr float GetDecreasingRate(int count) { return 0.24f - 0.08f * count; }
+constexpr uint16_t GetUpperLimit() { return 200; }
+
+// The rank of a cleared mission, from 0 (best) to 8.
+int GetMissionRank(int killedMonsters, int life, int combo);
+
+// Turns a vector about the vertical axis.
+Math::Vector3 RotateY(Math::Vector3 vector, int degrees);
+
+// Turns a direction on the ground by 10 x rate x seconds degrees towards another, and past it if the angle is smaller.
+Math::Vector3 RotateTowards(Math::Vector3 direction, Math::Vector3 target, uint16_t rate, float seconds);
+
+// The placement of an object that faces the direction.
+Math::Matrix4 MakeWorldMatrixWithUp(Math::Vector3 position, Math::Vector3 direction, Math::Vector3 up);
+Math::Matrix4 MakeWorldMatrix(Math::Vector3 position, Math::Vector3 direction);
+
+}

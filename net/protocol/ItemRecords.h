@@ -1,0 +1,109 @@
+#pragma once
+
+#include "base/serializer/Stream.h"
+
+namespace Kesk::Vorxen {
+
+// Bag 0 is the equipment.
+struct ItemPosition {
+    static constexpr auto TypeName = L"ItemPosition";
+    uint8_t Bag = 0, Position = 0;
+
+    auto operator<=>(const ItemPosition&) const = default;
+
+    void Fields(Stream& f) {
+        f(L"Bag", Bag);
+        f(L"Position", Position);
+    }
+};
+
+struct Item {
+    static constexpr auto TypeName = L"Item";
+    uint32_t Id = 0;
+    int64_t Instance = 0;
+
+    void Fields(Stream& f) {
+        f(L"Id", Id);
+        f(L"Instance", Instance);
+    }
+};
+
+struct ItemSlot {
+    static constexpr auto TypeName = L"ItemSlot";
+    uint32_t Id = 0;
+    ItemPosition Position;
+    uint8_t Stacked = 1;
+    int64_t Instance = 0;
+
+    void Fields(Stream& f) {
+        f(L"Id", Id);
+        f(L"Position", Position);
+        f(L"Stacked", Stacked);
+        f(L"Instance", Instance);
+    }
+};
+
+// Some items of one slot.
+struct ItemPack {
+    static constexpr auto TypeName = L"ItemPack";
+    ItemPosition Position;
+    uint8_t Count = 0;
+
+    void Fields(Stream& f) {
+        f(L"Position", Position);
+        f(L"Count", Count);
+    }
+};
+
+// One offer of a player's store.
+struct StoreSlot {
+    static constexpr auto TypeName = L"StoreSlot";
+    uint32_t ItemHash = 0;
+    uint8_t StackedCount = 0;
+    int64_t Instance = 0;
+    uint32_t SellPrice = 0;
+
+    void Fields(Stream& f) {
+        f(L"ItemHash", ItemHash);
+        f(L"StackedCount", StackedCount);
+        f(L"Instance", Instance);
+        f(L"SellPrice", SellPrice);
+    }
+};
+
+struct ItemPackage {
+    static constexpr auto TypeName = L"ItemPackage";
+    uint32_t ItemHash = 0;
+    uint16_t Count = 0, ExpireDay = 0;
+    std::string Description;
+    uint16_t Attr1 = 0, Attr2 = 0;
+
+    void Fields(Stream& f) {
+        f(L"ItemHash", ItemHash);
+        f(L"Count", Count);
+        f(L"ExpireDay", ExpireDay);
+        f(L"Description", Description);
+        f(L"Attr1", Attr1);
+        f(L"Attr2", Attr2);
+    }
+};
+
+// One purchase or present of the cash shop.
+struct CashItem {
+    static constexpr auto TypeName = L"CashItem";
+    int32_t OrderNumber = 0, ProductNumber = 0, Quantity = 0;
+    uint32_t RepresentativeItemHash = 0;
+    std::string Name;
+    std::vector<ItemPackage> Packages;
+
+    void Fields(Stream& f) {
+        f(L"OrderNumber", OrderNumber);
+        f(L"ProductNumber", ProductNumber);
+        f(L"Quantity", Quantity);
+        f(L"RepresentativeItemHash", RepresentativeItemHash);
+        f(L"Name", Name);
+        f(L"Packages", Packages);
+    }
+};
+
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "base/serializer/Stream.h"
+
+namespace Kesk::Vorxen {
+
+struct StageLocation {
+    static constexpr auto TypeName = L"Kesk::Vorxen::StageLocation";
+    uint32_t StageGroupHash = 0;
+    uint16_t Level = 0;
+
+    void Fields(Stream& f) {
+        f(L"StageGroupHash", StageGroupHash);
+        f(L"Level", Level);
+    }
+};
+
+struct SquareInfo {
+    static constexpr auto TypeName = L"SquareInfo";
+    std::wstring Name;
+    int32_t Status = 0;
+
+    void Fields(Stream& f) {
+        f(L"Name", Name);
+        f(L"Status", Status);
+    }
+};
+
+struct StageEvent {
+    static constexpr auto TypeName = L"Kesk::Vorxen::StageEvent";
+    int32_t Type = 0, Value = 0;
+    Math::Vector3 Position;
+    int32_t Direction = 2;
+    Math::Vector3 Scale{1, 1, 1};
+    Locator Effect;
+    Math::Vector4 Area;
+
+    void Fields(Stream& f) {
+        f(L"Type", Type);
+        f(L"Value", Value);
+        f(L"Position", Position);
+        f.Optional(L"Direction", Direction);
+        f.Optional(L"Scale", Scale);
+        f.Optional(L"Effect", Effect);
+        f(L"Area", Area);
+    }
+};
+
+struct ActivePoint {
+    static constexpr auto TypeName = L"Kesk::Vorxen::ActivePoint";
+    int32_t Type = 0;
+    Locator Animation;
+    Math::Vector3 Position;
+    int32_t Direction = 2;
+    Math::Vector3 Scale{1, 1, 1};
+    Locator Effect;
+    Math::Vector4 Area;
+
+    void Fields(Stream& f) {
+        f(L"Type", Type);
+        f(L"Animation", Animation);
+        f(L"Position", Position);
+        f.Optional(L"Direction", Direction);
+        f.Optional(L"Scale", Scale);
+        f.Optional(L"Effect", Effect);
+        f(L"Area", Area);
+    }
+};
+
+}
