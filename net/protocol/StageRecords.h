@@ -2,12 +2,16 @@
 
 #include "base/serializer/Stream.h"
 
+#include <compare>
+
 namespace Kesk::Vorxen {
 
 struct StageLocation {
     static constexpr auto TypeName = L"Kesk::Vorxen::StageLocation";
     uint32_t StageGroupHash = 0;
     uint16_t Level = 0;
+
+    auto operator<=>(const StageLocation&) const = default;
 
     void Fields(Stream& f) {
         f(L"StageGroupHash", StageGroupHash);
