@@ -59,6 +59,10 @@ public:
         else if constexpr (IsText<T>) Text(key, value);
         else if constexpr (std::is_same_v<T, Locator>) Path(key, value);
         else if constexpr (std::is_enum_v<T>) As<std::underlying_type_t<T>>(key, value);
+        else if constexpr (requires { typename T::Stored; }) { // a type that converts to what is stored
+            if (reading) value = T(Read<typename T::Stored>(key));
+            else Write(key, static_cast<const typename T::Stored&>(value));
+        }
         else {
             Begin(key, TypeNameOf<T>);
             try {
