@@ -1,0 +1,155 @@
+#pragma once
+
+#include "Info/ActionInfo.h"
+#include "base/RandomByPortion.h"
+
+namespace Kesk::Vorxen::Database::Enchant {
+
+struct RequiredItem {
+    static constexpr auto TypeName = L"Kesk::Vorxen::Database::Enchant::RequiredItem";
+    uint32_t ItemHash = 0;
+    uint16_t RequireCount = 0;
+
+    bool operator==(const RequiredItem&) const = default;
+
+    void Fields(Stream& f) {
+        f(L"ItemHash", ItemHash);
+        f(L"RequireCount", RequireCount);
+    }
+};
+
+// What a bought option of cash equipment gives.
+struct CashEnchantInfo {
+    static constexpr auto TypeName = L"Kesk::Vorxen::Database::Enchant::CashEnchantInfo";
+    std::vector<Info::ActionInfo::State> States;
+    std::vector<Info::StateBundleInfo::Condition> StateBundleConditions;
+
+    void Fields(Stream& f) {
+        f.Optional(L"States", States);
+        f.Optional(L"StateBundleConditions", StateBundleConditions);
+    }
+};
+
+// The chances by level; a catalyst chooses its set by the hash, 0 is the set without one.
+struct ProbabilityInfo {
+    static constexpr auto TypeName = L"ProbabilityInfo";
+    uint32_t Hash = 0;
+    std::vector<float> DestroyTable, SuccessTable, GradeDownTable;
+
+    void Fields(Stream& f) {
+        f(L"Hash", Hash);
+        f(L"DestroyTable", DestroyTable);
+        f(L"SuccessTable", SuccessTable);
+        f(L"GradeDownTable", GradeDownTable);
+    }
+};
+
+struct ReinforcementTable {
+    static constexpr auto TypeName = L"Kesk::Vorxen::Database::Enchant::EnchantTableManager::ReinforcementTable";
+    std::vector<ProbabilityInfo> Probability;
+    std::vector<std::vector<std::vector<Math::Vector3>>> Table; // by item level, reinforcement - 1 and part
+
+    void Fields(Stream& f) {
+        f(L"Probability", Probability);
+        f(L"Table", Table);
+    }
+};
+
+struct ItendifyTable {
+    static constexpr auto TypeName = L"Kesk::Vorxen::Database::Enchant::EnchantTableManager::ItendifyTable";
+    std::vector<float> StatusTypeProbability, GradeProbability;
+    std::vector<std::vector<std::vector<float>>> Table; // by item level, EnchantTargets and grade
+
+    void Fields(Stream& f) {
+        f(L"StatusTypeProbability", StatusTypeProbability);
+        f(L"GradeProbability", GradeProbability);
+        f(L"Table", Table);
+    }
+};
+
+struct LightReinforcementTable {
+    static constexpr auto TypeName = L"Kesk::Vorxen::Database::Enchant::EnchantTableManager::LightReinforcementTable";
+    std::vector<ProbabilityInfo> Probability;
+
+    void Fields(Stream& f) { f(L"Probability", Probability); }
+};
+
+// A scroll with the bundles that it can attach.
+struct MagicalAttachInfo {
+    static constexpr auto TypeName = L"Kesk::Vorxen::Database::Enchant::EnchantTableManager::MagicalAttachInfo";
+    uint32_t Hash = 0;
+    std::vector<RequiredItem> Requirements;
+    std::vector<Info::StateBundleInfo> StateBundles;
+
+    void Fields(Stream& f) {
+        f(L"Hash", Hash);
+        f(L"Requirements", Requirements);
+        f(L"StateBundles", StateBundles);
+    }
+};
+
+struct MagicalAttachTable {
+    static constexpr auto TypeName = L"Kesk::Vorxen::Database::Enchant::EnchantTableManager::MagicalAttachTable";
+    std::vector<MagicalAttachInfo> ScrollList;
+
+    void Fields(Stream& f) { f(L"ScrollList", ScrollList); }
+};
+
+struct ExtractionTable {
+    static constexpr auto TypeName = L"Kesk::Vorxen::Database::Enchant::EnchantTableManager::ExtractionTable";
+    std::vector<float> Probability;
+    std::vector<std::vector<uint16_t>> CountPerLevel, CountPerReinforcement;
+
+    void Fields(Stream& f) {
+        f(L"Probability", Probability);
+        f(L"CountPerLevel", CountPerLevel);
+        f(L"CountPerReinforcement", CountPerReinforcement);
+    }
+};
+
+struct CatalystTable {
+    static constexpr auto TypeName = L"Kesk::Vorxen::Database::Enchant::EnchantTableManager::CatalystTable";
+    uint32_t ItemHash = 0, ProbabilityTableHash = 0;
+    std::vector<float> ProbabilityPerCnt, ProbabilityPerLevel;
+
+    void Fields(Stream& f) {
+        f(L"ItemHash", ItemHash);
+        f(L"ProbabilityTableHash", ProbabilityTableHash);
+        f(L"ProbabilityPerCnt", ProbabilityPerCnt);
+        f(L"ProbabilityPerLevel", ProbabilityPerLevel);
+    }
+};
+
+// What the fees and counts of the enchant operations are made of.
+struct RequirementTable {
+    static constexpr auto TypeName = L"Kesk::Vorxen::Database::Enchant::EnchantTableManager::RequirementTable";
+    std::vector<uint32_t> GradeFactor, ReinforcementFactor, LightReinforcementFactor;
+    std::vector<uint16_t> MineralCntPerLevel, JewelCntPerLevel; // by item level
+
+    void Fields(Stream& f) {
+        f(L"GradeFactor", GradeFactor);
+        f(L"ReinforcementFactor", ReinforcementFactor);
+        f(L"LightReinforcementFactor", LightReinforcementFactor);
+        f(L"MineralCntPerLevel", MineralCntPerLevel);
+        f(L"JewelCntPerLevel", JewelCntPerLevel);
+    }
+};
+
+struct AlchemyTable {
+    static constexpr auto TypeName = L"AlchemyTable";
+    uint32_t Fee = 0;
+    float SuccessRate = 0;
+    std::vector<RequiredItem> Requirements;
+    std::vector<std::vector<RequiredItem>> Results;
+    RandomByPortion Portions; // of the results
+
+    void Fields(Stream& f) {
+        f(L"Fee", Fee);
+        f(L"SuccessRate", SuccessRate);
+        f(L"Requirements", Requirements);
+        f(L"Results", Results);
+        f(L"Portions", Portions);
+    }
+};
+
+}
