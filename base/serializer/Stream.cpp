@@ -1,5 +1,7 @@
 #include "base/serializer/Stream.h"
 
+#include <charconv>
+
 namespace Kesk::Serializer {
 
 void Stream::MakeRoom(size_t, const wchar_t* what) {
@@ -19,33 +21,80 @@ void Stream::Mismatch(Key key, uint16_t found) {
 }
 
 void Stream::Report(Key key) {
+    if (layout == Layout::Keyed) return;
     Log(Level::Error, L"buffer overflow detected on %s %s(%d)", reading ? L"deserializing" : L"serializing", key.text,
         uint16_t(key.hash));
 }
 
-void Stream::NumberAsText(Key key, AnyNumber number) {
-    std::wstring& text = TextOf(key);
-    auto convert = [&]<class T>(T* value) {
-        if constexpr (std::is_same_v<T, bool>) {
-            if (reading) *value = StringUtil::ToBool(text) && text != L"0";
-            else text = *value ? L"true" : L"false";
-        } else if constexpr (std::is_arithmetic_v<T>) {
-            if (reading)
-                *value = std::is_integral_v<T> ? T(std::wcstoll(text.c_str(), nullptr, 0))
-                                               : T(std::wcstod(text.c_str(), nullptr));
-            else text = std::is_integral_v<T> ? std::to_wstring(*value) : Format(L"%.9g", double(*value));
-        } else if constexpr (std::is_same_v<T, Math::Vector2>) {
-            if (reading) *value = StringUtil::ToVector2(text);
-            else text = Format(L"(%.9g, %.9g)", value->x, value->y);
-        } else if constexpr (std::is_same_v<T, Math::Vector3>) {
-            if (reading) *value = StringUtil::ToVector3(text);
-            else text = Format(L"(%.9g, %.9g, %.9g)", value->x, value->y, value->z);
-        } else {
-            if (reading) *value = StringUtil::ToVector4(text);
-            else text = Format(L"(%.9g, %.9g, %.9g, %.9g)", value->x, value->y, value->z, value->w);
-        }
+// Integers may be written with or without a sign, as long as their bits fit: flags and colours come in both ways.
+template <std::integral T> static bool Parse(std::string_view text, T& value) {
+    using Signed = std::make_signed_t<T>;
+    using Unsigned = std::make_unsigned_t<T>;
+    auto parse = [&value]<class Number>(std::string_view digits, Number number, int base) {
+        auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number, base);
+        value = T(number);
+        return error == std::errc() && end == digits.data() + digits.size();
     };
-    std::visit(convert, number);
+    if (text.starts_with("0x")) return parse(text.substr(2), Unsigned(), 16);
+    return parse(text, Unsigned(), 10) || parse(text, Signed(), 10);
+}
+
+template <std::floating_point T> static bool Parse(std::string_view text, T& value) {
+    auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    return error == std::errc() && end == text.data() + text.size();
+}
+
+static bool Parse(std::string_view text, bool& value) {
+    value = text != "0" && !StringUtil::EqualNoCase(StringUtil::FromUtf8(text), L"false");
+    return true;
+}
+
+static bool Parse(std::string_view text, Math::Vector4& value) {
+    value = StringUtil::ToVector4(StringUtil::FromUtf8(text));
+    return text.starts_with('(');
+}
+
+static bool Parse(std::string_view text, Math::Vector3& value) {
+    Math::Vector4 all;
+    bool valid = Parse(text, all);
+    value = {all.x, all.y, all.z};
+    return valid;
+}
+
+static bool Parse(std::string_view text, Math::Vector2& value) {
+    Math::Vector4 all;
+    bool valid = Parse(text, all);
+    value = {all.x, all.y};
+    return valid;
+}
+
+template <class T> static std::string Print(T value) {
+    if constexpr (std::is_same_v<T, bool>) return value ? "true" : "false";
+    else {
+        // Without an exponent, which vectors can't have.
+        char text[512];
+        std::to_chars_result result;
+        if constexpr (std::is_integral_v<T>) result = std::to_chars(text, std::end(text), value);
+        else result = std::to_chars(text, std::end(text), value, std::chars_format::fixed);
+        return {text, result.ptr};
+    }
+}
+
+template <class... Numbers> static std::string PrintList(Numbers... numbers) {
+    std::string text;
+    ((text += (text.empty() ? "(" : ", ") + Print(numbers)), ...);
+    return text + ")";
+}
+
+static std::string Print(Math::Vector2 v) { return PrintList(v.x, v.y); }
+static std::string Print(Math::Vector3 v) { return PrintList(v.x, v.y, v.z); }
+static std::string Print(Math::Vector4 v) { return PrintList(v.x, v.y, v.z, v.w); }
+
+void Stream::NumberAsText(Key key, AnyNumber number) {
+    if (!reading) return SetValue(key, std::visit([](auto* value) { return Print(*value); }, number));
+    std::string_view text = GetValue(key);
+    if (!std::visit([text](auto* value) { return Parse(text, *value); }, number))
+        Refuse(key, L"has a value of the wrong form");
 }
 
 void Stream::Path(Key key, Locator& value) {
@@ -59,9 +108,12 @@ template <class Char> void Stream::Text(Key key, std::basic_string<Char>& text) 
     constexpr uint32_t MaxLength = 1023;
 
     if (layout == Layout::Keyed) {
-        std::wstring& keyed = TextOf(key);
-        if (reading) text.assign(keyed.begin(), keyed.begin() + std::min<size_t>(keyed.size(), MaxLength));
-        else keyed.assign(text.begin(), text.end());
+        if constexpr (sizeof(Char) == 1) {
+            std::wstring wide = StringUtil::ToWide(text);
+            Text(key, wide);
+            if (reading) text = StringUtil::ToNarrow(wide);
+        } else if (reading) text = StringUtil::FromUtf8(GetValue(key)).substr(0, MaxLength);
+        else SetValue(key, StringUtil::ToUtf8(text));
         return;
     }
 

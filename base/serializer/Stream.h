@@ -62,8 +62,7 @@ public:
         else if constexpr (requires { typename T::Stored; }) { // a type that converts to what is stored
             if (reading) value = T(Read<typename T::Stored>(key));
             else Write(key, static_cast<const typename T::Stored&>(value));
-        }
-        else {
+        } else {
             Begin(key, TypeNameOf<T>);
             try {
                 Content(value);
@@ -124,12 +123,14 @@ private:
     // The file that the data come from, which its locators are relative to.
     virtual const Locator& Source() const;
 
-    // Keyed streams only.
-    virtual std::wstring& TextOf(Key) { Unkeyed(); }
+    // Keyed streams only. Values are texts in UTF-8.
+    virtual std::string_view GetValue(Key) { Unkeyed(); }
+    virtual void SetValue(Key, std::string_view) { Unkeyed(); }
     virtual bool Has(Key) { Unkeyed(); }
     virtual void Enter(Key, Key) { Unkeyed(); }
     virtual void Leave() { Unkeyed(); }
     virtual uint32_t CountItems() { Unkeyed(); }
+    [[noreturn]] virtual void Refuse(Key, const wchar_t*) { Unkeyed(); }
     [[noreturn]] static void Unkeyed();
 
     void Need(size_t size, const wchar_t* what) {
