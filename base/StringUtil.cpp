@@ -161,17 +161,21 @@ std::wstring FromUtf8(std::string_view text) {
 std::string ToUtf8(std::wstring_view text) {
     std::string result;
     result.reserve(text.size());
-    for (wchar_t wide : text) {
-        uint32_t unit = uint16_t(wide);
-        if (unit < 0x80) result += char(unit);
-        else {
-            if (unit < 0x800) result += char(0xC0 | unit >> 6);
-            else {
-                result += char(0xE0 | unit >> 12);
-                result += char(0x80 | (unit >> 6 & 0x3F));
-            }
-            result += char(0x80 | (unit & 0x3F));
+    for (size_t i = 0; i < text.size(); ++i) {
+        uint32_t code = uint16_t(text[i]);
+        if (code < 0x80) {
+            result += char(code);
+            continue;
         }
+        auto isHalf = [&](size_t index, uint32_t kind) {
+            return index < text.size() && (text[index] & 0xFC00) == kind;
+        };
+        if (isHalf(i, 0xD800) && isHalf(i + 1, 0xDC00)) code = 0x10000 + ((code & 0x3FF) << 10) + (text[++i] & 0x3FF);
+        else if (code >= 0xD800 && code < 0xE000) code = 0xFFFD;
+
+        int more = code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;
+        result += char(0xFF00 >> (more + 1) | code >> 6 * more);
+        while (more-- > 0) result += char(0x80 | (code >> 6 * more & 0x3F));
     }
     return result;
 }
