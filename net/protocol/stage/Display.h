@@ -1,0 +1,53 @@
+#pragma once
+
+#include "base/serializer/Stream.h"
+
+namespace Kesk::Vorxen::Net::Protocol::Stage::FromServer {
+
+struct DisplayText {
+    static constexpr auto TypeName = L"DisplayText";
+    uint32_t type = 0;
+    std::wstring message;
+
+    void Fields(Stream& f) {
+        f(L"type", type);
+        f(L"message", message);
+    }
+};
+
+struct DisplayTextEvent {
+    static constexpr auto TypeName = L"DisplayTextEvent";
+    uint32_t type = 0;
+    uint16_t textId = 0;
+    float param = 0;
+
+    void Fields(Stream& f) {
+        f(L"type", type);
+        f(L"textId", textId);
+        f(L"param", param);
+    }
+};
+
+struct DisplayTimer {
+    static constexpr auto TypeName = L"DisplayTimer";
+    uint32_t type = 0;
+    float seconds = 0;
+
+    void Fields(Stream& f) {
+        f(L"type", type);
+        f(L"seconds", seconds);
+    }
+};
+
+struct PlayEvent {
+    static constexpr auto TypeName = L"PlayEvent";
+    int32_t eventid = 0;
+    std::wstring param;
+
+    void Fields(Stream& f) {
+        f(L"eventid", eventid);
+        f(L"param", param);
+    }
+};
+
+}

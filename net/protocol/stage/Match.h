@@ -1,0 +1,73 @@
+#pragma once
+
+#include "net/protocol/PvpRecords.h"
+
+namespace Kesk::Vorxen::Net::Protocol::Stage::FromServer::Pvp {
+
+struct PlayerDie {
+    static constexpr auto TypeName = L"Pvp::PlayerDie";
+    uint32_t ObjectSerial = 0, FromSerial = 0;
+
+    void Fields(Stream& f) {
+        f(L"ObjectSerial", ObjectSerial);
+        f(L"FromSerial", FromSerial);
+    }
+};
+
+struct PlayerSave {
+    static constexpr auto TypeName = L"Pvp::PlayerSave";
+    uint32_t ObjectSerial = 0, FromSerial = 0;
+
+    void Fields(Stream& f) {
+        f(L"ObjectSerial", ObjectSerial);
+        f(L"FromSerial", FromSerial);
+    }
+};
+
+struct MatchResultInfo {
+    static constexpr auto TypeName = L"Pvp::MatchResultInfo";
+    std::map<uint32_t, int32_t> SerialDieCount, SerialkillCount;
+
+    void Fields(Stream& f) {
+        f(L"SerialDieCount", SerialDieCount);
+        f(L"SerialkillCount", SerialkillCount);
+    }
+};
+
+struct NotifySpectatorInOut {
+    static constexpr auto TypeName = L"Pvp::NotifySpectatorInOut";
+    std::wstring CharacterName;
+    bool Entered = false;
+
+    void Fields(Stream& f) {
+        f(L"CharacterName", CharacterName);
+        f(L"Entered", Entered);
+    }
+};
+
+struct NotifySpectators {
+    static constexpr auto TypeName = L"Pvp::NotifySpectators";
+    std::vector<std::wstring> Spectators;
+
+    void Fields(Stream& f) { f(L"Spectators", Spectators); }
+};
+
+struct BattleGroundInfo {
+    static constexpr auto TypeName = L"Pvp::BattleGroundInfo";
+    PvpRoomInfo::BattleGroundInfoType Info;
+
+    void Fields(Stream& f) { f(L"Info", Info); }
+};
+
+struct NotifyBattleGroundInfo {
+    static constexpr auto TypeName = L"Pvp::NotifyBattleGroundInfo";
+    std::map<uint8_t, uint8_t> TeamlKillInfo;
+    float RemainTime = 0;
+
+    void Fields(Stream& f) {
+        f(L"TeamlKillInfo", TeamlKillInfo);
+        f(L"RemainTime", RemainTime);
+    }
+};
+
+}
