@@ -1,0 +1,23 @@
+#include "base/fileio/UserFile.h"
+
+#include <cstdio>
+
+namespace Kesk::FileIO {
+
+void SaveUserFile(const std::wstring& path, std::string_view bytes) {
+    if (Exists(path)) File(path, Mode::Append); // refuses a read-only file like any other write
+    std::wstring fresh = path + L".new";
+    File file(fresh, Mode::Write);
+    file.Write(bytes.data(), bytes.size());
+    file.Flush();
+    if (std::rename(ResolvePath(fresh).c_str(), ResolvePath(path).c_str()) != 0) ThrowFileException(path);
+}
+
+void SetAside(const std::wstring& path, const std::exception& reason) {
+    std::wstring aside = path + L".damaged";
+    Log(Level::Data, L"%s is damaged and set aside: %s", path, StringUtil::FromUtf8(reason.what()));
+    if (std::rename(ResolvePath(path).c_str(), ResolvePath(aside).c_str()) != 0)
+        Log(Level::Warning, L"can't rename %s", path);
+}
+
+}
