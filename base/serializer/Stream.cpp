@@ -39,23 +39,9 @@ template <std::integral T> static bool Parse(std::string_view text, T& value) {
     return parse(text, Unsigned(), 10) || parse(text, Signed(), 10);
 }
 
-// What refers to a record by its name hash may give the name: "#Murkle".
-static bool Parse(std::string_view text, uint32_t& value) {
-    if (!text.starts_with('#')) return Parse<uint32_t>(text, value);
-    value = StringUtil::Hash(StringUtil::FromUtf8(text.substr(1)));
-    return true;
-}
-
 template <std::floating_point T> static bool Parse(std::string_view text, T& value) {
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
     return error == std::errc() && end == text.data() + text.size();
-}
-
-// "#IronSword" is the hash of the name.
-static bool Parse(std::string_view text, uint32_t& value) {
-    if (!text.starts_with('#')) return Parse<uint32_t>(text, value);
-    value = StringUtil::Hash(StringUtil::FromUtf8(text.substr(1)));
-    return true;
 }
 
 static bool Parse(std::string_view text, bool& value) {

@@ -93,21 +93,13 @@ TEST(XmlStream, ErrorsTellThePlace) {
 }
 
 TEST(XmlStream, NumbersMustFit) {
-    XmlStreamReader reader("<x a='255' b='256' c='-1' d='0xFF' e='' f='1.5' g='-129' h='#abc'/>");
-    EXPECT_EQ(reader.Read<uint32_t>(L"h"), 4005u) << "the hash of a name";
+    XmlStreamReader reader("<x a='255' b='256' c='-1' d='0xFF' e='' f='1.5' g='-129'/>");
     EXPECT_EQ(reader.Read<uint8_t>(L"a"), 255);
     EXPECT_EQ(reader.Read<int8_t>(L"a"), -1);
     EXPECT_EQ(reader.Read<uint8_t>(L"c"), 255);
     EXPECT_EQ(reader.Read<uint8_t>(L"d"), 255);
     for (Key key : {Key(L"b"), Key(L"e"), Key(L"f"), Key(L"g")})
         EXPECT_THROW(reader.Read<uint8_t>(key), Exception) << key.text;
-}
-
-TEST(XmlStream, NameHashesMayBeWrittenAsNames) {
-    XmlStreamReader reader("<x name='#Stand' number='20083512'/>");
-    EXPECT_EQ(reader.Read<uint32_t>(L"name"), 20083512u);
-    EXPECT_EQ(reader.Read<uint32_t>(L"number"), 20083512u);
-    EXPECT_THROW(reader.Read<int32_t>(L"name"), Exception);
 }
 
 }
