@@ -90,7 +90,7 @@ def pack(files):
 
 
 def write_imageset(name, images):
-    (OUT / (name + '.imageset')).write_text('<?xml version="1.0" encoding="UTF-8"?>\n<Imageset version="2" name="%s" imagefile="%s.png"'
+    (OUT / (name + '.imageset')).write_text('<?xml version="1.0" encoding="UTF-8"?>\n<Imageset version="2" name="%s" imagefile="Images/%s.png"'
         ' nativeHorzRes="1024" nativeVertRes="768" autoScaled="false">\n%s</Imageset>\n' % (name, name, ''.join(images)))
 
 
