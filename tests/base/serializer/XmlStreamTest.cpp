@@ -93,7 +93,8 @@ TEST(XmlStream, ErrorsTellThePlace) {
 }
 
 TEST(XmlStream, NumbersMustFit) {
-    XmlStreamReader reader("<x a='255' b='256' c='-1' d='0xFF' e='' f='1.5' g='-129'/>");
+    XmlStreamReader reader("<x a='255' b='256' c='-1' d='0xFF' e='' f='1.5' g='-129' h='#abc'/>");
+    EXPECT_EQ(reader.Read<uint32_t>(L"h"), 4005u) << "the hash of a name";
     EXPECT_EQ(reader.Read<uint8_t>(L"a"), 255);
     EXPECT_EQ(reader.Read<int8_t>(L"a"), -1);
     EXPECT_EQ(reader.Read<uint8_t>(L"c"), 255);
