@@ -51,6 +51,13 @@ static bool Parse(std::string_view text, uint32_t& value) {
     return true;
 }
 
+// What refers to a record by its name hash may give the name: "#Murkle".
+static bool Parse(std::string_view text, uint32_t& value) {
+    if (!text.starts_with('#')) return Parse<uint32_t>(text, value);
+    value = StringUtil::Hash(StringUtil::FromUtf8(text.substr(1)));
+    return true;
+}
+
 static bool Parse(std::string_view text, bool& value) {
     value = text != "0" && !StringUtil::EqualNoCase(StringUtil::FromUtf8(text), L"false");
     return true;
