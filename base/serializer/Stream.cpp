@@ -44,13 +44,6 @@ template <std::floating_point T> static bool Parse(std::string_view text, T& val
     return error == std::errc() && end == text.data() + text.size();
 }
 
-// "#IronSword" is the hash of the name.
-static bool Parse(std::string_view text, uint32_t& value) {
-    if (!text.starts_with('#')) return Parse<uint32_t>(text, value);
-    value = StringUtil::Hash(StringUtil::FromUtf8(text.substr(1)));
-    return true;
-}
-
 // What refers to a record by its name hash may give the name: "#Murkle".
 static bool Parse(std::string_view text, uint32_t& value) {
     if (!text.starts_with('#')) return Parse<uint32_t>(text, value);
