@@ -1,6 +1,6 @@
 #include "base/Locator.h"
 
-#include "base/StringUtil.h"
+#include "base/Log.h"
 
 namespace Kesk {
 
@@ -44,7 +44,11 @@ std::wstring Locator::GetFilePathNoExtension() const {
     return path.substr(0, ExtensionOf(path));
 }
 
-std::wstring Locator::GetFilenameNoExtension() const { return BehindSlash(GetFilePathNoExtension()); }
+std::wstring Locator::GetFilenameNoExtension() const {
+    std::wstring path = GetFilePathNoExtension(), name = BehindSlash(path);
+    Log(Level::Info, L"%s --- %s", path, name);
+    return name;
+}
 
 std::wstring Locator::GetExtension() const {
     std::wstring path = GetFilePath();

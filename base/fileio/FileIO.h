@@ -90,7 +90,7 @@ void CreateDirectories(const std::wstring& path);
 
 std::wstring GetCurrentDirectory();
 
-enum Attribute : uint32_t { ReadOnly = 0x1, Directory = 0x10, Normal = 0x80 };
+constexpr uint32_t ReadOnly = 0x1, Directory = 0x10, Normal = 0x80;
 
 struct FileInfo {
     std::wstring name;

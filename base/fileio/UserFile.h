@@ -12,8 +12,7 @@ void SaveUserFile(const std::wstring& path, std::string_view bytes);
 void SetAside(const std::wstring& path, const std::exception& reason);
 
 // What `read` makes of the file's bytes; a fresh value when the file is missing or damaged.
-//     auto options = LoadUserFile(path, [](std::string_view text) { return
-//     XmlStreamReader(text).Read<Options>(L"Options"); });
+//     Options options = LoadUserFile(path, [](auto text) { return XmlStreamReader(text).Read<Options>(L"Options"); });
 template <class Read> auto LoadUserFile(const std::wstring& path, Read read) {
     decltype(read(std::string_view())) result{};
     if (!Exists(path)) return result;
