@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/serializer/Stream.h"
+#include "base/DateTime.h"
 
 namespace Kesk::Vorxen {
 
@@ -103,6 +103,17 @@ struct CashItem {
         f(L"RepresentativeItemHash", RepresentativeItemHash);
         f(L"Name", Name);
         f(L"Packages", Packages);
+    }
+};
+
+struct BagState {
+    static constexpr auto TypeName = L"BagState";
+    int32_t BagNumber = 0;
+    DateTime ExpireDate;
+
+    void Fields(Stream& f) {
+        f(L"BagNumber", BagNumber);
+        f(L"ExpireDate", ExpireDate);
     }
 };
 
