@@ -54,6 +54,8 @@ class Stream {
 public:
     const bool reading;
 
+    virtual ~Stream() = default;
+
     template <class T> void operator()(Key key, T& value) {
         if constexpr (IsNumber<T>) Number(key, value);
         else if constexpr (IsText<T>) Text(key, value);
@@ -110,7 +112,6 @@ protected:
 
     Stream(bool reading, Layout layout, std::span<std::byte> bytes = {})
         : reading(reading), layout(layout), position(bytes.data()), end(bytes.data() + bytes.size()) {}
-    ~Stream() = default;
 
     const Layout layout;
     std::byte* position;

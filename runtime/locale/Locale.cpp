@@ -1,0 +1,78 @@
+#include "runtime/locale/Locale.h"
+
+#include "base/xml/Parser.h"
+#include "runtime/config/Config.h"
+#include "runtime/resource/Resource.h"
+
+#include <ranges>
+#include <vector>
+
+namespace Kesk::Locale {
+
+static std::vector<const Parameters*> registered;
+
+Parameters::Parameters(std::initializer_list<Values::value_type> values) : values(values) {
+    registered.push_back(this);
+}
+
+Parameters::~Parameters() { std::erase(registered, this); }
+
+static void Collect(const Xml::Element& element, std::wstring name, std::map<std::wstring, std::wstring>& texts) {
+    name += element.Get(L"name");
+    if (element.begin() == element.end()) texts[name] = element.GetText();
+    for (const Xml::Element& child : element) Collect(child, name.empty() ? name : name + L'.', texts);
+}
+
+void Translator::Load() {
+    std::wstring folder = L"Locale/" + Setting(L"Locale", L"Language", L"Korean");
+    for (const std::wstring& file : Resource::ResourceInstance().GetFiles(folder))
+        Collect(Xml::Parser(Resource::ResourceInstance().Read(file)).GetRoot(), L"", texts);
+}
+
+std::wstring Translator::Translate(std::wstring_view text) {
+    constexpr size_t MaxLength = 4068;
+    if (texts.empty()) Load();
+    return Expand(text, 0).substr(0, MaxLength);
+}
+
+// Only our own texts may hold further keys, not the parameters.
+std::optional<std::wstring> Translator::Find(const std::wstring& name, int depth) const {
+    constexpr int MaxDepth = 8;
+    if (auto found = texts.find(name); found != texts.end() && depth < MaxDepth)
+        return Expand(found->second, depth + 1);
+    for (const Parameters* parameters : registered | std::views::reverse)
+        if (auto found = parameters->values.find(name); found != parameters->values.end()) return found->second;
+    return {};
+}
+
+std::wstring Translator::Expand(std::wstring_view text, int depth) const {
+    std::wstring result;
+    while (true) {
+        size_t begin = text.find(L'$'), end = text.find(L'$', begin + 1);
+        if (begin == text.npos || end == text.npos) return result += text;
+        std::wstring name(text.substr(begin + 1, end - begin - 1));
+        auto found = Find(name, depth);
+        result += text.substr(0, begin);
+        result += found ? *found : L'$' + name;
+        text.remove_prefix(found ? end + 1 : end); // the second sign of what is no key may begin one
+    }
+}
+
+std::wstring Translator::GetNumberText(int number) const {
+    std::wstring text = std::to_wstring(number);
+    size_t first = number < 0;
+    for (size_t i = text.size(); i > first + 3;) text.insert(i -= 3, 1, L',');
+    return text;
+}
+
+std::wstring Translator::GetFontSubstitute(const std::wstring& face) {
+    std::wstring key = L"$Font." + face + L'$', text = Translate(key);
+    return text == key ? L"" : text;
+}
+
+Translator& LocaleInstance() {
+    static Translator translator;
+    return translator;
+}
+
+}
