@@ -1,0 +1,73 @@
+#pragma once
+
+#include "base/Exception.h"
+#include "base/com_ptr.h"
+
+#include <cstdint>
+
+namespace Kesk::Graphics {
+
+enum class PrimitiveType {
+    TriangleList,
+    LineList,
+    PointList,
+    LineStrip,
+    TriangleFan,
+    QuadList, // four vertices each, at most 10000
+    TriangleStrip,
+};
+
+// Vertices or 16-bit indices. Dynamic vertices are written anew in every frame.
+class IBuffer : public ReferenceCounted {
+public:
+    struct LockInfo {
+        void* data;
+        int count;
+    };
+
+    // A count of -1 is the whole buffer, and a start of -1 is 0.
+    virtual LockInfo Lock(int count = -1, int start = -1) = 0;
+    virtual void Unlock() = 0;
+
+    // What a draw without a count of its own takes.
+    virtual int GetCount() const = 0;
+};
+
+// Holds a buffer locked while it lives.
+template <class T> class BufferLock {
+public:
+    BufferLock(com_ptr<IBuffer> buffer, int count = -1, int start = -1) : buffer(std::move(buffer)) {
+        if (count == 0) throw Fail(L"no point in locking 0 vertices");
+        info = this->buffer->Lock(count, start);
+    }
+    BufferLock(const BufferLock&) = delete;
+    ~BufferLock() { buffer->Unlock(); }
+
+    T* begin() const { return static_cast<T*>(info.data); }
+    T* end() const { return begin() + info.count; }
+    T& operator[](int i) const { return begin()[i]; }
+
+private:
+    com_ptr<IBuffer> buffer;
+    IBuffer::LockInfo info;
+};
+
+}
+
+namespace Kesk::Graphics::Vertex {
+
+// Colours are ARGB.
+struct PositionColor {
+    static constexpr uint32_t FVF = 0x42;
+    float x, y, z;
+    uint32_t color;
+};
+
+struct PositionColorTexture2 {
+    static constexpr uint32_t FVF = 0x142;
+    float x, y, z;
+    uint32_t color;
+    float u, v;
+};
+
+}
