@@ -1,9 +1,13 @@
 #include "base/Log.h"
 
-#include <cstdio>
+#include "base/fileio/FileIO.h"
+
+#include <fmt/format.h>
+
+#include <atomic>
 #include <ctime>
+#include <fcntl.h>
 #include <fstream>
-#include <memory>
 #include <mutex>
 #include <unistd.h>
 
@@ -23,7 +27,7 @@ struct State {
     std::recursive_mutex lock;
     int limit = 1;
     bool exceptions = false;
-    std::ofstream file;
+    std::atomic<int> file = -1;
     Logger::Observer observer;
 };
 
@@ -32,6 +36,22 @@ State& Shared() {
     static State& state = *new State;
     return state;
 }
+
+// A whole line goes into the file at once, so lines of several threads don't mix.
+void Append(int file, Level level, const std::source_location& site, std::string_view text) {
+    std::time_t now = std::time(nullptr);
+    std::tm local{};
+    char time[32];
+    std::strftime(time, sizeof time, "%Y-%m-%d %H:%M:%S", localtime_r(&now, &local));
+    fmt::memory_buffer line;
+    fmt::format_to(
+        fmt::appender(line), "{} [{:2}] {} ({}:{})\n", time, int(level), text, site.file_name(), site.line());
+    if (write(file, line.data(), line.size()) < 0) return; // there is nobody left to tell
+}
+
+int OpenForAppending(const std::wstring& path) {
+    return open(FileIO::ResolvePath(path).c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0666);
+}
 }
 
 void Logger::SetLevel(int limit) {
@@ -39,10 +59,7 @@ void Logger::SetLevel(int limit) {
     Shared().limit = limit;
 }
 
-void Logger::Open(const std::wstring& path) {
-    std::lock_guard guard(Shared().lock);
-    Shared().file = std::ofstream(StringUtil::ToUtf8(path), std::ios::app);
-}
+void Logger::Open(const std::wstring& path) { close(Shared().file.exchange(OpenForAppending(path))); }
 
 void Logger::SetExceptionLogging(bool on) {
     std::lock_guard guard(Shared().lock);
@@ -55,20 +72,20 @@ void Logger::SetObserver(Observer observer) {
 }
 
 void Logger::Write(Level level, const std::source_location& site, std::wstring_view text) {
-    std::time_t now = std::time(nullptr);
-    std::tm local{};
-    localtime_r(&now, &local);
-    char time[32];
-    std::strftime(time, sizeof time, "%Y-%m-%d %H:%M:%S", &local);
-    std::string line =
-        Format("%s [%2d] %s (%s:%d)\n", time, int(level), StringUtil::ToUtf8(text), site.file_name(), site.line());
-
     State& state = Shared();
     std::lock_guard guard(state.lock);
     if (state.observer) state.observer(level, text);
     if (int(level) < state.limit) return;
-    state.file << line << std::flush;
-    if (state.exceptions && level == Level::Error) std::ofstream("exceptions.txt", std::ios::app) << line;
+    std::string line = StringUtil::ToUtf8(text);
+    Append(state.file, level, site, line);
+    if (!state.exceptions || level != Level::Error) return;
+    int exceptions = OpenForAppending(L"exceptions.txt");
+    Append(exceptions, level, site, line);
+    close(exceptions);
+}
+
+void Logger::WriteLine(Level level, const std::source_location& site, std::string_view text) {
+    Append(Shared().file, level, site, text);
 }
 
 Logger& LoggerInstance() {

@@ -54,6 +54,9 @@ public:
     void SetObserver(Observer observer);
 
     void Write(Level level, const std::source_location& site, std::wstring_view text);
+
+    // Writes a short line past all settings. Takes no lock and no memory, so it works after a fault.
+    void WriteLine(Level level, const std::source_location& site, std::string_view text);
 };
 
 Logger& LoggerInstance();

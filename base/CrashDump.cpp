@@ -1,0 +1,216 @@
+#include "base/CrashDump.h"
+
+#include "base/Exception.h"
+#include "base/Process.h"
+#include "base/fileio/FileIO.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <atomic>
+#include <csignal>
+#include <cstring>
+#include <ctime>
+#include <cxxabi.h>
+#include <dlfcn.h>
+#include <execinfo.h>
+#include <fcntl.h>
+#include <ucontext.h>
+#include <unistd.h>
+
+namespace Kesk::CrashDump {
+
+// The handlers below run after a fault: what they need is ready beforehand, and they allocate nothing.
+
+static std::atomic<Filter> activeFilter = Filter::None;
+static char dumpFile[512] = "error.dmp";
+static bool keepsHistory = false;
+static char* const* reporter = nullptr;
+
+namespace {
+// The smallest form of a minidump: a header, a directory of one entry and the exception stream.
+struct Dump {
+    char signature[4] = {'M', 'D', 'M', 'P'};
+    uint32_t version = 0xA793, streamCount = 1, directoryOffset = 32, checksum = 0, time = uint32_t(std::time(nullptr));
+    uint64_t flags = 0;
+
+    uint32_t streamType = ExceptionStream, streamSize = 168, streamOffset = 48, gap = 0;
+
+    uint32_t threadId = uint32_t(gettid()), reserved = 0;
+    uint32_t code = 0, codeFlags = 0;
+    uint64_t nextRecord = 0, address = 0;
+    uint32_t parameterCount = 0, reserved2 = 0;
+    uint64_t parameters[15] = {};
+    uint32_t contextSize = 0, contextOffset = 0;
+
+    static constexpr uint32_t ExceptionStream = 6;
+};
+static_assert(offsetof(Dump, streamType) == 32 && offsetof(Dump, threadId) == 48 && sizeof(Dump) == 48 + 168);
+}
+
+static int Create(const char* path) { return open(path, O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666); }
+
+static void WriteDump(const char* path, const Dump& dump) {
+    int file = Create(path);
+    write(file, &dump, sizeof dump);
+    close(file);
+}
+
+static void WriteFaultDumps(const Dump& dump) {
+    WriteDump(dumpFile, dump);
+    if (!keepsHistory) return;
+    const char* slash = std::strrchr(dumpFile, '/');
+    const char* name = slash ? slash + 1 : dumpFile;
+    std::time_t now = dump.time;
+    std::tm local{};
+    char time[32], path[sizeof dumpFile + sizeof time] = {};
+    std::strftime(time, sizeof time, "%Y%m%d-%H%M%S", localtime_r(&now, &local));
+    fmt::format_to_n(path, sizeof path - 1, "{}{}{}", std::string_view(dumpFile, name), time, *name ? name : ".dmp");
+    WriteDump(path, dump);
+}
+
+static uint64_t AddressInModule(void* address) {
+    Dl_info place;
+    return dladdr(address, &place) ? uintptr_t(address) - uintptr_t(place.dli_fbase) : 0;
+}
+
+[[noreturn]] static void EndProcess(uint32_t code, void* faultAt, const char* logLine) {
+    static std::atomic<int> endingThread = 0;
+    int other = 0;
+    if (!endingThread.compare_exchange_strong(other, gettid())) {
+        if (other == gettid()) _exit(-1);
+        for (;;) pause();
+    }
+    alarm(10); // ends a process that is too damaged for the rest
+
+    WriteFaultDumps({.code = code, .address = AddressInModule(faultAt)});
+    if (logLine) Debugging::LoggerInstance().WriteLine(Level::Info, std::source_location::current(), logLine);
+    if (activeFilter == Filter::DumpAndStack) {
+        void* frames[256];
+        std::span<void*> stack(frames, backtrace(frames, std::size(frames)));
+        int file = Create("CrashCallStack.log");
+        WriteCallStack(file, {std::ranges::find(stack, faultAt), stack.end()}, "%a\r\n");
+        close(file);
+    }
+    if (reporter) StartCommand(reporter);
+    _exit(-1);
+}
+
+static constexpr struct {
+    int signal;
+    uint32_t code; // what dumps call it
+} Faults[] = {
+    {SIGSEGV, 0xC0000005},
+    {SIGBUS, 0xC0000006},
+    {SIGILL, 0xC000001D},
+    {SIGFPE, 0xC0000094},
+    {SIGABRT, 0x40000015},
+};
+
+static void OnFault(int signal, siginfo_t*, void* context) {
+    auto faultAt = reinterpret_cast<void*>(static_cast<ucontext_t*>(context)->uc_mcontext.gregs[REG_RIP]);
+    auto fault = std::ranges::find(Faults, signal, [](const auto& row) { return row.signal; });
+    EndProcess(fault->code, faultAt, "## Exception ## Unknown # unknown ##");
+}
+
+static void OnUncaughtException() {
+    constexpr uint32_t UncaughtException = 0xE06D7363;
+    try {
+        if (std::current_exception()) throw;
+        Log(Level::Info, L"## Exception ## Unknown # unknown ##");
+    } catch (const Exception& error) {
+        Log(Level::Info, L"## Exception ## Exception # %s ##", error.What());
+    } catch (const std::exception& error) {
+        Log(Level::Info, L"## Exception ## std::exception # %s ##", StringUtil::FromUtf8(error.what()));
+    } catch (...) { Log(Level::Info, L"## Exception ## Unknown # unknown ##"); }
+    EndProcess(UncaughtException, __builtin_return_address(0), nullptr);
+}
+
+Filter SetExceptionFilter(Filter filter) {
+    static const std::terminate_handler defaultHandler = std::get_terminate();
+    static std::byte stack[65536]; // for the fault that an endless recursion ends in
+    stack_t faultStack{.ss_sp = stack, .ss_flags = 0, .ss_size = sizeof stack};
+    sigaltstack(&faultStack, nullptr);
+    Debugging::LoggerInstance();
+    void* frame;
+    backtrace(&frame, 1); // its first call loads a library
+
+    struct sigaction action {};
+    action.sa_flags = SA_SIGINFO | SA_ONSTACK;
+    action.sa_sigaction = OnFault;
+    if (filter == Filter::None) action.sa_handler = SIG_DFL, action.sa_flags = 0;
+    for (const auto& fault : Faults) sigaction(fault.signal, &action, nullptr);
+    std::set_terminate(filter == Filter::None ? defaultHandler : OnUncaughtException);
+    return activeFilter.exchange(filter);
+}
+
+void SetDumpFile(const std::wstring& path, bool history) {
+    std::string real = FileIO::ResolvePath(path);
+    dumpFile[real.copy(dumpFile, sizeof dumpFile - 1)] = 0;
+    keepsHistory = history;
+}
+
+bool SetReporter(const std::wstring& program, std::vector<std::string> arguments) {
+    // Never destroyed: a fault may come as late as at exit.
+    static auto& words = *new std::vector<std::string>;
+    static auto& command = *new std::vector<char*>;
+    reporter = nullptr;
+    words = std::move(arguments);
+    words.insert(words.begin(), FindProgram(program));
+    command.clear();
+    for (std::string& word : words) command.push_back(word.data());
+    command.push_back(nullptr);
+    if (!words[0].empty()) reporter = command.data();
+    return reporter;
+}
+
+void WriteMiniDump(const std::wstring& path) {
+    WriteDump(FileIO::ResolvePath(path).c_str(), {.streamCount = 0, .streamType = 0});
+}
+
+std::optional<Fault> ReadDump(std::span<const std::byte> bytes) {
+    Dump dump, expected;
+    if (bytes.size() < sizeof dump) return {};
+    std::memcpy(&dump, bytes.data(), sizeof dump);
+    if (!std::ranges::equal(dump.signature, expected.signature) || dump.streamType != expected.streamType) return {};
+    return Fault{dump.code, dump.address};
+}
+
+static std::string FunctionName(const char* symbol) {
+    if (!symbol) return "?()";
+    std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(symbol, nullptr, nullptr, nullptr), std::free);
+    return name ? name.get() : std::string(symbol) + "()";
+}
+
+void WriteCallStack(int file, std::span<void* const> frames, const char* format) {
+    for (void* frame : frames) {
+        Dl_info place;
+        if (!dladdr(frame, &place)) return;
+        auto distance = [&](void* from) { return from ? uintptr_t(frame) - uintptr_t(from) : 0; };
+
+        fmt::memory_buffer line;
+        auto put = [&](const auto& value) { fmt::format_to(fmt::appender(line), "{}", value); };
+        std::string_view rest = format;
+        auto takes = [&](std::string_view directive) {
+            bool found = rest.starts_with(directive);
+            if (found) rest.remove_prefix(directive.size());
+            return found;
+        };
+        while (!rest.empty()) {
+            if (takes("%a")) put(distance(place.dli_fbase));
+            else if (takes("%sd")) put(distance(place.dli_saddr));
+            else if (takes("%s")) put(FunctionName(place.dli_sname));
+            else if (takes("%m")) put(basename(place.dli_fname));
+            else if (takes("%f")) put(" ");
+            else if (takes("%ld") || takes("%l")) put(0);
+            else if (takes("%%")) put("%");
+            else {
+                put(rest[0]);
+                rest.remove_prefix(1);
+            }
+        }
+        write(file, line.data(), line.size());
+    }
+}
+
+}

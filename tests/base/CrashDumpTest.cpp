@@ -1,0 +1,121 @@
+#include "base/CrashDump.h"
+#include "base/ErrorReportInfo.h"
+#include "base/serializer/XmlStream.h"
+#include "tests/support/Support.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <dlfcn.h>
+#include <fcntl.h>
+#include <thread>
+
+namespace Kesk::CrashDump {
+
+using Tests::ReadFile;
+
+static int* volatile nowhere = reinterpret_cast<int*>(64);
+[[gnu::noinline]] static void WriteNowhere() { *nowhere = 1; }
+
+static volatile int endless = 1;
+static int Recurse(int depth) { return endless ? Recurse(depth + 1) + endless : depth; }
+
+static std::optional<Fault> ReadDumpFile(const std::string& path) {
+    std::string bytes = ReadFile(path);
+    return ReadDump(std::as_bytes(std::span(bytes)));
+}
+
+struct CrashDumpTest : testing::Test {
+    Tests::TemporaryFolder folder;
+    testing::ExitedWithCode died{255};
+
+    static void Prepare() {
+        Debugging::LoggerInstance().Open(L"log.txt");
+        SetDumpFile(L"error.dmp", false);
+        SetExceptionFilter(Filter::DumpAndStack);
+    }
+};
+
+TEST_F(CrashDumpTest, LeavesAReportOfAFault) {
+    Tests::WriteFile("reporter", "#!/bin/sh\nprintf '%s' \"$1\" > part; mv part reported\n");
+    std::filesystem::permissions("reporter", std::filesystem::perms::owner_all);
+    auto crash = [] {
+        Prepare();
+        SetReporter(L"reporter.exe", {"a\bb c\b"});
+        WriteNowhere();
+    };
+    EXPECT_EXIT(crash(), died, "");
+
+    std::optional<Fault> fault = ReadDumpFile("error.dmp");
+    ASSERT_TRUE(fault);
+    EXPECT_EQ(fault->code, 0xC0000005);
+    Dl_info place;
+    ASSERT_TRUE(dladdr(reinterpret_cast<void*>(WriteNowhere), &place));
+    uint64_t function = uintptr_t(WriteNowhere) - uintptr_t(place.dli_fbase);
+    EXPECT_TRUE(fault->address >= function && fault->address < function + 1000) << fault->address;
+
+    std::string stack = ReadFile("CrashCallStack.log");
+    EXPECT_TRUE(stack.starts_with(std::to_string(fault->address) + "\r\n")) << stack;
+    EXPECT_GT(std::ranges::count(stack, '\n'), 3);
+    EXPECT_NE(ReadFile("log.txt").find("[32] ## Exception ## Unknown # unknown ##"), std::string::npos);
+
+    for (int i = 0; i < 1000 && !std::filesystem::exists("reported"); ++i)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_EQ(ReadFile("reported"), "a\bb c\b");
+}
+
+TEST_F(CrashDumpTest, LeavesAReportOfAnUncaughtException) {
+    auto crash = [] {
+        Prepare();
+        SetDumpFile(L"dumps/last.dmp", true);
+        std::thread([] { throw Fail(L"no %s", L"way"); }).join();
+    };
+    std::filesystem::create_directory("dumps");
+    EXPECT_EXIT(crash(), died, "");
+    EXPECT_EQ(ReadDumpFile("dumps/last.dmp")->code, 0xE06D7363);
+    EXPECT_NE(ReadFile("log.txt").find("## Exception ## Exception # no way ##"), std::string::npos);
+    EXPECT_GT(std::ranges::count(ReadFile("CrashCallStack.log"), '\n'), 3);
+
+    int stamped = 0;
+    for (const auto& entry : std::filesystem::directory_iterator("dumps"))
+        stamped += std::string(entry.path().filename()).find("last.dmp") == strlen("20080218-072356");
+    EXPECT_EQ(stamped, 1);
+}
+
+TEST_F(CrashDumpTest, SurvivesAnEndlessRecursion) {
+    auto crash = [] {
+        Prepare();
+        exit(Recurse(0));
+    };
+    EXPECT_EXIT(crash(), died, "");
+    EXPECT_TRUE(ReadDumpFile("error.dmp"));
+    EXPECT_GT(std::ranges::count(ReadFile("CrashCallStack.log"), '\n'), 100);
+}
+
+TEST_F(CrashDumpTest, ReadsOnlyDumpsOfFaults) {
+    WriteMiniDump(L"EnterShop 오류. error.dmp");
+    EXPECT_EQ(ReadFile("EnterShop 오류. error.dmp").substr(0, 4), "MDMP");
+    EXPECT_FALSE(ReadDumpFile("EnterShop 오류. error.dmp"));
+    Tests::WriteFile("text", std::string(1000, 'x'));
+    EXPECT_FALSE(ReadDumpFile("text"));
+    EXPECT_FALSE(ReadDumpFile("none"));
+}
+
+TEST_F(CrashDumpTest, FormatsFrames) {
+    void* frames[] = {reinterpret_cast<char*>(&std::strtol) + 3, nullptr, frames[0]};
+    int file = open("stack", O_WRONLY | O_CREAT, 0600);
+    WriteCallStack(file, frames, "%m!%s+%sd (%f:%l) 100%% %q\n");
+    close(file);
+    EXPECT_EQ(ReadFile("stack"), "libc.so.6!strtol()+3 ( :0) 100% %q\n");
+}
+
+TEST(ErrorReportInfo, ReadsItsDefaultsAndJoinsItsFields) {
+    std::string text = R"(<kesk><ErrorReportInfo type="Info"><Url value="u"/><ErrorReportPage value="a"/>
+        <ErrorFileUploadPage value="b"/><SymbolFile value="c"/><DumpFile value=""/></ErrorReportInfo></kesk>)";
+    auto info = Serializer::XmlStreamReader(text).Read<ErrorReportLib::Info::ErrorReportInfo>(L"ErrorReportInfo");
+    EXPECT_EQ(MakeCommandLine(info), L"u\b80\ba\bb\bc\b\berror.zip\bCrashCallStack.log\b");
+    info.Files = {L"x.log"};
+    EXPECT_TRUE(MakeCommandLine(info).ends_with(L".log\bx.log\b"));
+}
+
+}

@@ -1,0 +1,54 @@
+#include "base/Process.h"
+#include "tests/support/Support.h"
+
+#include <gtest/gtest.h>
+
+#include <sys/wait.h>
+#include <thread>
+#include <unistd.h>
+
+namespace Kesk {
+
+using std::filesystem::perms;
+
+TEST(Process, StartsProgramsWithTheirArguments) {
+    Tests::TemporaryFolder folder;
+    std::filesystem::create_directory("Tool");
+    Tests::WriteFile("tool.exe", "#!/bin/sh\nprintf '%s|' \"$@\" > part; mv part out\n");
+    EXPECT_FALSE(StartProgram(L"Tool")) << "not executable";
+    std::filesystem::permissions("tool.exe", perms::owner_all);
+
+    ASSERT_TRUE(StartProgram(L"Tool", {"a b; $HOME '\"*", "\xB0\xA1\b", ""}));
+    for (int i = 0; i < 1000 && !std::filesystem::exists("out"); ++i)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_EQ(Tests::ReadFile("out"), "a b; $HOME '\"*|\xB0\xA1\b||");
+}
+
+TEST(Process, FindsProgramsBesideTheRunningOne) {
+    Tests::TemporaryFolder folder;
+    std::string own = std::filesystem::read_symlink("/proc/self/exe");
+    EXPECT_EQ(FindProgram(L"tests-base.exe"), own);
+    EXPECT_EQ(FindProgram(L"Tests-Base"), own);
+    EXPECT_EQ(FindProgram(L"none.exe"), "");
+}
+
+TEST(SingleInstance, EndsWithItsProcess) {
+    Tests::TemporaryFolder folder;
+    std::string name = folder.path.filename();
+    int ready[2];
+    ASSERT_EQ(pipe(ready), 0);
+    pid_t child = fork();
+    if (child == 0) {
+        SingleInstance held(name);
+        write(ready[1], "", 1);
+        pause();
+    }
+    char byte;
+    ASSERT_EQ(read(ready[0], &byte, 1), 1);
+    EXPECT_FALSE(SingleInstance(name).IsFirst());
+    kill(child, SIGKILL);
+    waitpid(child, nullptr, 0);
+    EXPECT_TRUE(SingleInstance(name).IsFirst());
+}
+
+}
