@@ -55,9 +55,6 @@ public:
     // Whether there is a file or folder of this name.
     bool Exists(const std::wstring& name) const { return !FindPath(name).empty(); }
 
-    // Where the file or folder lies on the disk; empty when there is none.
-    std::wstring FindPath(const std::wstring& name) const;
-
     // A whole file.
     std::string Read(const std::wstring& name) const;
 
