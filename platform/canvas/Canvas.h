@@ -40,11 +40,19 @@ public:
     // Empties the upper left part.
     void Clear(int width, int height);
 
+    // How often something was measured or drawn.
+    int GetCallCount() const { return callCount; }
+
     // Copies the upper left part, top row first, with whole colours and the coverage in the alpha byte.
     void Read(int width, int height, uint32_t* pixels, int rowLength) const;
 
 private:
-    int width, height;
+    // Calls with each line, which is ready in the layout, and the place of its baseline; gives the number of lines.
+    template <class Action> int ForEachLine(const Font& font, std::wstring_view text, Math::Vector2 at, Action action);
+
+    void DrawShape(uint32_t color, uint32_t penColor, float penWidth);
+
+    int width, height, callCount = 0;
     _cairo_surface* surface;
     _cairo* cairo;
     _PangoLayout* layout;

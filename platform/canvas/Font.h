@@ -13,7 +13,7 @@ enum FontStyle : uint32_t { Bold = 1, Italic = 2, Underline = 4, StrikeOut = 8 }
 // Makes a font file's families known to this process and gives their names; none when it can't be read.
 std::vector<std::wstring> AddFontFile(const std::wstring& path);
 
-// "Arial" always exists. The same fonts exist on every machine: ours, Nanum and DejaVu.
+// "Arial" always does. The same fonts exist on every machine: ours, Nanum and DejaVu.
 bool FontExists(const std::wstring& family);
 
 // A family at a size in pixels. What it lacks, Korean above all, comes from other fonts with the same line height.

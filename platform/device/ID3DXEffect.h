@@ -17,7 +17,7 @@
 //     param matrix  wvp : WorldViewProjection;
 //     param texture diffuse_tex <name = "spark.png">;    // the first texture is stage 0
 //     param float4  tint = 1 1 1 1;
-//     varying float height;                              // from vertex to pixel, besides v_color and v_uv
+//     varying float height;                              // from vertex to pixel, besides v_color, v_uv and v_uv2
 //
 //     functions { vec4 twice(vec4 c) { return c + c; } }
 //     vertex plain { v_color = a_color; v_uv = a_uv; height = a_pos.y; return wvp * vec4(a_pos, 1); }
@@ -35,8 +35,9 @@
 //     }
 //
 // Bodies are GLSL 3.30. A vertex has a_pos, a_normal, a_color, a_specular, a_uv and a_uv2; what the buffer lacks is
-// white or 0. States and their values have the names of Direct3D 9 without prefixes. "vertex = null" and "pixel = null"
-// draw with the device's transforms and texture stages.
+// white or 0. States and their values have the names of Direct3D 9 without prefixes; behind the names of samplers and
+// texture stages may stand a stage. "vertex = null; pixel = null;" draws with the device's transforms and texture
+// stages.
 namespace Kesk {
 
 // What stands between angle brackets; numbers and macros in decimal.
@@ -57,11 +58,33 @@ struct EffectParameter {
     void SetMatrix(const Math::Matrix4& matrix);
     void SetMatrixPointerArray(std::span<const Math::Matrix4* const> matrices);
     void SetVector(const Math::Vector4& vector);
+    void SetTexture(IDirect3DTexture9* next);
+};
+
+// A render state, or the state of a sampler or texture stage.
+struct EffectState {
+    enum Kind { Render, Sampler, Stage };
+
+    Kind kind;
+    int stage;
+    uint32_t type, value;
 };
 
 struct EffectPass {
+    // Where a parameter goes: to a place in the program or to a stage.
+    struct Use {
+        EffectParameter* parameter;
+        int place;
+        uint32_t sentVersion = 0;
+    };
+
     std::string name;
     EffectAnnotations annotations;
+    std::vector<EffectState> states;
+    bool setsShaders = false;
+    com_ptr<IDirect3DShader9> vertex, pixel;
+    ShaderProgram* program = nullptr;
+    std::vector<Use> values, textures;
 };
 
 struct EffectTechnique {
@@ -93,7 +116,7 @@ protected:
 
 class ID3DXEffect : public ReferenceCounted {
 public:
-    // All of them draw on this device.
+    // All of them draw on this device; the first one is chosen.
     const std::vector<EffectTechnique>& GetTechniques() const { return techniques; }
     const EffectTechnique* GetTechniqueByName(std::string_view name) const;
 
@@ -101,7 +124,7 @@ public:
     EffectParameter* GetParameterByName(std::string_view name) const;
     bool IsParameterUsed(const EffectParameter& parameter, const EffectTechnique& technique) const;
 
-    // Takes the states of the passes in place of the device.
+    // Takes the states of the passes in place of the device; null is the device again.
     void SetStateManager(const com_ptr<ID3DXEffectStateManager>& manager);
 
     void SetTechnique(const EffectTechnique& technique);
@@ -119,18 +142,14 @@ public:
 private:
     friend class EffectReader;
 
-    struct Pass;
-
-    explicit ID3DXEffect(IDirect3DDevice9& device);
-    ~ID3DXEffect() override;
+    explicit ID3DXEffect(IDirect3DDevice9& device) : device(&device), manager(&device) {}
 
     com_ptr<IDirect3DDevice9> device;
     com_ptr<ID3DXEffectStateManager> manager;
     std::vector<EffectTechnique> techniques;
-    std::vector<std::vector<Pass>> passes; // what each pass of each technique sends
     std::vector<std::shared_ptr<EffectParameter>> parameters;
-    const EffectTechnique* technique = nullptr;
-    Pass* pass = nullptr;
+    EffectTechnique* technique = nullptr;
+    EffectPass* pass = nullptr;
 };
 
 }

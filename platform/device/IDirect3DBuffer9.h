@@ -22,12 +22,12 @@ public:
 private:
     friend class IDirect3DDevice9;
 
-    IDirect3DBuffer9(com_ptr<GlContext> context, int size, uint32_t usage);
+    IDirect3DBuffer9(const com_ptr<GlContext>& context, int size, uint32_t usage);
     ~IDirect3DBuffer9() override;
 
     com_ptr<GlContext> context;
     int size;
-    uint32_t buffer = 0, usage;
+    uint32_t buffer = 0;
 };
 
 }

@@ -1,12 +1,13 @@
 #pragma once
 
 #include "base/Math.h"
+#include "platform/device/FixedFunction.h"
 #include "platform/device/IDirect3DBuffer9.h"
 #include "platform/device/IDirect3DTexture9.h"
+#include "platform/device/ShaderProgram.h"
 
 #include <array>
 #include <map>
-#include <memory>
 #include <string>
 
 namespace Kesk::Platform {
@@ -15,18 +16,17 @@ class Window;
 
 namespace Kesk {
 
-struct ShaderProgram;
-
 // One half of a pair of shaders.
 class IDirect3DShader9 : public ReferenceCounted {
 private:
     friend class IDirect3DDevice9;
 
-    IDirect3DShader9(com_ptr<GlContext> context, uint32_t shader);
+    IDirect3DShader9(const com_ptr<GlContext>& context, uint32_t shader);
     ~IDirect3DShader9() override;
 
     com_ptr<GlContext> context;
     uint32_t shader;
+    std::map<uint32_t, ShaderProgram> programs; // of a pixel shader with its vertex shaders
 };
 
 // Takes the states that an effect's pass sets: the device itself, or whoever stands before it.
@@ -67,16 +67,17 @@ public:
     com_ptr<IDirect3DSurface9> CreateDepthStencilSurface(int width, int height);
     com_ptr<IDirect3DBuffer9> CreateBuffer(int bytes, uint32_t usage = 0);
 
-    // Bodies in GLSL 3.30 without its version line; null with the compiler's errors.
+    // GLSL 3.30 that defines "vec4 Vertex()", a place as Direct3D counts it, or "vec4 Pixel()", a colour.
+    // Null with the compiler's errors.
     com_ptr<IDirect3DShader9> CreateVertexShader(const std::string& source, std::string& errors);
     com_ptr<IDirect3DShader9> CreatePixelShader(const std::string& source, std::string& errors);
 
     // The new target's whole area becomes the viewport.
-    HRESULT SetRenderTarget(const com_ptr<IDirect3DSurface9>& target);
-    const com_ptr<IDirect3DSurface9>& GetRenderTarget() const { return target; }
+    HRESULT SetRenderTarget(const com_ptr<IDirect3DTexture9>& texture);
+    const com_ptr<IDirect3DTexture9>& GetRenderTarget() const { return target; }
 
     // Null draws without depth and stencil.
-    HRESULT SetDepthStencilSurface(const com_ptr<IDirect3DSurface9>& surface);
+    void SetDepthStencilSurface(const com_ptr<IDirect3DSurface9>& surface);
     const com_ptr<IDirect3DSurface9>& GetDepthStencilSurface() const { return depthStencil; }
 
     void SetViewport(const D3DVIEWPORT9& area);
@@ -88,10 +89,10 @@ public:
     HRESULT Clear(uint32_t flags, uint32_t color, float depth, uint32_t stencil);
 
     // Copies the whole picture, scaled if the sizes differ.
-    HRESULT StretchRect(IDirect3DSurface9& from, IDirect3DSurface9& to, D3DTEXTUREFILTERTYPE filter);
+    HRESULT StretchRect(IDirect3DTexture9& from, IDirect3DTexture9& to, D3DTEXTUREFILTERTYPE filter);
 
     // Into a texture of the same size and format in system memory.
-    HRESULT GetRenderTargetData(IDirect3DSurface9& from, IDirect3DTexture9& to);
+    HRESULT GetRenderTargetData(IDirect3DTexture9& from, IDirect3DTexture9& to);
 
     void SetRenderState(D3DRENDERSTATETYPE state, uint32_t value) override;
     void SetSamplerState(int sampler, D3DSAMPLERSTATETYPE state, uint32_t value) override;
@@ -116,38 +117,56 @@ public:
 
 private:
     friend class Direct3D9;
+    friend class EffectReader;
     friend class ID3DXEffect;
 
-    IDirect3DDevice9(Platform::Window& window, com_ptr<GlContext> context, D3DPRESENT_PARAMETERS& parameters);
+    IDirect3DDevice9(Platform::Window& window, const com_ptr<GlContext>& context, D3DPRESENT_PARAMETERS& parameters);
     ~IDirect3DDevice9() override;
 
+    void MakeBackBuffer(D3DPRESENT_PARAMETERS& parameters);
+    void SetDefaultStates();
     com_ptr<IDirect3DShader9> CreateShader(uint32_t kind, const std::string& source, std::string& errors);
-    ShaderProgram* FindProgram(IDirect3DShader9* vertex, IDirect3DShader9* pixel);
-    void UseProgram(ShaderProgram* program);
-    void ApplyTarget();
-    void ApplyStates();
-    void ApplyVertices();
+
+    // Null with the linker's errors.
+    ShaderProgram* GetProgram(IDirect3DShader9& vertex, IDirect3DShader9& pixel, std::string& errors);
+    void UseProgram(const ShaderProgram& program);
+
+    // Bring the graphics card up to date.
+    bool Prepare();
+    void SendTarget();
+    void SendStates();
+    void SendVertexFormat();
+    bool SendShaders();
+
+    void MakeFixedPixelShader();
+    void BindFramebuffer(uint32_t place, IDirect3DTexture9& texture);
 
     Platform::Window& window;
     com_ptr<GlContext> context;
     HRESULT state = D3D_OK;
     Statistics statistics;
+    uint32_t changes = 0; // what the graphics card doesn't know yet
 
-    com_ptr<IDirect3DSurface9> backBuffer, target, depthStencil;
+    com_ptr<IDirect3DTexture9> backBuffer, target;
+    com_ptr<IDirect3DSurface9> depthStencil;
     D3DVIEWPORT9 viewport;
     Math::Rect scissor;
 
     std::array<uint32_t, RenderStateCount> renderStates{};
     std::array<std::array<uint32_t, SamplerStateCount>, StageCount> samplerStates{};
-    std::array<std::array<uint32_t, TextureStageStateCount>, StageCount> stageStates{};
-    std::array<com_ptr<IDirect3DTexture9>, StageCount> textures;
     std::array<uint32_t, StageCount> samplers{};
-    std::array<Math::Matrix4, 3> transforms;
+    std::array<com_ptr<IDirect3DTexture9>, StageCount> textures;
+    com_ptr<IDirect3DTexture9> white; // where a stage has no texture
+    std::array<TextureStage, StageCount> textureStages{};
+    Math::Matrix4 world, view, projection;
 
-    com_ptr<IDirect3DShader9> vertexShader, pixelShader;
+    com_ptr<IDirect3DShader9> vertexShader, pixelShader, fixedVertexShader, fixedPixelShader;
+    std::map<std::string, com_ptr<IDirect3DShader9>> fixedPixelShaders;
+    uint32_t program = 0;
+
     com_ptr<IDirect3DBuffer9> vertices, indices;
-    int streamOffset = 0, stride = 0;
-    uint32_t vertexFormat = 0;
+    uint32_t vertexArray = 0, vertexFormat = 0;
+    int vertexOffset = 0, stride = 0;
 };
 
 }

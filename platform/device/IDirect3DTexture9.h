@@ -10,15 +10,15 @@ namespace Kesk {
 
 class GlContext;
 
-// A picture that the device draws on: a depth buffer or the top level of a texture.
+// A depth and stencil buffer.
 class IDirect3DSurface9 : public ReferenceCounted {
 public:
     const D3DSURFACE_DESC& GetDesc() const { return desc; }
 
-protected:
+private:
     friend class IDirect3DDevice9;
 
-    IDirect3DSurface9(com_ptr<GlContext> context, const D3DSURFACE_DESC& desc);
+    IDirect3DSurface9(const com_ptr<GlContext>& context, int width, int height);
     ~IDirect3DSurface9() override;
 
     com_ptr<GlContext> context;
@@ -26,13 +26,14 @@ protected:
     uint32_t renderbuffer = 0;
 };
 
-// A texture is also the surface of its top level. Its first row is the top one, when it is a target too.
-class IDirect3DTexture9 : public IDirect3DSurface9 {
+// A picture that draws read and, with D3DUSAGE_RENDERTARGET, write. Its first row is always the top one.
+class IDirect3DTexture9 : public ReferenceCounted {
 public:
     int GetLevelCount() const { return int(levels.size()); }
     D3DSURFACE_DESC GetLevelDesc(int level) const;
 
-    // The texels in the texture's own format, with their former content unless discarded. No bits when it is refused.
+    // The texels in the texture's own format, with their former content unless discarded.
+    // No bits for a render target or an impossible level.
     D3DLOCKED_RECT LockRect(int level, uint32_t flags = 0);
 
     void UnlockRect(int level);
@@ -43,20 +44,30 @@ public:
     // Levels above this one are not drawn; gives the former value.
     int SetLOD(int level);
 
+    // The top level as 0xAARRGGBB, row by row.
+    std::vector<uint32_t> ReadPixels();
+
 private:
+    friend class GlContext;
     friend class IDirect3DDevice9;
 
     struct Level {
         std::vector<std::byte> texels; // empty while only the device has them
         uint32_t lockFlags = 0;
-        bool locked = false;
+        bool filled = false;
     };
 
-    IDirect3DTexture9(com_ptr<GlContext> context, const D3DSURFACE_DESC& desc, int levelCount);
+    IDirect3DTexture9(const com_ptr<GlContext>& context, const D3DSURFACE_DESC& desc, int levelCount);
     ~IDirect3DTexture9() override;
 
+    void Upload(int level);
+    void Empty();
+
+    com_ptr<GlContext> context;
+    D3DSURFACE_DESC desc;
     std::vector<Level> levels;
     uint32_t texture = 0, framebuffer = 0;
+    com_ptr<IDirect3DSurface9> depthStencil; // joined to the framebuffer
     int lod = 0;
 };
 

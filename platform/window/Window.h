@@ -50,7 +50,7 @@ public:
     bool IsActive() const;
     void Activate();
 
-    // The next message, if one waits. WM_QUIT comes last, and once.
+    // The next message, if one waits. WM_QUIT comes last, and once. The caller answers WM_CLOSE with WM_DESTROY.
     std::optional<Message> PeekMessage();
 
     // Puts a message behind the others; any thread may do so.

@@ -1,0 +1,111 @@
+#include "platform/device/IDirect3D9.h"
+
+#include "base/Exception.h"
+#include "platform/device/GlContext.h"
+#include "platform/device/IDirect3DDevice9.h"
+#include "platform/window/Display.h"
+#include "platform/window/Video.h"
+#include "platform/window/Window.h"
+
+#include <algorithm>
+
+namespace Kesk {
+
+// Null when the machine has no such OpenGL.
+static com_ptr<GlContext> CreateContext(SDL_Window* window) {
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+    SDL_GLContext context = SDL_GL_CreateContext(window);
+    if (!context) {
+        Log(Level::Warning, L"no OpenGL 3.3: %s", StringUtil::FromUtf8(SDL_GetError()));
+        return {};
+    }
+    return new GlContext(context);
+}
+
+class Direct3D9 final : public IDirect3D9 {
+public:
+    D3DADAPTER_IDENTIFIER9 identifier;
+    int largestTexture = 0;
+
+    D3DADAPTER_IDENTIFIER9 GetAdapterIdentifier() override { return identifier; }
+
+    D3DDISPLAYMODE GetAdapterDisplayMode() override { return Convert(Platform::GetDisplayMode()); }
+
+    std::vector<D3DDISPLAYMODE> GetAdapterModes(D3DFORMAT format) override {
+        std::vector<D3DDISPLAYMODE> result;
+        if (format != D3DFMT_X8R8G8B8) return result;
+        std::ranges::transform(Platform::GetDisplayModes(), std::back_inserter(result), Convert);
+        return result;
+    }
+
+    bool CheckDeviceType(D3DFORMAT display, D3DFORMAT backBuffer, bool) override {
+        return display == D3DFMT_X8R8G8B8 && (backBuffer == D3DFMT_X8R8G8B8 || backBuffer == D3DFMT_A8R8G8B8);
+    }
+
+    bool CheckDeviceFormat(D3DFORMAT display, D3DFORMAT depthStencil) override {
+        return display == D3DFMT_X8R8G8B8 && depthStencil == D3DFMT_D24S8;
+    }
+
+    bool CheckDeviceMultiSampleType(D3DFORMAT, bool, int type) override { return type == 0; }
+
+    D3DCAPS9 GetDeviceCaps() override {
+        return {
+            .Caps2 = D3DCAPS2_DYNAMICTEXTURES,
+            .DevCaps = D3DDEVCAPS_HWTRANSFORMANDLIGHT,
+            .PrimitiveMiscCaps = D3DPMISCCAPS_CULLNONE | D3DPMISCCAPS_CULLCW | D3DPMISCCAPS_CULLCCW |
+                                 D3DPMISCCAPS_COLORWRITEENABLE | D3DPMISCCAPS_TSSARGTEMP | D3DPMISCCAPS_BLENDOP |
+                                 D3DPMISCCAPS_PERSTAGECONSTANT | D3DPMISCCAPS_SEPARATEALPHABLEND,
+            .TextureFilterCaps = D3DPTFILTERCAPS_MINFLINEAR | D3DPTFILTERCAPS_MIPFLINEAR | D3DPTFILTERCAPS_MAGFLINEAR,
+            .TextureOpCaps = AllTextureOperations,
+            .StencilCaps = AllStencilOperations,
+            .SrcBlendCaps = AllBlendFactors,
+            .DestBlendCaps = AllBlendFactors,
+            .AlphaCmpCaps = AllComparisons,
+            .ZCmpCaps = AllComparisons,
+            .MaxTextureWidth = largestTexture,
+            .MaxTextureHeight = largestTexture,
+            .MaxSimultaneousTextures = IDirect3DDevice9::StageCount,
+            .MaxTextureBlendStages = IDirect3DDevice9::StageCount,
+            .MaxPrimitiveCount = 0xFFFFF,
+            .MaxVertexIndex = 0xFFFF,
+            .MaxStreams = 1,
+            .MaxStreamStride = 255,
+            .PixelShaderVersion = PixelShaderVersion(3, 0),
+        };
+    }
+
+    com_ptr<IDirect3DDevice9> CreateDevice(Platform::Window& window, D3DPRESENT_PARAMETERS& parameters) override {
+        com_ptr<GlContext> context = CreateContext(window.GetHandle());
+        if (!context) return {};
+        return new IDirect3DDevice9(window, context, parameters);
+    }
+
+private:
+    static D3DDISPLAYMODE Convert(const Platform::DisplayMode& mode) {
+        return {mode.width, mode.height, mode.refreshRate, D3DFMT_X8R8G8B8};
+    }
+};
+
+static std::wstring GetText(GLenum name) {
+    return StringUtil::FromUtf8(reinterpret_cast<const char*>(glGetString(name)));
+}
+
+// Asks a context that nobody sees.
+com_ptr<IDirect3D9> Direct3DCreate9() {
+    Platform::StartVideo();
+    SDL_Window* window = SDL_CreateWindow("", 0, 0, 16, 16, SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN);
+    com_ptr<Direct3D9> result;
+    if (com_ptr<GlContext> context = window ? CreateContext(window) : nullptr) {
+        result = new Direct3D9;
+        result->identifier.Driver = GetText(GL_VERSION);
+        result->identifier.Description = GetText(GL_RENDERER);
+        result->identifier.DeviceName = GetText(GL_VENDOR);
+        glGetIntegerv(GL_MAX_TEXTURE_SIZE, &result->largestTexture);
+    }
+    SDL_DestroyWindow(window);
+    return result;
+}
+
+}

@@ -1,0 +1,57 @@
+#include "platform/window/Display.h"
+
+#include "base/Exception.h"
+#include "platform/window/Video.h"
+
+#include <SDL.h>
+#include <algorithm>
+#include <optional>
+
+namespace Kesk::Platform {
+
+static std::optional<DisplayMode> chosenMode;
+
+static DisplayMode Convert(const SDL_DisplayMode& mode) {
+    return {mode.w, mode.h, int(SDL_BITSPERPIXEL(mode.format)) > 16 ? 32 : 16, mode.refresh_rate};
+}
+
+void StartVideo() {
+    if (SDL_WasInit(SDL_INIT_VIDEO)) return;
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO)) throw Fail(L"no screen: %s", StringUtil::FromUtf8(SDL_GetError()));
+}
+
+static DisplayMode GetDesktopMode() {
+    StartVideo();
+    SDL_DisplayMode mode{};
+    SDL_GetDesktopDisplayMode(0, &mode);
+    return Convert(mode);
+}
+
+std::vector<DisplayMode> GetDisplayModes() {
+    DisplayMode desktop = GetDesktopMode();
+    std::vector<DisplayMode> modes;
+    auto add = [&](DisplayMode mode) {
+        mode.bits = 32;
+        if (std::ranges::find(modes, mode) == modes.end()) modes.push_back(mode);
+    };
+    add({800, 600, 32, desktop.refreshRate});
+    add({1024, 768, 32, desktop.refreshRate});
+    for (int i = 0, count = SDL_GetNumDisplayModes(0); i < count; ++i) {
+        SDL_DisplayMode mode;
+        if (!SDL_GetDisplayMode(0, i, &mode)) add(Convert(mode));
+    }
+    return modes;
+}
+
+DisplayMode GetDisplayMode() { return chosenMode.value_or(GetDesktopMode()); }
+
+bool SetDisplayMode(const DisplayMode& mode) {
+    bool known = std::ranges::any_of(GetDisplayModes(),
+        [&](const DisplayMode& other) { return other.width == mode.width && other.height == mode.height; });
+    if (known) chosenMode = mode;
+    return known;
+}
+
+void RestoreDisplayMode() { chosenMode.reset(); }
+
+}

@@ -1,0 +1,165 @@
+#include "platform/window/Window.h"
+
+#include "base/Exception.h"
+#include "platform/window/Keyboard.h"
+#include "platform/window/Video.h"
+
+#include <SDL.h>
+#include <SDL_image.h>
+#include <algorithm>
+#include <memory>
+#include <utility>
+
+namespace Kesk::Platform {
+
+using Surface = std::unique_ptr<SDL_Surface, decltype([](SDL_Surface* surface) { SDL_FreeSurface(surface); })>;
+
+static Surface LoadPicture(std::span<const std::byte> picture) {
+    return Surface(IMG_Load_RW(SDL_RWFromConstMem(picture.data(), int(picture.size())), 1));
+}
+
+Window::Window(const std::wstring& title, int width, int height) : width(width), height(height) {
+    StartVideo();
+    window = SDL_CreateWindow(StringUtil::ToUtf8(title).c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
+        height, SDL_WINDOW_OPENGL);
+    if (!window) throw Fail(L"no window: %s", StringUtil::FromUtf8(SDL_GetError()));
+    SDL_StartTextInput();
+}
+
+Window::~Window() {
+    SDL_FreeCursor(cursor);
+    SDL_DestroyWindow(window);
+}
+
+void Window::SetTitle(const std::wstring& title) { SDL_SetWindowTitle(window, StringUtil::ToUtf8(title).c_str()); }
+
+void Window::SetIcon(std::span<const std::byte> picture) {
+    if (Surface icon = LoadPicture(picture)) SDL_SetWindowIcon(window, icon.get());
+}
+
+void Window::Place(bool frame, int newWidth, int newHeight) {
+    width = newWidth;
+    height = newHeight;
+    SDL_SetWindowFullscreen(window, frame ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    if (!frame) return;
+    SDL_SetWindowSize(window, width, height);
+    SDL_SetWindowPosition(window, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
+}
+
+Math::Rect Window::GetPictureArea() const {
+    int outerWidth, outerHeight;
+    SDL_GetWindowSize(window, &outerWidth, &outerHeight);
+    float scale = std::min(float(outerWidth) / width, float(outerHeight) / height);
+    float left = std::floor((outerWidth - width * scale) / 2), top = std::floor((outerHeight - height * scale) / 2);
+    return {left, top, left + std::round(width * scale), top + std::round(height * scale)};
+}
+
+bool Window::IsMinimized() const { return SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED; }
+
+bool Window::IsVisible() const { return SDL_GetWindowFlags(window) & SDL_WINDOW_SHOWN; }
+
+bool Window::IsActive() const { return SDL_GetWindowFlags(window) & SDL_WINDOW_INPUT_FOCUS; }
+
+void Window::Activate() { SDL_RaiseWindow(window); }
+
+std::optional<Message> Window::PeekMessage() {
+    SDL_Event event;
+    while (messages.empty() && SDL_PollEvent(&event)) Translate(event);
+    if (!messages.empty()) {
+        Message next = messages.front();
+        messages.pop_front();
+        return next;
+    }
+    if (std::exchange(quit, false)) return Message{WM_QUIT};
+    return {};
+}
+
+void Window::PostMessage(const Message& message) {
+    SDL_Event event{SDL_USEREVENT};
+    event.user.code = int(message.message);
+    event.user.data1 = reinterpret_cast<void*>(message.wParam);
+    event.user.data2 = reinterpret_cast<void*>(message.lParam);
+    SDL_PushEvent(&event);
+}
+
+void Window::PostQuitMessage() { quit = true; }
+
+Math::Vector2 Window::GetCursorPosition() const {
+    int x, y;
+    SDL_GetMouseState(&x, &y);
+    Math::Rect area = GetPictureArea();
+    return {(x - area.left) * width / area.Width(), (y - area.top) * height / area.Height()};
+}
+
+void Window::ShowCursor(bool visible) { SDL_ShowCursor(visible); }
+
+void Window::SetCursor(std::span<const std::byte> picture) {
+    Surface pixels = LoadPicture(picture);
+    if (!pixels) return Log(Level::Warning, L"no cursor: %s", StringUtil::FromUtf8(SDL_GetError()));
+    // A ".cur" file names the point of its first picture behind type 2 and the picture's size.
+    auto byte = [&](size_t place) { return picture.size() > place ? int(picture[place]) : 0; };
+    bool pointed = byte(0) == 0 && byte(2) == 2;
+    SDL_Cursor* next = SDL_CreateColorCursor(pixels.get(), pointed ? byte(10) : 0, pointed ? byte(12) : 0);
+    SDL_SetCursor(next);
+    SDL_FreeCursor(std::exchange(cursor, next));
+}
+
+void Window::Add(uint32_t message, uint64_t wParam, int64_t lParam) { messages.push_back({message, wParam, lParam}); }
+
+int64_t Window::PicturePoint(int x, int y) const {
+    Math::Rect area = GetPictureArea();
+    int column = int(std::floor((x - area.left) * width / area.Width()));
+    int row = int(std::floor((y - area.top) * height / area.Height()));
+    return uint16_t(column) | int64_t(uint16_t(row)) << 16;
+}
+
+void Window::Translate(const SDL_Event& event) {
+    switch (event.type) {
+    case SDL_QUIT: return Add(WM_CLOSE, 0, 0);
+    case SDL_KEYDOWN:
+    case SDL_KEYUP: return TranslateKey(event);
+    case SDL_TEXTINPUT:
+        for (wchar_t unit : StringUtil::FromUtf8(event.text.text))
+            Add(SDL_GetModState() & KMOD_ALT ? WM_SYSCHAR : WM_CHAR, unit, 1);
+        return;
+    case SDL_MOUSEMOTION: return Add(WM_MOUSEMOVE, 0, PicturePoint(event.motion.x, event.motion.y));
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP: return TranslateButton(event);
+    case SDL_MOUSEWHEEL:
+        return Add(WM_MOUSEWHEEL, uint64_t(uint16_t(event.wheel.y * 120)) << 16,
+            PicturePoint(event.wheel.mouseX, event.wheel.mouseY));
+    case SDL_WINDOWEVENT:
+        if (event.window.event == SDL_WINDOWEVENT_ENTER) Add(WM_SETCURSOR, 0, 1);
+        return;
+    case SDL_USEREVENT: return Add(uint32_t(event.user.code), uint64_t(event.user.data1), int64_t(event.user.data2));
+    }
+}
+
+void Window::TranslateKey(const SDL_Event& event) {
+    Key key = FindKey(event.key.keysym.scancode);
+    if (!key.virtualKey) return;
+    bool down = event.type == SDL_KEYDOWN, alt = event.key.keysym.mod & KMOD_ALT;
+    uint32_t state = 1 | key.scanCode << 16 | uint32_t(alt) << 29 | uint32_t(!down || event.key.repeat) << 30 |
+                     uint32_t(!down) << 31;
+    bool system = alt || key.virtualKey == VK_F10;
+    Add((system ? WM_SYSKEYDOWN : WM_KEYDOWN) + !down, key.virtualKey, state);
+
+    // They are characters too, which come with no text.
+    static constexpr uint32_t controls[] = {VK_BACK, VK_TAB, VK_RETURN, VK_ESCAPE};
+    if (down && !alt && std::ranges::count(controls, key.virtualKey)) Add(WM_CHAR, key.virtualKey, state);
+}
+
+void Window::TranslateButton(const SDL_Event& event) {
+    uint32_t first;
+    switch (event.button.button) {
+    case SDL_BUTTON_LEFT: first = WM_LBUTTONDOWN; break;
+    case SDL_BUTTON_RIGHT: first = WM_RBUTTONDOWN; break;
+    case SDL_BUTTON_MIDDLE: first = WM_MBUTTONDOWN; break;
+    default: return;
+    }
+    // Behind "down" follow "up" and "double click", which every second press is.
+    uint32_t kind = event.type == SDL_MOUSEBUTTONUP ? 1 : event.button.clicks % 2 ? 0 : 2;
+    Add(first + kind, 0, PicturePoint(event.button.x, event.button.y));
+}
+
+}
