@@ -2,6 +2,8 @@
 
 #include "base/serializer/Stream.h"
 
+#include <algorithm>
+
 namespace Kesk::Vorxen::Database::Info {
 
 // A text with its name hash, by which records refer to each other. Stored as the text.

@@ -1,5 +1,7 @@
 #include "Info/QuestInfo.h"
 
+#include <algorithm>
+
 namespace Kesk::Vorxen::Database::Info {
 
 namespace {

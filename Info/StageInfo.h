@@ -109,7 +109,7 @@ struct StageGroup {
     bool Looping = false;
     int32_t GameType = 1, GhostRule = 0;
     bool UseItem = false;
-    std::vector<StageInfo*> Stages; // null where there is none of that hash
+    std::vector<const StageInfo*> Stages; // null where there is none of that hash
 
     void Fields(Stream& f) {
         f(L"Name", Name);

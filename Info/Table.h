@@ -1,10 +1,8 @@
 #pragma once
 
-#include "Info/CacheIndex.h"
-#include "base/serializer/BinaryStream.h"
+#include "Info/CacheFile.h"
 
 #include <deque>
-#include <memory>
 #include <unordered_map>
 
 namespace Kesk::Vorxen::Database {
@@ -23,23 +21,25 @@ struct NameHash {
 template <class K, class R> class Table {
 public:
     using Stored = std::map<K, R>;
+    using Index = std::map<uint32_t, FilePosData>; // by name hash
 
     Table() = default;
     explicit Table(Stored&& all) : records(std::move(all)) {
         for (auto& [key, record] : records) found.try_emplace(NameHash(key).value, &record);
     }
-    explicit Table(std::unique_ptr<CacheIndex> index) : index(std::move(index)) {}
+    Table(std::shared_ptr<CacheFile> cache, Index&& index) : cache(std::move(cache)), index(std::move(index)) {}
     explicit operator const Stored&() const { return records; }
 
     // The record or null.
     R* Find(NameHash key) {
         auto place = found.find(key.value);
         if (place != found.end()) return place->second;
-        return index ? Read(key.value) : nullptr;
+        return cache ? Read(key.value) : nullptr;
     }
+    const R* Find(NameHash key) const { return const_cast<Table*>(this)->Find(key); }
 
     // Replaces the record that has this key.
-    R& Put(const K& key, R&& record) {
+    R& Put(K key, R&& record) {
         R& place = records[key] = std::move(record);
         found[NameHash(key).value] = &place;
         return place;
@@ -50,7 +50,7 @@ public:
 
     // Forgets what was read one by one. It stays in memory until the next time, for those who still point to it.
     void Clear() {
-        if (!index) return;
+        if (!cache) return;
         former = std::exchange(read, {});
         found.clear();
     }
@@ -58,19 +58,22 @@ public:
     // What was read as a whole, by key.
     auto begin() { return records.begin(); }
     auto end() { return records.end(); }
+    auto begin() const { return records.begin(); }
+    auto end() const { return records.end(); }
     size_t size() const { return records.size(); }
 
 private:
     R* Read(uint32_t hash) {
-        std::vector<std::byte> bytes = index->Read(hash);
-        if (bytes.empty()) return nullptr;
-        Serializer::BinaryStreamReader reader(bytes, index->source);
-        return found[hash] = &read.emplace_back(reader.Read<R>(L"value"));
+        auto place = index.find(hash);
+        if (place == index.end()) return nullptr;
+        return found[hash] = &read.emplace_back(cache->OpenReader(place->second)->template Read<R>(L"value"));
     }
 
     Stored records;
     std::unordered_map<uint32_t, R*> found;
-    std::unique_ptr<CacheIndex> index;
+
+    std::shared_ptr<CacheFile> cache;
+    Index index;
     std::deque<R> read, former;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Info/ActionInfo.h"
+#include "Info/ItemInfo.h"
 #include "base/RandomByPortion.h"
 
 namespace Kesk::Vorxen::Database::Enchant {
@@ -150,6 +150,31 @@ struct AlchemyTable {
         f(L"Results", Results);
         f(L"Portions", Portions);
     }
+};
+
+// The tables that the rules of enchanting need.
+struct EnchantTableManager {
+    ReinforcementTable Reinforcement;
+    ItendifyTable Identify;
+    LightReinforcementTable LightReinforcement;
+    MagicalAttachTable MagicalAttach;
+    ExtractionTable Extraction;
+    std::vector<CatalystTable> Catalysts;
+    RequirementTable Requirement;
+    std::map<uint32_t, AlchemyTable> alchemy;                     // by the item's hash
+    std::vector<std::map<uint32_t, CashEnchantInfo>> CashEnchant; // one map for each of an item's two indexes
+
+    // What the tables don't hold is logged and answered with 0 or, for a factor, with -1.
+    float RetrieveIdentifyValue(uint16_t level, int type, uint8_t grade) const;
+    Math::Vector3 RetrieveReinforceValue(uint16_t level, uint8_t reinforcement, int part) const;
+    uint32_t GetRequirementFactorPerGrade(uint8_t grade) const;
+    uint32_t GetRequirementFactorPerReinforcement(uint8_t level) const;
+    uint32_t GetRequirementFactorPerLightReinforcement(uint8_t level) const;
+
+    // Null where absent.
+    std::pair<const CashEnchantInfo*, const CashEnchantInfo*> GetCashEnchantInfo(
+        uint32_t index1, uint32_t index2) const;
+    const AlchemyTable* RetrieveAlchemyTable(const Info::ItemInfo& item) const;
 };
 
 }

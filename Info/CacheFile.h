@@ -3,6 +3,8 @@
 #include "base/fileio/FileIO.h"
 #include "base/serializer/Stream.h"
 
+#include <memory>
+
 namespace Kesk::Vorxen::Database {
 
 // Where a record stands in its binary cache.
@@ -16,14 +18,17 @@ struct FilePosData {
     }
 };
 
-// The open cache of a table whose records are read one by one.
-struct CacheIndex {
-    Locator source;
-    FileIO::File cache;
-    std::map<uint32_t, FilePosData> places; // by name hash
+// An open binary cache, from which single records can be read.
+class CacheFile {
+public:
+    explicit CacheFile(const std::wstring& name);
 
-    // The bytes of one record, or none.
-    std::vector<std::byte> Read(uint32_t hash);
+    // Reads what stands between the positions, at most up to the end of the file.
+    std::unique_ptr<Stream> OpenReader(FilePosData place);
+
+private:
+    std::wstring name;
+    FileIO::File file;
 };
 
 }
