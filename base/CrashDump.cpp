@@ -34,7 +34,7 @@ struct Dump {
     uint32_t version = 0xA793, streamCount = 1, directoryOffset = 32, checksum = 0, time = uint32_t(std::time(nullptr));
     uint64_t flags = 0;
 
-    uint32_t streamType = ExceptionStream, streamSize = 168, streamOffset = 48, gap = 0;
+    uint32_t streamType = 6, streamSize = 168, streamOffset = 48, gap = 0;
 
     uint32_t threadId = uint32_t(gettid()), reserved = 0;
     uint32_t code = 0, codeFlags = 0;
@@ -42,8 +42,6 @@ struct Dump {
     uint32_t parameterCount = 0, reserved2 = 0;
     uint64_t parameters[15] = {};
     uint32_t contextSize = 0, contextOffset = 0;
-
-    static constexpr uint32_t ExceptionStream = 6;
 };
 static_assert(offsetof(Dump, streamType) == 32 && offsetof(Dump, threadId) == 48 && sizeof(Dump) == 48 + 168);
 }

@@ -59,7 +59,10 @@ void Logger::SetLevel(int limit) {
     Shared().limit = limit;
 }
 
-void Logger::Open(const std::wstring& path) { close(Shared().file.exchange(OpenForAppending(path))); }
+void Logger::Open(const std::wstring& path) {
+    std::lock_guard guard(Shared().lock);
+    close(Shared().file.exchange(OpenForAppending(path)));
+}
 
 void Logger::SetExceptionLogging(bool on) {
     std::lock_guard guard(Shared().lock);

@@ -2,8 +2,8 @@
 
 #include "base/Locator.h"
 
+#include <algorithm>
 #include <cerrno>
-#include <cstring>
 #include <fcntl.h>
 #include <filesystem>
 #include <sys/file.h>
@@ -17,23 +17,20 @@ template <class E> static void Throw(const wchar_t* description, const std::wstr
 }
 
 static constexpr struct {
-    int error;
+    int errors[4];
     const wchar_t *description, *log;
     void (*raise)(const wchar_t*, const std::wstring&);
 } Failures[] = {
-    {ENOENT, L"File not found", L"FileNotFound, filename=%s", Throw<FileNotFoundException>},
-    {ENOTDIR, L"Path not found", L"Path Not Found, filename=%s", Throw<PathNotFoundException>},
-    {EMFILE, L"Too many files are opened", L"Too Many Open Files, filename=%s", Throw<TooManyOpenFilesException>},
-    {ENFILE, L"Too many files are opened", L"Too Many Open Files, filename=%s", Throw<TooManyOpenFilesException>},
-    {EACCES, L"Access denied", L"AccessDeniedException, filename=%s", Throw<AccessDeniedException>},
-    {EPERM, L"Access denied", L"AccessDeniedException, filename=%s", Throw<AccessDeniedException>},
-    {EROFS, L"Access denied", L"AccessDeniedException, filename=%s", Throw<AccessDeniedException>},
-    {EISDIR, L"Access denied", L"AccessDeniedException, filename=%s", Throw<AccessDeniedException>},
-    {ENXIO, L"Bad unit", L"Bad Unit, filename=%s", Throw<BadUnitException>},
-    {ENODATA, L"End of file handle", L"Error Handle EOF, filename=%s", Throw<HandleEofException>},
-    {EEXIST, L"Already file exists", L"FileExists, filename=%s", Throw<FileExistsException>},
-    {EINVAL, L"Invalid file/directory name", L"Invalid name, filename=%s", Throw<InvalidNameException>},
-    {ENAMETOOLONG, L"Invalid file/directory name", L"Invalid name, filename=%s", Throw<InvalidNameException>},
+    {{ENOENT}, L"File not found", L"FileNotFound, filename=%s", Throw<FileNotFoundException>},
+    {{ENOTDIR}, L"Path not found", L"Path Not Found, filename=%s", Throw<PathNotFoundException>},
+    {{EMFILE, ENFILE}, L"Too many files are opened", L"Too Many Open Files, filename=%s",
+        Throw<TooManyOpenFilesException>},
+    {{EACCES, EPERM, EROFS, EISDIR}, L"Access denied", L"AccessDeniedException, filename=%s",
+        Throw<AccessDeniedException>},
+    {{ENXIO}, L"Bad unit", L"Bad Unit, filename=%s", Throw<BadUnitException>},
+    {{ENODATA}, L"End of file handle", L"Error Handle EOF, filename=%s", Throw<HandleEofException>},
+    {{EEXIST}, L"Already file exists", L"FileExists, filename=%s", Throw<FileExistsException>},
+    {{EINVAL, ENAMETOOLONG}, L"Invalid file/directory name", L"Invalid name, filename=%s", Throw<InvalidNameException>},
 };
 
 void ThrowFileException(const std::wstring& path) {
@@ -42,11 +39,11 @@ void ThrowFileException(const std::wstring& path) {
     if (error == ENOENT && !folder.empty() && !IsDirectory(folder)) error = ENOTDIR;
 
     for (const auto& failure : Failures)
-        if (failure.error == error) {
+        if (std::ranges::count(failure.errors, error)) {
             Log(Level::Error, failure.log, path);
             failure.raise(failure.description, path);
         }
-    std::wstring description = StringUtil::FromUtf8(std::strerror(error));
+    std::wstring description = StringUtil::FromUtf8(std::generic_category().message(error));
     Log(Level::Error, L"File error : %s, filename=%s", description, path);
     throw FileException(description, path);
 }

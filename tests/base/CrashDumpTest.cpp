@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <dlfcn.h>
 #include <fcntl.h>
+#include <gnu/libc-version.h>
 #include <thread>
 
 namespace Kesk::CrashDump {
@@ -102,11 +103,11 @@ TEST_F(CrashDumpTest, ReadsOnlyDumpsOfFaults) {
 }
 
 TEST_F(CrashDumpTest, FormatsFrames) {
-    void* frames[] = {reinterpret_cast<char*>(&std::strtol) + 3, nullptr, frames[0]};
+    void* frames[] = {reinterpret_cast<char*>(&gnu_get_libc_version) + 3, nullptr, frames[0]};
     int file = open("stack", O_WRONLY | O_CREAT, 0600);
     WriteCallStack(file, frames, "%m!%s+%sd (%f:%l) 100%% %q\n");
     close(file);
-    EXPECT_EQ(ReadFile("stack"), "libc.so.6!strtol()+3 ( :0) 100% %q\n");
+    EXPECT_EQ(ReadFile("stack"), "libc.so.6!gnu_get_libc_version()+3 ( :0) 100% %q\n");
 }
 
 TEST(ErrorReportInfo, ReadsItsDefaultsAndJoinsItsFields) {
