@@ -47,11 +47,14 @@ template <class Action>
 int Canvas::ForEachLine(const Font& font, std::wstring_view text, Math::Vector2 at, Action action) {
     ++callCount;
     pango_layout_set_font_description(layout, font.description.get());
-    PangoAttrList* lines = pango_attr_list_new();
-    if (font.style & Underline) pango_attr_list_insert(lines, pango_attr_underline_new(PANGO_UNDERLINE_SINGLE));
-    if (font.style & StrikeOut) pango_attr_list_insert(lines, pango_attr_strikethrough_new(true));
-    pango_layout_set_attributes(layout, lines);
-    pango_attr_list_unref(lines);
+    PangoAttrList* attributes = pango_attr_list_new();
+    auto add = [&](PangoAttribute* attribute) { pango_attr_list_insert(attributes, attribute); };
+    // Letters measured one by one have to add up to the text.
+    add(pango_attr_font_features_new("kern=0, liga=0"));
+    if (font.style & Underline) add(pango_attr_underline_new(PANGO_UNDERLINE_SINGLE));
+    if (font.style & StrikeOut) add(pango_attr_strikethrough_new(true));
+    pango_layout_set_attributes(layout, attributes);
+    pango_attr_list_unref(attributes);
 
     int count = 0;
     for (size_t begin = 0; begin <= text.size(); ++count) {
@@ -60,8 +63,8 @@ int Canvas::ForEachLine(const Font& font, std::wstring_view text, Math::Vector2 
         line.resize(line.find_last_not_of(" \r") + 1);
         pango_layout_set_text(layout, line.data(), int(line.size()));
         // Whole pixels keep letters alike wherever they stand.
-        float baseline = at.y + std::round(font.ascent + count * font.lineSpacing);
-        action(pango_layout_get_line_readonly(layout, 0), Math::Vector2{at.x + font.size / 6, baseline});
+        float x = std::round(at.x + font.size / 6), y = std::round(at.y + font.ascent + count * font.lineSpacing);
+        action(pango_layout_get_line_readonly(layout, 0), x, y);
         begin = end + 1;
     }
     return count;
@@ -69,7 +72,7 @@ int Canvas::ForEachLine(const Font& font, std::wstring_view text, Math::Vector2 
 
 Math::Vector2 Canvas::MeasureText(const Font& font, std::wstring_view text) {
     int widest = 0;
-    int lines = ForEachLine(font, text, {}, [&](PangoLayoutLine* line, Math::Vector2) {
+    int lines = ForEachLine(font, text, {}, [&](PangoLayoutLine* line, float, float) {
         PangoRectangle box;
         pango_layout_line_get_extents(line, nullptr, &box);
         widest = std::max(widest, box.width);
@@ -79,8 +82,8 @@ Math::Vector2 Canvas::MeasureText(const Font& font, std::wstring_view text) {
 
 void Canvas::DrawText(const Font& font, std::wstring_view text, Math::Vector2 at, uint32_t color) {
     SetColor(cairo, color);
-    ForEachLine(font, text, at, [&](PangoLayoutLine* line, Math::Vector2 start) {
-        cairo_move_to(cairo, start.x, start.y);
+    ForEachLine(font, text, at, [&](PangoLayoutLine* line, float x, float y) {
+        cairo_move_to(cairo, x, y);
         pango_cairo_show_layout_line(cairo, line);
     });
     cairo_new_path(cairo);
@@ -89,8 +92,8 @@ void Canvas::DrawText(const Font& font, std::wstring_view text, Math::Vector2 at
 void Canvas::OutlineText(const Font& font, std::wstring_view text, Math::Vector2 at, uint32_t color, float penWidth) {
     SetColor(cairo, color);
     cairo_set_line_width(cairo, penWidth);
-    ForEachLine(font, text, at, [&](PangoLayoutLine* line, Math::Vector2 start) {
-        cairo_move_to(cairo, start.x, start.y);
+    ForEachLine(font, text, at, [&](PangoLayoutLine* line, float x, float y) {
+        cairo_move_to(cairo, x, y);
         pango_cairo_layout_line_path(cairo, line);
         cairo_stroke(cairo);
     });

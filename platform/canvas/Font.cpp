@@ -14,7 +14,7 @@ static constexpr const char* configuration = R"(<fontconfig>
 <dir>/usr/share/fonts/truetype/dejavu</dir>
 <cachedir>/var/cache/fontconfig</cachedir>
 <cachedir prefix="xdg">fontconfig</cachedir>
-<match><edit name="family" mode="append_last"><string>NanumGothic</string><string>DejaVu Sans</string></edit></match>
+<match><edit name="family" mode="append_last" binding="strong"><string>NanumGothic</string><string>DejaVu Sans</string></edit></match>
 </fontconfig>)";
 
 static FcConfig* GetConfig() {

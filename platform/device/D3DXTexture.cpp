@@ -65,7 +65,7 @@ static bool Fill(IDirect3DTexture9& texture, const DdsFile& file) {
         texture.UnlockRect(i);
         texels += size;
     }
-    if (texture.GetLevelCount() > file.levelCount) texture.GenerateMipSubLevels();
+    texture.GenerateMipSubLevels(file.levelCount - 1);
     return true;
 }
 

@@ -95,6 +95,8 @@ static std::wstring GetText(GLenum name) {
 // Asks a context that nobody sees.
 com_ptr<IDirect3D9> Direct3DCreate9() {
     Platform::StartVideo();
+    SDL_Window* formerWindow = SDL_GL_GetCurrentWindow();
+    SDL_GLContext formerContext = SDL_GL_GetCurrentContext();
     SDL_Window* window = SDL_CreateWindow("", 0, 0, 16, 16, SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN);
     com_ptr<Direct3D9> result;
     if (com_ptr<GlContext> context = window ? CreateContext(window) : nullptr) {
@@ -105,6 +107,7 @@ com_ptr<IDirect3D9> Direct3DCreate9() {
         glGetIntegerv(GL_MAX_TEXTURE_SIZE, &result->largestTexture);
     }
     SDL_DestroyWindow(window);
+    if (formerContext) SDL_GL_MakeCurrent(formerWindow, formerContext);
     return result;
 }
 

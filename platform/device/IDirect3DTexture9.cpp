@@ -92,11 +92,12 @@ void IDirect3DTexture9::Empty() {
     }
 }
 
-void IDirect3DTexture9::GenerateMipSubLevels() {
-    if (!texture || levels.size() < 2) return;
-    context->BindForChange(texture);
+void IDirect3DTexture9::GenerateMipSubLevels(int level) {
+    if (!texture || level >= GetLevelCount() - 1) return;
+    int former = SetLOD(level);
     glGenerateMipmap(GL_TEXTURE_2D);
-    for (Level& level : std::span(levels).subspan(1)) level = {.filled = true};
+    SetLOD(former);
+    for (Level& smaller : std::span(levels).subspan(level + 1)) smaller = {.filled = true};
 }
 
 int IDirect3DTexture9::SetLOD(int level) {

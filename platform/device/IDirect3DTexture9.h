@@ -38,8 +38,8 @@ public:
 
     void UnlockRect(int level);
 
-    // Makes the smaller levels from the top one.
-    void GenerateMipSubLevels();
+    // Makes the smaller levels from this one.
+    void GenerateMipSubLevels(int level = 0);
 
     // Levels above this one are not drawn; gives the former value.
     int SetLOD(int level);

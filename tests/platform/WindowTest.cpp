@@ -1,0 +1,132 @@
+#include "platform/window/Window.h"
+#include "platform/window/Display.h"
+#include "platform/window/Keyboard.h"
+#include "platform/window/MessageBox.h"
+#include "tests/support/Screen.h"
+
+#include <SDL.h>
+#include <algorithm>
+#include <gtest/gtest.h>
+
+namespace Kesk::Tests {
+
+using namespace Platform;
+
+class WindowTest : public testing::Test {
+protected:
+    WindowTest() { TakeMessages(); }
+
+    std::vector<Message> TakeMessages() {
+        std::vector<Message> result;
+        while (std::optional<Message> message = window.PeekMessage()) result.push_back(*message);
+        return result;
+    }
+
+    static void Press(SDL_Scancode key, uint32_t type = SDL_KEYDOWN, uint16_t modifiers = 0, bool repeated = false) {
+        SDL_Event event{type};
+        event.key.repeat = repeated;
+        event.key.keysym.scancode = key;
+        event.key.keysym.mod = modifiers;
+        SDL_PushEvent(&event);
+    }
+
+    static void Click(uint32_t type, uint8_t clicks, int x, int y) {
+        SDL_Event event{type};
+        event.button.button = SDL_BUTTON_LEFT;
+        event.button.clicks = clicks;
+        event.button.x = x;
+        event.button.y = y;
+        SDL_PushEvent(&event);
+    }
+
+    Window window{L"test", 320, 200};
+};
+
+TEST_F(WindowTest, KeysCarryVirtualKeyAndScanCode) {
+    Press(SDL_SCANCODE_F12);
+    Press(SDL_SCANCODE_F12, SDL_KEYDOWN, 0, true);
+    Press(SDL_SCANCODE_F12, SDL_KEYUP);
+    Press(SDL_SCANCODE_RIGHT);
+    Press(SDL_SCANCODE_F10);
+    Press(SDL_SCANCODE_A, SDL_KEYDOWN, KMOD_LALT);
+    Press(SDL_SCANCODE_RETURN);
+    EXPECT_EQ((std::vector<Message>{
+                  {WM_KEYDOWN, VK_F12, 0x00580001},
+                  {WM_KEYDOWN, VK_F12, 0x40580001},
+                  {WM_KEYUP, VK_F12, 0xC0580001},
+                  {WM_KEYDOWN, VK_RIGHT, 0x014D0001},
+                  {WM_SYSKEYDOWN, VK_F10, 0x00440001},
+                  {WM_SYSKEYDOWN, 'A', 0x201E0001},
+                  {WM_KEYDOWN, VK_RETURN, 0x001C0001},
+                  {WM_CHAR, VK_RETURN, 0x001C0001},
+              }),
+        TakeMessages());
+}
+
+TEST_F(WindowTest, ComposedTextComesInUnits) {
+    SDL_Event event{SDL_TEXTINPUT};
+    strcpy(event.text.text, "한😀");
+    SDL_PushEvent(&event);
+    EXPECT_EQ((std::vector<Message>{{WM_CHAR, 0xD55C, 1}, {WM_CHAR, 0xD83D, 1}, {WM_CHAR, 0xDE00, 1}}), TakeMessages());
+}
+
+TEST_F(WindowTest, MouseMessagesCarryThePlace) {
+    Click(SDL_MOUSEBUTTONDOWN, 1, 300, 100);
+    Click(SDL_MOUSEBUTTONUP, 1, 300, 100);
+    Click(SDL_MOUSEBUTTONDOWN, 2, -1, 0);
+    SDL_Event wheel{SDL_MOUSEWHEEL};
+    wheel.wheel.y = -1;
+    SDL_PushEvent(&wheel);
+    EXPECT_EQ((std::vector<Message>{
+                  {WM_LBUTTONDOWN, 0, 100 << 16 | 300},
+                  {WM_LBUTTONUP, 0, 100 << 16 | 300},
+                  {WM_LBUTTONDBLCLK, 0, 0xFFFF},
+                  {WM_MOUSEWHEEL, 0xFF880000, 0},
+              }),
+        TakeMessages());
+}
+
+TEST_F(WindowTest, QuitComesLastAndOnce) {
+    window.PostQuitMessage();
+    window.PostMessage({WM_USER + 100, 7, -1});
+    EXPECT_EQ((std::vector<Message>{{WM_USER + 100, 7, -1}, {WM_QUIT}}), TakeMessages());
+    EXPECT_TRUE(TakeMessages().empty());
+}
+
+TEST_F(WindowTest, APictureWithoutFrameIsScaledToTheScreen) {
+    window.Place(false, 320, 200);
+    Math::Rect area = window.GetPictureArea();
+    EXPECT_NEAR(1.6, area.Width() / area.Height(), 0.01);
+    EXPECT_GT(area.Width(), 320);
+    Click(SDL_MOUSEBUTTONDOWN, 1, int(area.left + area.Width() / 2), int(area.top + area.Height() / 2));
+    std::vector<Message> messages = TakeMessages();
+    EXPECT_TRUE(std::ranges::count(messages, Message{WM_LBUTTONDOWN, 0, 100 << 16 | 160}));
+
+    window.Place(true, 300, 180);
+    EXPECT_EQ(300, window.GetPictureArea().Width());
+}
+
+TEST(DisplayTest, ChangesOnlyToKnownSizes) {
+    DisplayMode desktop = GetDisplayMode();
+    EXPECT_TRUE(SetDisplayMode({800, 600, 32, 60}));
+    EXPECT_EQ((DisplayMode{800, 600, 32, 60}), GetDisplayMode());
+    EXPECT_FALSE(SetDisplayMode({801, 600, 32, 60}));
+    RestoreDisplayMode();
+    EXPECT_EQ(desktop, GetDisplayMode());
+}
+
+TEST(MessageBoxTest, TestsAnswerForThePlayer) {
+    std::wstring asked;
+    AnswerMessageBoxes([&](const std::wstring& text) {
+        asked = text;
+        return false;
+    });
+    EXPECT_FALSE(ShowMessageBox(L"Really?", L"Mirvo", MessageBoxButtons::YesNo));
+    EXPECT_EQ(L"Really?", asked);
+    AnswerMessageBoxes({});
+    setenv("MIRVO_ANSWER", "yes", 1);
+    EXPECT_TRUE(ShowMessageBox(L"Really?", L"Mirvo"));
+    unsetenv("MIRVO_ANSWER");
+}
+
+}
