@@ -1,0 +1,67 @@
+#pragma once
+
+#include "displaydata/TutorialRecords.h"
+
+namespace Kesk::Vorxen::MirvoBase::Info {
+
+// Where the buttons of the offered helps stand.
+struct TutorialConstants {
+    std::wstring ButtonFlashPath;
+    float ButtonInterval = 0, FlashSize = 0, ButtonHeight = 0;
+    Math::Vector2 FlashInterval, ButtonInitPoint, ButtonLimitPoint;
+
+    void Fields(Stream& f) {
+        f(L"ButtonFlashPath", ButtonFlashPath);
+        f(L"ButtonInterval", ButtonInterval);
+        f(L"FlashSize", FlashSize);
+        f(L"ButtonHeight", ButtonHeight);
+        f(L"FlashInterval", FlashInterval);
+        f(L"ButtonInitPoint", ButtonInitPoint);
+        f(L"ButtonLimitPoint", ButtonLimitPoint);
+    }
+};
+
+// The tutorials, and what each character has seen of them.
+class TutorialInfoTable : public TutorialConstants {
+public:
+    enum Kind { Basic, Help, Combo };
+
+    std::map<int32_t, Tutorial> TutorialInfos;
+    std::map<int32_t, HelpTutorial> HelpTutorialInfos;
+    std::map<int32_t, std::map<int32_t, Tutorial>> ComboTutorialInfos; // by class, then index
+
+    const Tutorial* GetBasicTutorialInfo(int32_t index) const;
+    const Tutorial* GetComboTutorialInfo(int32_t classType, int32_t index) const;
+    const HelpTutorial* FindTutorialInfo(int32_t index) const;
+
+    // The last player level at which the tutorial is shown.
+    int32_t GetTutorialLevel(int32_t kind, int32_t index) const;
+
+    // The player's own file, which remembers all that follows.
+    void LoadTutorialCompleteTable();
+    void SaveTutorialCompleteTable() const;
+
+    // Whom the rest is about; an empty name changes nothing.
+    void SetCharacterName(const std::wstring& name);
+
+    // A help counts as soon as it was offered.
+    bool IsTutorialComplete(int32_t kind, int32_t index) const;
+    void SetTutorialComplete(int32_t kind, int32_t index);
+
+    // The helps that were offered and not yet read.
+    std::vector<int32_t> GetCreatedHelpTutorials() const;
+    void AddCreatedHelpTutorial(int32_t index);
+    bool IsCreatedHelpTutorial(int32_t index) const;
+
+    // Whether the character has neither read nor been offered a help.
+    bool IsHelpHistoryEmpty() const;
+
+private:
+    std::map<int32_t, bool> GetComplete(int32_t kind) const;
+
+    std::wstring character;
+    std::map<std::wstring, std::map<int32_t, std::map<int32_t, bool>>> TutorialCompleteTable; // character, kind, index
+    std::map<std::wstring, std::vector<int32_t>> CreatedHelpTutorialList;
+};
+
+}
