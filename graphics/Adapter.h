@@ -54,10 +54,11 @@ public:
     };
 
     // Finds out what the card can do and reads "Cards.xml".
-    explicit Adapter(IDirect3D9& direct3D);
+    explicit Adapter(com_ptr<IDirect3D9> direct3D);
     ~Adapter() { SetOriginalWindowsScreenMode(); }
     Adapter(const Adapter&) = delete;
 
+    const com_ptr<IDirect3D9>& GetDirect3D() const { return direct3D; }
     const D3DADAPTER_IDENTIFIER9& GetIdentifier() const { return identifier; }
 
     int GetProperty(const std::wstring& name) const;
@@ -89,9 +90,9 @@ public:
     int ChooseRefreshRate(int width, int height) const;
 
 private:
-    void DetectIdentity(IDirect3D9& direct3D);
-    void DetectScreenModes(IDirect3D9& direct3D);
-    void DetectCapabilities(const D3DCAPS9& caps);
+    void DetectIdentity();
+    void DetectScreenModes();
+    void DetectCapabilities();
 
     // The device database: "General" with tables for every card, then "Group" after "Group", each with its "Vendor",
     // its "Card"s, a "Notice" and a "Profile" with tables. The first profile that fits is taken, and the first notice.
@@ -101,6 +102,7 @@ private:
     bool IsMeant(const Xml::Element& element) const;
     void PrintProfile() const;
 
+    com_ptr<IDirect3D9> direct3D;
     D3DADAPTER_IDENTIFIER9 identifier;
     std::array<Properties, TableCount> tables;
     Notice profile, notice;

@@ -1,8 +1,11 @@
 #pragma once
 
 #include "base/Exception.h"
+#include "base/Math.h"
 #include "base/com_ptr.h"
 
+#include <algorithm>
+#include <array>
 #include <cstdint>
 
 namespace Kesk::Graphics {
@@ -69,5 +72,32 @@ struct PositionColorTexture2 {
     uint32_t color;
     float u, v;
 };
+
+// Clockwise from the left top corner, as the colours.
+using Quad = std::array<PositionColorTexture2, 4>;
+
+inline Quad MakeQuad(
+    const Math::Rect& at, const std::array<uint32_t, 4>& colors, const Math::Rect& texture = {0, 0, 1, 1}) {
+    return {{
+        {at.left, at.top, 0, colors[0], texture.left, texture.top},
+        {at.right, at.top, 0, colors[1], texture.right, texture.top},
+        {at.right, at.bottom, 0, colors[2], texture.right, texture.bottom},
+        {at.left, at.bottom, 0, colors[3], texture.left, texture.bottom},
+    }};
+}
+
+inline Quad MakeQuad(const Math::Rect& at, uint32_t color = 0xFFFFFFFF, const Math::Rect& texture = {0, 0, 1, 1}) {
+    return MakeQuad(at, std::array{color, color, color, color}, texture);
+}
+
+}
+
+namespace Kesk::Graphics {
+
+// Red, green, blue and alpha from 0 to 1 as ARGB.
+inline uint32_t PackColor(const Math::Vector4& color) {
+    auto channel = [](float value) { return uint32_t(std::clamp(value, 0.f, 1.f) * 255); };
+    return channel(color.w) << 24 | channel(color.x) << 16 | channel(color.y) << 8 | channel(color.z);
+}
 
 }

@@ -3,6 +3,7 @@
 #include "base/Math.h"
 #include "graphics/IBuffer.h"
 #include "graphics/IMaterial.h"
+#include "graphics/ITextWriter.h"
 #include "platform/device/Direct3D9.h"
 
 #include <array>
@@ -16,9 +17,7 @@ class IDirect3DDevice9;
 
 namespace Kesk::Graphics {
 
-class IText;
-
-// Places of the frame, from back to front. The frame draws 0 to 220, then the glow, then debug texts.
+// Places of the frame, from back to front.
 namespace Layer {
 enum : int {
     Textures = 0, // pictures for the layers above
@@ -26,9 +25,7 @@ enum : int {
     Widgets = 100,
     Overlay = 150, // fades and the cursor
     Last = 220,
-    GlowBlend = 240,
-    GlowBlur = 242,
-    GlowExtract = 243,
+    Glow = 240,
     DebugText = 255,
 };
 }
@@ -53,8 +50,9 @@ struct DrawCall {
     com_ptr<ITexture> texture = {};                 // the material's "diffuse_tex" for this once
     const MaterialParameters* parameters = nullptr; // copied
     const Math::Matrix4* world = nullptr;           // copied
-    float depth = 0;                                // the sort value, for passes that sort by it
-    int transforms = 4;                             // one of the queue's sets, see IRender::PushMatrix
+    int layer = -1;                                 // else the material names it
+    float depth = 0;                                // the sort value, where the material asks for it
+    int transforms = 4;                             // one of the sets of IRender::PushMatrix
 };
 
 // What is cleared is what has a value.
@@ -77,15 +75,17 @@ public:
 
     virtual void Draw(const DrawCall& call) = 0;
 
-    // A text at the origin of the call's world matrix.
+    // Texts around the origin of the call's world matrix.
     virtual void DrawObject(IText& text, DrawCall call) = 0;
+    virtual void DrawObject(const IText2::Geometry& text, DrawCall call) = 0;
+
     virtual void QueueClear(const SortKey& key, const ClearValues& values) = 0;
 
     // Lets somebody draw on the device himself, who may change all states but target, viewport and transforms.
     virtual void QueueDrawing(const SortKey& key, std::function<void(IDirect3DDevice9&)> draw) = 0;
 
     // White, above everything, in this frame only.
-    virtual void DebugText(int x, int y, std::string text) = 0;
+    virtual void DebugText(int x, int y, const std::wstring& text) = 0;
 
     // Sets 0 to 4 each have a stack of world, view and projection matrices, numbered set * 3 + 0 to 2. At first
     // set 2 covers the target from 0 to 1, set 3 does so with square units, and set 4 counts in pixels.

@@ -38,6 +38,13 @@ public:
     // One for each four bytes of the entry; the matrices stay with the caller.
     void SetMatrixPointers(int id, const Math::Matrix4* const* list);
 
+    // Keeps its memory for the next values.
+    void Clear() {
+        bytes.clear();
+        textures.clear();
+        matrices.clear();
+    }
+
     Entry GetEntry(int id) const {
         Entry entry;
         std::memcpy(&entry, &bytes[id], sizeof entry);

@@ -1,0 +1,26 @@
+#include "graphics/FrameDriver.h"
+
+#include "graphics/IRender.h"
+
+namespace Kesk::Graphics {
+
+void FrameDriver::OnRenderFrame() {
+    IRender& render = graphics.GetRender();
+    IRasterizer& rasterizer = graphics.GetRasterizer();
+
+    // Also after an error, so that the next frame starts afresh.
+    struct Frame {
+        IRender& render;
+        ~Frame() { render.EndFrame(); }
+    } frame{render};
+
+    render.BeginQueue();
+    render.Clear({.color = Math::Vector4{0, 0, 0, 1}, .depth = 1, .stencil = 0});
+    rasterizer.RunQueueListeners();
+    render.SortQueues();
+    render.Flush(0, Layer::Last);
+    rasterizer.ApplyGlow();
+    render.DrawDebugTexts();
+}
+
+}
