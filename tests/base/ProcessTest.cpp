@@ -34,7 +34,8 @@ TEST(Process, FindsProgramsBesideTheRunningOne) {
 
 TEST(SingleInstance, EndsWithItsProcess) {
     Tests::TemporaryFolder folder;
-    std::string name = folder.path.filename();
+    setenv("TMPDIR", folder.path.c_str(), true);
+    std::string name = "Mirvo";
     int ready[2];
     ASSERT_EQ(pipe(ready), 0);
     pid_t child = fork();
@@ -49,6 +50,7 @@ TEST(SingleInstance, EndsWithItsProcess) {
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);
     EXPECT_TRUE(SingleInstance(name).IsFirst());
+    unsetenv("TMPDIR");
 }
 
 }
