@@ -1,0 +1,285 @@
+#include "publisher/GarnoManager.h"
+#include "publisher/Schema.h"
+#include "tests/support/Support.h"
+
+#include <gtest/gtest.h>
+
+namespace Kesk::Vorxen::GarnoManager {
+
+// Plays the publisher's service from a list of answers.
+class Publisher : public GrcoGame::IService {
+public:
+    bool CallGRFunc(uint32_t code, std::string_view request, std::string& reply) override {
+        for (auto& [function, answer] : answers) {
+            const Schema& form = FindSchema(function);
+            if (form.code != code) continue;
+            Record result(function + "Reply");
+            result["result"] = 1;
+            calls.push_back(function);
+            answer(FromBuffer(form, request), result);
+            reply = ToBuffer(result);
+            return true;
+        }
+        return false;
+    }
+
+    std::string TakeEvent(int64_t) override { return std::exchange(event, {}); }
+
+    std::map<std::string, std::function<void(const Record& request, Record& reply)>> answers;
+    std::vector<std::string> calls;
+    std::string event;
+};
+
+struct BridgeTest : testing::Test, GarnoClient::IMessengerListener, GuildChat::IGuildListener {
+    BridgeTest() {
+        manager.isInitialized = true;
+        manager.isLoginOff = false;
+        manager.client.session.gameCode = 0x17005;
+        manager.client.listener = this;
+        manager.client.guild.listener = this;
+    }
+
+    void Post(uint32_t message, const Record& event) {
+        publisher->event = ToBuffer(event);
+        manager.OnWindowMessage(message, event.schema->code, 1);
+    }
+
+    void LogIn() {
+        publisher->answers["LoginAuth"] = [](auto& request, auto& reply) {
+            reply["code"] = request.values[2].text == L"passport" ? 0 : 20026;
+        };
+        publisher->answers["LoginMessenger"] = [](auto&, auto&) {};
+        publisher->answers["GetMyInfo"] = [](auto&, auto& reply) {
+            reply["user.name"] = std::wstring(L"Ana");
+            reply["user.age"] = 17;
+            reply["user.status"] = 10;
+        };
+        manager.authText = L"passport";
+        EXPECT_EQ(manager.AttachAuth(), 0);
+    }
+
+    void OnFriendRequest(uint32_t, const std::wstring& name, const std::wstring& text) override {
+        heard.push_back(name + L": " + text);
+    }
+    void OnServerNotice(const std::wstring& text) override { heard.push_back(text); }
+    void OnGuildChatMessage(const std::wstring& sender, const std::wstring& text) override {
+        heard.push_back(sender + L": " + text);
+    }
+
+    Publisher* publisher = new Publisher;
+    GarnoManager manager{std::unique_ptr<GrcoGame::IService>(publisher)};
+    std::vector<std::wstring> heard;
+};
+
+TEST_F(BridgeTest, LogsIn) {
+    EXPECT_EQ(manager.AttachAuth(), 20015) << "without a passport";
+    manager.authText = L"passport";
+    EXPECT_EQ(manager.AttachAuth(), 20000) << "without a service";
+    LogIn();
+    EXPECT_EQ(manager.GetUserAge(), 17);
+    EXPECT_EQ(publisher->calls, (std::vector<std::string>{"LoginAuth", "GetMyInfo", "LoginMessenger"}));
+
+    manager.authText = L"old passport";
+    EXPECT_EQ(manager.AttachAuth(), 20026);
+    EXPECT_EQ(GetLoginFailure(20026), L"$UI.Global.GXErrorMessage.kLoginAuth_WrongPassword$");
+    EXPECT_EQ(GetLoginFailure(1), L"Unknown AttachAuth Error.");
+}
+
+TEST_F(BridgeTest, StaysOffInPlay) {
+    manager.isInitialized = false;
+    EXPECT_EQ(manager.AttachAuth(), 30002);
+    EXPECT_EQ(manager.LogoutVirtual(), 1u);
+    EXPECT_EQ(manager.ChangeMyLevel(1, 2, 3, 4), 0u);
+    EXPECT_FALSE(manager.SendCustomNotify(1, L"text"));
+    EXPECT_FALSE(manager.RemoveMyVirtualUser(5));
+    EXPECT_TRUE(publisher->calls.empty());
+}
+
+TEST_F(BridgeTest, ReportsLevelsAndNotices) {
+    LogIn();
+    manager.client.isLoggedIn = true;
+    publisher->answers["ChangeMyLevel"] = [](auto& request, auto&) {
+        EXPECT_EQ(request.values[3].number, 0xF0201u);
+        EXPECT_EQ(request.values[4].number, 0x700u);
+    };
+    publisher->answers["CustomNotify"] = [](auto& request, auto&) {
+        const Record& notify = request.values[1].records.front();
+        EXPECT_EQ(notify["type"].number, 5u);
+        EXPECT_EQ(notify["text"].text, std::wstring(255, L'n'));
+    };
+    EXPECT_EQ(manager.ChangeMyLevel(0xFF, 0x101, 0x302, 14), 1u);
+    EXPECT_TRUE(manager.SendCustomNotify(1, std::wstring(300, L'n')));
+    EXPECT_FALSE(manager.SendCustomNotify(7, L"text"));
+}
+
+TEST_F(BridgeTest, ListsFriends) {
+    LogIn();
+    manager.client.session.ownNumber = 9;
+    publisher->answers["GetSupportGameList"] = [](auto&, auto& reply) {
+        reply["games"].records = {Record("GameCodeInfo")};
+        reply["games"].records[0]["gameCode"] = 77;
+    };
+    publisher->answers["GetFriendList"] = [](auto&, auto& reply) {
+        auto make = [](const wchar_t* name, uint32_t gameCode, uint32_t owner, uint32_t status) {
+            Record record("FriendInfo");
+            record["name"] = std::wstring(name);
+            record["gameCode"] = gameCode;
+            record["owner"] = owner;
+            record["status"] = status;
+            return record;
+        };
+        Record category("CategoryInfoEx");
+        category["name"] = std::wstring(L"Guild");
+        category["friends"].records = {make(L"Bo", 0x17005, 9, 1), make(L"Cy", 0x17005, 8, 1), make(L"Di", 77, 0, 13)};
+        reply["categories"].records = {category};
+        reply["friends"].records = {make(L"Ed", 78, 0, 1), make(L"Flo", 77, 0, 0)};
+    };
+    auto friends = manager.client.GetFriendList();
+    ASSERT_EQ(friends.size(), 3u);
+    EXPECT_EQ(friends[0].displayName, L"Bo$UI.Global.Label.Community_StateOnline_Label$");
+    EXPECT_EQ(friends[0].categoryName, L"Guild");
+    EXPECT_EQ(friends[1].displayName, L"Di$UI.Global.Label.Community_StateOffline_Label$");
+    EXPECT_EQ(friends[2].relation, 0u);
+
+    publisher->answers["BlockFriend"] = [](auto& request, auto&) {
+        EXPECT_EQ(request.values[3].number, 9u);
+        EXPECT_EQ(request.values[6].number, 1u);
+    };
+    EXPECT_TRUE(manager.client.BlockFriend(friends[0], true));
+}
+
+TEST_F(BridgeTest, HearsEvents) {
+    Record request("RequestNewFriendEvent"), notice("ServerMessageEvent");
+    request["request.name"] = std::wstring(L"Bo");
+    request["request.message"] = std::wstring(L"hello");
+    request["request.serial"] = 4;
+    request["request.gameCode"] = 77;
+    notice["message.type"] = 3;
+    notice["message.text"] = std::wstring(L"soon closed");
+    publisher->answers["GetGameFullName"] = [](auto&, auto& reply) { reply["name"] = std::wstring(L"Mirvo"); };
+    publisher->answers["ConfirmNewFriend"] = [](auto& request, auto&) { EXPECT_EQ(request.values[2].number, 3u); };
+    Post(MessengerMessage, request);
+    Post(MessengerMessage, notice);
+    EXPECT_EQ(heard, (std::vector<std::wstring>{L"Bo@Mirvo: hello", L"soon closed"}));
+
+    request["request.gameCode"] = 0;
+    Post(MessengerMessage, request);
+    EXPECT_EQ(publisher->calls.back(), "ConfirmNewFriend");
+
+    // An empty event would read as "logged on".
+    Tests::LogLines log;
+    manager.OnWindowMessage(MessengerMessage, 0x1001, 1);
+    EXPECT_EQ(log.Count(L"logged on"), 0);
+    EXPECT_EQ(heard.size(), 2u);
+}
+
+TEST_F(BridgeTest, TalksInTheGuild) {
+    using namespace std::chrono_literals;
+    GuildChat& guild = manager.client.guild;
+    const uint64_t key = uint64_t(0x10000006) << 32 | 1000;
+    std::vector<Record> guilds;
+    publisher->answers["SendRefreshMessage"] = [](auto&, auto&) {};
+    publisher->answers["MonitorGuildOnlineInfoEx"] = [](auto&, auto&) {};
+    publisher->answers["GetMyGuildListEx"] = [&](auto&, auto& reply) { reply["list.guilds"].records = guilds; };
+    publisher->answers["JoinToChatRoomEx"] = [&](auto& request, auto&) {
+        EXPECT_EQ(request.values[1].records[0]["key"].number, key);
+    };
+
+    // The service does not know the guild yet.
+    guild.SetGuildKey(1000);
+    Record refresh("RefreshEvent");
+    refresh["type"] = 3;
+    Post(MessengerMessage, refresh);
+    EXPECT_EQ(heard, (std::vector<std::wstring>{L"WaitGuildDataFromGarno: "}));
+    publisher->calls.clear();
+    auto later = GuildChat::Clock::now() + 11s;
+    guild.UpdateGuildWait();
+    guild.UpdateGuildWait(later);
+    guild.UpdateGuildWait(later + 1s);
+    EXPECT_EQ(publisher->calls, (std::vector<std::string>{"SendRefreshMessage"}));
+
+    guilds = {Record("GuildListEntry")};
+    guilds[0]["key"] = key;
+    guilds[0]["gameCode"] = 0x17005;
+    guilds[0]["name"] = std::wstring(L"Otters");
+    Post(MessengerMessage, refresh);
+    EXPECT_EQ(publisher->calls.back(), "MonitorGuildOnlineInfoEx");
+    EXPECT_EQ(guild.GetGuildName(), L"Otters");
+
+    Record online("GuildOnlineInfoExEvent"), member("GuildMemberInfo");
+    online["info.key"] = key;
+    online["info.uChatRoomSerialNo"] = 5;
+    member["name"] = std::wstring(L"Bo");
+    member["level"] = 0x10203;
+    member["isPresent"] = 1;
+    online["info.members"].records = {member, Record("GuildMemberInfo")};
+    Post(MessengerMessage, online);
+    EXPECT_EQ(publisher->calls.back(), "JoinToChatRoomEx");
+    ASSERT_EQ(guild.GetGuildMembers().size(), 1u);
+    EXPECT_EQ(guild.GetGuildMembers()[0].level, 3);
+    EXPECT_EQ(guild.GetGuildMembers()[0].classType, 1);
+
+    Record message("CRChatRoomMessageReceivedEvent");
+    message["message.text"] = std::wstring(L"hi");
+    for (auto sender : {L"_system_", L"Bo"}) {
+        message["message.sender"] = std::wstring(sender);
+        Post(GuildRoomMessage, message);
+    }
+    EXPECT_EQ(heard.back(), L"Bo: hi");
+    EXPECT_EQ(heard.size(), 2u);
+    EXPECT_FALSE(guild.SendGuildChatMessage(L"lost")) << "the service does not answer";
+}
+
+struct ChatWindow : ReferenceCounted, ChatSession::IWindow {
+    void Notify(uint32_t) override {}
+    void AddMessage(const std::wstring& sender, const std::wstring& text) override {
+        lines.push_back(sender + L": " + text);
+    }
+    void SetTitle(const std::wstring& text) override { title = text; }
+
+    std::vector<std::wstring> lines;
+    std::wstring title;
+};
+
+TEST_F(BridgeTest, TalksWithFriends) {
+    struct Opener : ChatSessionManager::IListener {
+        void OnSessionOpened(com_ptr<ChatSession> session) override {
+            session->SetWindow(window);
+            ++opened;
+        }
+        com_ptr<ChatWindow> window = MakeCounted<ChatWindow>();
+        int opened = 0;
+    } opener;
+    LogIn();
+    ChatSessionManager& chats = manager.client.chats;
+    chats.listener = &opener;
+    publisher->answers["GSGetSessionInfo"] = [](auto&, auto&) {};
+    publisher->answers["GetGameShortName"] = [](auto&, auto& reply) { reply["name"] = std::wstring(L"Mirvo"); };
+    publisher->answers["GSWantClose"] = [](auto& request, auto&) { EXPECT_EQ(request["result"].number, 6u); };
+    publisher->answers["GSGetMemberList"] = [](auto&, auto& reply) {
+        reply["members"].records = {Record("SessionMemberInfo"), Record("SessionMemberInfo")};
+        reply["members"].records[1]["key"] = 2;
+        reply["members"].records[1]["name"] = std::wstring(L"Bo");
+    };
+
+    Record created("GSSessionCreatedEvent"), joined("GSNewMemberJoinedEvent"), message("CSChatMessageReceivedEvent");
+    created["uSerialKey"] = joined["uSerialKey"] = message["uSerialKey"] = 6;
+    Post(MessengerMessage, created);
+    Post(MessengerMessage, created);
+    Post(ChatSessionMessage, joined);
+    EXPECT_EQ(opener.opened, 1);
+    EXPECT_EQ(opener.window->title, L"Bo@Mirvo");
+
+    for (auto [sender, text] : {std::pair(L"Bo", L"hi"), {L"_NOTICE_", L""}, {L"_SYSTEM_", L"late"}}) {
+        message["message.sender"] = std::wstring(sender);
+        message["message.text"] = std::wstring(text);
+        Post(ChatSessionMessage, message);
+    }
+    EXPECT_EQ(opener.window->lines,
+        (std::vector<std::wstring>{L"Bo: hi", L"$UI.Global.Label.Community_SystemMsg_Label$: late"}));
+    EXPECT_TRUE(chats.CloseSession(6));
+    EXPECT_FALSE(chats.CloseSession(6));
+    EXPECT_EQ(publisher->calls.back(), "GSWantClose");
+}
+
+}
