@@ -30,9 +30,8 @@ struct SquareInfo {
     }
 };
 
-struct StageEvent {
-    static constexpr auto TypeName = L"Kesk::Vorxen::StageEvent";
-    int32_t Type = 0, Value = 0;
+// What both kinds of places in a stage have.
+struct StagePlace {
     Math::Vector3 Position;
     int32_t Direction = 2;
     Math::Vector3 Scale{1, 1, 1};
@@ -40,8 +39,6 @@ struct StageEvent {
     Math::Vector4 Area;
 
     void Fields(Stream& f) {
-        f(L"Type", Type);
-        f(L"Value", Value);
         f(L"Position", Position);
         f.Optional(L"Direction", Direction);
         f.Optional(L"Scale", Scale);
@@ -50,24 +47,26 @@ struct StageEvent {
     }
 };
 
-struct ActivePoint {
+struct StageEvent : StagePlace {
+    static constexpr auto TypeName = L"Kesk::Vorxen::StageEvent";
+    int32_t Type = 0, Value = 0;
+
+    void Fields(Stream& f) {
+        f(L"Type", Type);
+        f(L"Value", Value);
+        StagePlace::Fields(f);
+    }
+};
+
+struct ActivePoint : StagePlace {
     static constexpr auto TypeName = L"Kesk::Vorxen::ActivePoint";
     int32_t Type = 0;
     Locator Animation;
-    Math::Vector3 Position;
-    int32_t Direction = 2;
-    Math::Vector3 Scale{1, 1, 1};
-    Locator Effect;
-    Math::Vector4 Area;
 
     void Fields(Stream& f) {
         f(L"Type", Type);
         f(L"Animation", Animation);
-        f(L"Position", Position);
-        f.Optional(L"Direction", Direction);
-        f.Optional(L"Scale", Scale);
-        f.Optional(L"Effect", Effect);
-        f(L"Area", Area);
+        StagePlace::Fields(f);
     }
 };
 
