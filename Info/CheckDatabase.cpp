@@ -2,8 +2,7 @@
 
 #include "Info/Enchant/Enchant.h"
 #include "Info/InfoDatabase.h"
-#include "Info/Loader.h"
-#include "runtime/resource/Resource.h"
+#include "Info/ReferenceChecker.h"
 
 namespace Kesk::Vorxen::Database {
 
@@ -11,23 +10,8 @@ using namespace Info;
 
 namespace {
 
-// What a record names, by hash when it tells no text.
-struct Reference {
-    uint32_t hash;
-    std::wstring text;
-
-    Reference(const Name& name) : hash(name.hash), text(name.text) {}
-    Reference(const std::wstring& name) : Reference(Name(name)) {}
-    Reference(uint32_t hash) : hash(hash), text(std::to_wstring(hash)) {}
-};
-
-class Checker {
+class Checker : public ReferenceChecker {
 public:
-    explicit Checker(std::vector<std::wstring>& problems) : problems(problems), load(Loader::Xml) {
-        load.problems = &problems;
-        database = std::make_unique<InfoDatabase>(load);
-    }
-
     void CheckActions() {
         for (const auto& [name, actions] : database->actionInfoManager.actionMap) {
             std::wstring source = load.sources[&actions];
@@ -224,22 +208,13 @@ public:
     }
 
 private:
-    // What the next problems are about.
-    void At(const std::wstring& newFile, const std::wstring& newRecord) {
-        file = newFile;
-        record = newRecord;
-    }
+    using ReferenceChecker::At;
 
     template <class R> void At(const R& source, uint32_t key, const Name& name) {
         At(load.sources[&source], name.text);
         NeedKey(key, name);
     }
 
-    void Need(bool there, const wchar_t* what, const Reference& name) {
-        if (!there) problems.push_back(Format(L"%s: %s: there is no %s %s", file, record, what, name.text));
-    }
-
-    void NeedKey(uint32_t key, const Name& name) { Need(key == name.hash, L"record of this name under the key", key); }
     void NeedItem(const Reference& name) { Need(database->itemInfoManager.Retrieve(name.hash), L"item", name); }
     void NeedItems(const std::vector<Enchant::RequiredItem>& items) {
         for (const Enchant::RequiredItem& item : items) NeedItem(item.ItemHash);
@@ -261,10 +236,6 @@ private:
         Need(group, L"stage group", place.StageGroupHash);
         Need(!group || place.Level < group->Stages.size(), L"stage of level", place.Level);
     }
-    void NeedFile(const std::wstring& name) {
-        Need(name.empty() || Resource::ResourceInstance().Exists(name), L"file", name);
-    }
-
     template <class State> void CheckStates(const std::vector<State>& states) {
         for (const State& state : states) {
             if (state.type == StateInfo::MORPH) NeedNonPlayer(state.params.text(L"objectName"));
@@ -276,17 +247,13 @@ private:
         for (const auto& condition : conditions) NeedBundle(condition.name);
     }
 
-    std::vector<std::wstring>& problems;
-    std::wstring file, record;
-    Loader load;
-    std::unique_ptr<InfoDatabase> database;
+    std::unique_ptr<InfoDatabase> database = std::make_unique<InfoDatabase>(load);
 };
 
 }
 
 std::vector<std::wstring> CheckDatabase() {
-    std::vector<std::wstring> problems;
-    Checker checker(problems);
+    Checker checker;
     checker.CheckActions();
     checker.CheckItems();
     checker.CheckObjects();
@@ -294,7 +261,7 @@ std::vector<std::wstring> CheckDatabase() {
     checker.CheckStages();
     checker.CheckQuests();
     checker.CheckEnchanting();
-    return problems;
+    return checker.problems;
 }
 
 }
