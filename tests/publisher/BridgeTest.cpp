@@ -1,5 +1,7 @@
+#include "displaydata/DisplayDatabase.h"
 #include "publisher/GarnoManager.h"
 #include "publisher/Schema.h"
+#include "runtime/resource/Resource.h"
 #include "tests/support/Support.h"
 
 #include <gtest/gtest.h>
@@ -146,6 +148,28 @@ TEST_F(BridgeTest, ListsFriends) {
         EXPECT_EQ(request.values[6].number, 1u);
     };
     EXPECT_TRUE(manager.client.BlockFriend(friends[0], true));
+}
+
+TEST_F(BridgeTest, AsksForFriends) {
+    Tests::TemporaryFolder folder;
+    Resource::ResourceInstance().AddSearchPath(StringUtil::FromUtf8((Tests::SourceFolder() / "data").string()));
+    auto& servers = MirvoBase::DisplayDatabase::Instance().ServerTable;
+    servers[250].Name = L"Test_";
+    publisher->answers["RequestNewFriend"] = [](auto& request, auto&) {
+        const Record& wish = request.values[1].records.front();
+        EXPECT_EQ(wish["name"].text, L"Test_Bo");
+        EXPECT_EQ(wish["message"].text, L"hello");
+    };
+    GarnoClient& client = manager.client;
+    manager.SetSelectServerCode(251);
+    EXPECT_FALSE(client.RequestAddFriend(L"Bo", L"hello")) << "an unknown server";
+    manager.SetSelectServerCode(250);
+    EXPECT_FALSE(client.RequestAddFriend(L"Bo", L"hello")) << "not logged in";
+    LogIn();
+    EXPECT_TRUE(client.RequestAddFriend(L"Bo", L"hello"));
+    publisher->calls.clear();
+    EXPECT_FALSE(client.RequestAddFriend(std::wstring(40, L'B'), L"hello")) << "it would be another one's name";
+    EXPECT_TRUE(publisher->calls.empty());
 }
 
 TEST_F(BridgeTest, HearsEvents) {
