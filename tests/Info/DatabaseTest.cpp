@@ -2,7 +2,6 @@
 #include "Info/InfoDatabase.h"
 #include "Info/Loader.h"
 #include "runtime/config/Config.h"
-#include "runtime/resource/Resource.h"
 #include "tests/Info/World.h"
 #include "tests/support/Support.h"
 
@@ -13,10 +12,219 @@ namespace Kesk::Tests {
 using namespace Vorxen::Database;
 using namespace Vorxen::Database::Info;
 
-TEST(Database, Works) {
+// The stored form of a record, to compare all of it.
+template <class T> static std::vector<std::byte> Store(const T& record) {
+    Serializer::BinaryStreamWriter writer;
+    writer.Write(L"record", record);
+    return {writer.Bytes().begin(), writer.Bytes().end()};
+}
+
+struct LoadedDatabase {
+    Loader load;
+    InfoDatabase database;
+
+    explicit LoadedDatabase(Loader::Mode mode) : load(mode), database(load) {}
+    InfoDatabase* operator->() { return &database; }
+};
+
+template <class K, class R> static void ExpectEqualAnswers(const Table<K, R>& whole, const Table<K, R>& indexed) {
+    EXPECT_EQ(indexed.size(), 0u) << "records were read at start-up";
+    for (const auto& [key, record] : whole) {
+        const R* found = indexed.Find(key);
+        ASSERT_TRUE(found) << NameHash(key).value;
+        EXPECT_EQ(Store(record), Store(*found)) << NameHash(key).value;
+        EXPECT_EQ(indexed.Find(key), found);
+    }
+    EXPECT_FALSE(indexed.Find(L"nobody"));
+}
+
+static void ExpectEqualFiles(const std::string& folder, std::initializer_list<const char*> names) {
+    for (std::string name : names) {
+        std::string file = "Database/" + name + ".b";
+        EXPECT_GT(ReadFile(file).size(), 0u) << file;
+        EXPECT_EQ(ReadFile(file), ReadFile(folder + "/" + file)) << file;
+    }
+}
+
+// For the XML files in the working directory.
+static void CompareLoadingModes() {
+    LoadedDatabase xml(Loader::Xml);
+    xml->WriteCaches(L".");
+
+    std::filesystem::create_directories("Whole/Database");
+    LoadedDatabase(Loader::Cache)->WriteCaches(L"Whole");
+    ExpectEqualFiles("Whole", {"ActionInfos", "ItemInfos", "NPCInfos", "MISCInfos", "ProjectileInfos", "SkillInfos",
+                                  "StageInfos", "StatusInfos", "StateBundleInfos", "GeneralInfos", "StageGroups",
+                                  "QuestInfos", "StylePoints", "EnchantTable", "DailyItems"});
+
+    std::filesystem::create_directories("Indexed/Database");
+    LoadedDatabase indexed(Loader::Index);
+    ExpectEqualAnswers(xml->actionInfoManager.actionMap, indexed->actionInfoManager.actionMap);
+    ExpectEqualAnswers(xml->itemInfoManager.Items, indexed->itemInfoManager.Items);
+    ExpectEqualAnswers(xml->itemInfoManager.UnidentifiedItems, indexed->itemInfoManager.UnidentifiedItems);
+    ExpectEqualAnswers(xml->npcInfoManager.Npcs, indexed->npcInfoManager.Npcs);
+    ExpectEqualAnswers(xml->miscInfoManager.MISCs, indexed->miscInfoManager.MISCs);
+    ExpectEqualAnswers(xml->projectileInfoManager.Projectiles, indexed->projectileInfoManager.Projectiles);
+    ExpectEqualAnswers(xml->statusInfoManager.BasicStatMap, indexed->statusInfoManager.BasicStatMap);
+    ExpectEqualAnswers(xml->stateBundleInfoManager.stateBundles, indexed->stateBundleInfoManager.stateBundles);
+    EXPECT_EQ(Store(xml->itemInfoManager.CategoryList), Store(indexed->itemInfoManager.CategoryList));
+    EXPECT_EQ(Store(xml->itemInfoManager.SetItemList), Store(indexed->itemInfoManager.SetItemList));
+    EXPECT_EQ(Store(xml->npcInfoManager.basicResist), Store(indexed->npcInfoManager.basicResist));
+    EXPECT_EQ(Store(xml->statusInfoManager.ExpTable), Store(indexed->statusInfoManager.ExpTable));
+    indexed->WriteCaches(L"Indexed");
+    ExpectEqualFiles("Indexed", {"SkillInfos", "StageInfos", "GeneralInfos", "StageGroups", "QuestInfos", "StylePoints",
+                                    "EnchantTable", "DailyItems"});
+}
+
+TEST(Database, GivesEqualAnswersInEveryLoadingMode) {
+    TemporaryFolder folder;
+    WriteWorld();
+    CompareLoadingModes();
+}
+
+TEST(Database, LinksItsRecords) {
+    TemporaryFolder folder;
+    WriteWorld();
+    LoadedDatabase(Loader::Xml)->WriteCaches(L".");
+    for (Loader::Mode mode : {Loader::Xml, Loader::Cache, Loader::Index}) {
+        LoadedDatabase database(mode);
+        const auto& actions = database->actionInfoManager;
+        const ActionInfo* stand = actions.Retrieve(Vorxen::Constants::Vire, L"Stand");
+        ASSERT_TRUE(stand);
+        EXPECT_EQ(actions.Retrieve(L"Vire", L"Action1")->linkedActions[0].linkedActionInfo, stand);
+        EXPECT_EQ(*actions.RetrieveActorList(L"Brute", L"Monster"), std::vector<std::wstring>{L"Stand"});
+        EXPECT_FALSE(actions.RetrieveActorList(L"Brute", L"Vire"));
+        EXPECT_FALSE(actions.Retrieve(L"Monster", L"Missing"));
+        EXPECT_FALSE(actions.Retrieve(L"Missing", L"Stand"));
+
+        const SkillInfoList::SkillGroup* slash = database->skillInfoManager.FindSkillGroup(L"Dod", L"Slash");
+        ASSERT_TRUE(slash);
+        EXPECT_EQ(slash->CommonerMaxLv, 2);
+        EXPECT_EQ(slash->Skills[1].Info->Level, 9);
+        EXPECT_THROW(database->skillInfoManager.GetCategoryList(L"Missing"), Exception);
+
+        const StageInfo* steps = database->stageInfoManager.Retrieve(L"Steps");
+        EXPECT_EQ(database->stageGroupManager.Retrieve(L"Adventure")->Stages, std::vector{steps});
+        EXPECT_EQ(steps->LocationCenters, (std::vector<Kesk::Math::Vector3>{{5, 0, -5}}));
+        EXPECT_TRUE(steps->MoveMapData);
+
+        const QuestInfo* first = database->questInfoManager.Retrieve(1);
+        EXPECT_EQ(first->NextQuest, database->questInfoManager.Retrieve(2));
+        EXPECT_TRUE(first->IsLinkedQuest());
+        EXPECT_EQ(database->questInfoManager.QuestsByLocation.at(first->AcceptLocation).size(), 2u);
+    }
+}
+
+TEST(Database, KeepsClearedRecordsUntilTheNextClear) {
+    TemporaryFolder folder;
+    WriteWorld();
+    LoadedDatabase xml(Loader::Xml);
+    xml->WriteCaches(L".");
+    xml->ClearLoadedInfos();
+    EXPECT_TRUE(xml->itemInfoManager.Retrieve(L"Item1")) << "XML can't be read again";
+
+    LoadedDatabase indexed(Loader::Index);
+    const ItemInfo* before = indexed->itemInfoManager.Retrieve(L"Item1");
+    indexed->ClearLoadedInfos();
+    const ItemInfo* after = indexed->itemInfoManager.Retrieve(L"Item1");
+    EXPECT_NE(before, after);
+    EXPECT_EQ(before->Id.text, after->Id.text);
+}
+
+TEST(Database, ReadsWhatTheSettingsAskFor) {
+    TemporaryFolder folder;
+    WriteWorld();
+    LoadedDatabase(Loader::Xml)->WriteCaches(L".");
+    std::filesystem::remove_all("Database/Items");
+    auto& config = Config::ConfigInstance();
+    config.Set(L"database", L"preloadScript", L"0");
+    EXPECT_THROW(InfoDatabase(), Exception);
+    config.Set(L"database", L"forceXmlData", L"0");
+    EXPECT_GT(InfoDatabase().itemInfoManager.Items.size(), 0u);
+    config.Set(L"database", L"fullLoading", L"0");
+    EXPECT_EQ(InfoDatabase().itemInfoManager.Items.size(), 0u);
+    config = {};
+}
+
+TEST(Database, GoesOnWithoutADamagedList) {
+    TemporaryFolder folder;
+    WriteWorld();
+    for (const char* list : {"<MISCs><file path=", "<other/>"}) {
+        WriteFile("Database/MISC/MISCList.xml", list);
+        LogLines log;
+        LoadedDatabase database(Loader::Xml);
+        EXPECT_EQ(database->miscInfoManager.MISCs.size(), 0u);
+        EXPECT_TRUE(database->npcInfoManager.Retrieve(L"Npc0"));
+        EXPECT_EQ(log.Count(L"[MISCInfoManager::Init] XML Parsing Error.["), list[1] == 'M');
+    }
+}
+
+TEST(Database, KeepsTheFirstOfEqualKeys) {
+    TemporaryFolder folder;
+    WriteWorld();
+    std::string file = ReadFile("Database/NPC/Npcs.xml");
+    WriteFile("Database/NPC/More.xml", file.replace(file.find("\"Npc0\""), 6, "\"Late\""));
+    WriteFile("Database/NPC/NPCList.xml", "<NPCList><item value='Database/NPC/Npcs.xml'/>"
+                                          "<item value='Database/NPC/More.xml'/></NPCList>");
+    auto& config = Config::ConfigInstance();
+    config.Set(L"Database", L"checkDuplicatedHash", L"1");
+    LogLines log;
+    LoadedDatabase database(Loader::Xml);
+    config = {};
+    EXPECT_EQ(database->npcInfoManager.Retrieve(L"Npc0")->Name.text, L"Npc0");
+    EXPECT_EQ(log.Count(L"Found Duplicated Hash : ["), 3);
+    EXPECT_EQ(log.Count(L"Name : [Late]"), 1);
+}
+
+TEST(CheckDatabase, NamesTheFileAndTheRecordOfEveryBrokenReference) {
+    struct Damage {
+        const char *file, *from, *to;
+        const wchar_t* problem;
+    };
+    const Damage damages[] = {
+        {"Actions/Moves.xml", "Arrow", "Arow", L"Database/Actions/Moves.xml: Dod/Action0: there is no projectile Arow"},
+        {"Actions/Actors.xml", "\"Stand", "\"Sit", L"Monster/Brute: there is no action Sit"},
+        {"Items/Items.xml", "Burn", "Bum", L"Database/Items/Items.xml: Item0: there is no state bundle Bum"},
+        {"Items/Items.xml", "Item1", "Itm1", L"Database/Items/Items.xml: Itm1: there is no record of this name"},
+        {"Items/Items.xml", "ItemType value=\"0", "ItemType value=\"none", L"Database/Items/Items.xml: "},
+        {"Items/Unidentified.xml", "Item0", "Item9", L"Box: there is no item Item9"},
+        {"NPC/Npcs.xml", "Item0", "Item9", L"Database/NPC/Npcs.xml: Npc0: there is no item Item9"},
+        {"NPC/Npcs.xml", "Duz", "Due", L"there is no basic stat Due"},
+        {"Skills/Skills.xml", "Slash1", "Flash1", L"Duz/Slash: there is no skill Slash1"},
+        {"Skills/Skills.xml", "Sword", "Word", L"Database/Skills/Skills.xml: Duz/Slash: there is no skill category"},
+        {"Stages/Steps.xml", "Steps.map", "Stops.map", L"Steps: there is no file Database/Stages/Stops.map"},
+        {"StageGroups.xml", "item value=\"", "item value=\"1",
+            L"Database/StageGroups.xml: Adventure: there is no stage"},
+        {"QuestInfos.xml", "StageGroupHash value=\"", "StageGroupHash value=\"1",
+            L"quest 1: there is no stage group 1"},
+        {"QuestInfos.xml", "AcceptSourceHash value=\"", "AcceptSourceHash value=\"1",
+            L"quest 1: there is no non-player"},
+        {"QuestInfos.xml", "item value=\"1\"", "item value=\"7\"", L"unable to find quest(7) in aceept condition of"},
+        {"Items/Enchant/Catalyst.xml", "TableHash value=\"0", "TableHash value=\"5", L"there is no probability set 5"},
+        {"Items/ItemList.xml", "<file", "<file><", L"Database/Items/ItemList.xml: "},
+        {"MISC/MISCList.xml", "Miscs.xml", "Mics.xml", L"Database/MISC/Mics.xml: "},
+    };
     TemporaryFolder folder;
     WriteWorld();
     EXPECT_EQ(CheckDatabase(), std::vector<std::wstring>());
+    for (const auto& [file, from, to, problem] : damages) {
+        std::string path = std::string("Database/") + file, sound = ReadFile(path), damaged = sound;
+        size_t place = damaged.find(from);
+        if (place == damaged.npos) {
+            ADD_FAILURE() << path << " lacks " << from;
+            continue;
+        }
+        WriteFile(path, damaged.replace(place, strlen(from), to));
+        auto problems = CheckDatabase();
+        EXPECT_TRUE(std::ranges::any_of(problems, [&](auto& text) { return text.find(problem) != text.npos; }))
+            << path << ": " << StringUtil::ToUtf8(problem) << " is not in:\n"
+            << [&] {
+                   std::string all;
+                   for (const std::wstring& text : problems) all += StringUtil::ToUtf8(text) + "\n";
+                   return all;
+               }();
+        WriteFile(path, sound);
+    }
 }
 
 }
