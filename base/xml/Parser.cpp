@@ -1,5 +1,6 @@
 #include "base/xml/Parser.h"
 
+#include <algorithm>
 #include <cstring>
 #include <expat.h>
 #include <memory>
@@ -68,10 +69,10 @@ std::wstring Element::Get(const wchar_t* attribute) const {
     return value ? StringUtil::FromUtf8(value) : L"";
 }
 
-std::vector<std::pair<std::wstring, std::wstring>> Element::GetAttributes() const {
-    std::vector<std::pair<std::wstring, std::wstring>> attributes;
+std::map<std::wstring, std::wstring> Element::GetAttributes() const {
+    std::map<std::wstring, std::wstring> attributes;
     auto next = [at = strings]() mutable { return StringUtil::FromUtf8(at += std::strlen(at) + 1); };
-    for (std::wstring name = next(); !name.empty(); name = next()) attributes.emplace_back(name, next());
+    for (std::wstring name = next(); !name.empty(); name = next()) attributes[name] = next();
     return attributes;
 }
 
@@ -84,6 +85,7 @@ const char* Element::Find(const wchar_t* attribute) const {
 }
 
 Parser::Parser(std::string_view document) : open{0}, texts(1) {
+    elements.reserve(std::ranges::count(document, '<') + 1); // as many as there can be
     elements.push_back({"\0", 0});
     Parse(document);
     elements.front().size = uint32_t(elements.size());

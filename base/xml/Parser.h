@@ -2,6 +2,7 @@
 
 #include "base/Exception.h"
 
+#include <map>
 #include <memory_resource>
 #include <string>
 #include <string_view>
@@ -45,7 +46,7 @@ public:
 
     // The value of an attribute, empty when there is none.
     std::wstring Get(const wchar_t* attribute) const;
-    std::vector<std::pair<std::wstring, std::wstring>> GetAttributes() const;
+    std::map<std::wstring, std::wstring> GetAttributes() const;
 
     bool Is(const wchar_t* name) const { return Match(strings, name); }
 
