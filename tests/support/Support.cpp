@@ -50,4 +50,9 @@ int LogLines::Count(std::wstring_view text) const {
 
 std::filesystem::path SourceFolder() { return SOURCE_FOLDER; }
 
+std::filesystem::path PictureFolder() {
+    std::filesystem::create_directories(PICTURE_FOLDER);
+    return PICTURE_FOLDER;
+}
+
 }

@@ -41,4 +41,7 @@ private:
 // The folder of the sources, for tests that read shipped data.
 std::filesystem::path SourceFolder();
 
+// Where tests leave pictures for people to look at.
+std::filesystem::path PictureFolder();
+
 }
