@@ -21,14 +21,22 @@ std::wstring GetDistinctCharacters(const std::wstring& text) {
 
 TextWriter2::TextWriter2(TextManager& manager, const FontInfo& info)
     : manager(manager), info(info), font(manager.MakeFont(info)) {
+    // Outlines and shadows of neighbours lie upon each other.
     float outline = info.Outline ? info.OutlineWidth : 0, shadow = info.Shadow ? info.ShadowOffset.y : 0;
     ascent = font.GetAscent() + outline;
     lineHeight = std::ceil(ascent + font.GetDescent() + outline + shadow);
     descent = lineHeight - ascent;
-    lineAdvance = std::ceil(font.GetLineSpacing()) + 2 * outline + shadow + info.LineSpace;
+    lineAdvance = std::ceil(font.GetLineSpacing()) + info.LineSpace;
 
-    // What is measured has margins of its own on both sides, as wide as a blank is.
-    step = info.CharacterSpace - manager.pool.canvas.MeasureText(font, L" ").x;
+    // Each character is measured with margins on both sides, together as wide as a blank.
+    step = info.CharacterSpace - GetFrame().x - manager.pool.canvas.MeasureText(font, L" ").x;
+}
+
+Math::Vector2 TextWriter2::GetFrame() const {
+    Math::Vector2 frame;
+    if (info.Shadow) frame = info.ShadowOffset;
+    if (info.Outline) frame = frame + Math::Vector2{2, 2} * info.OutlineWidth;
+    return frame;
 }
 
 com_ptr<IText2> TextWriter2::CreateText(const std::wstring& text) { return com_ptr<IText2>(new Text2(this, text)); }
@@ -52,14 +60,14 @@ com_ptr<ITextWriter2> TextWriter2::CloneWithSize(float size) {
 }
 
 TextWriter2::Glyphs TextWriter2::MeasureCharacters(const std::wstring& text) {
-    Math::Vector2 more;
-    if (info.Shadow) more = info.ShadowOffset;
-    if (info.Outline) more = more + Math::Vector2{2, 2} * info.OutlineWidth;
+    Math::Vector2 frame = GetFrame();
     Glyphs glyphs;
+    auto measure = [&](const std::wstring& characters) { return manager.pool.canvas.MeasureText(font, characters); };
     for (wchar_t c : GetDistinctCharacters(text)) {
-        bool isBlank = c == L' ' || c == L'\u3000';
-        Math::Vector2 size = manager.pool.canvas.MeasureText(font, std::wstring(1, isBlank ? L'_' : c));
-        glyphs[c] = {0, 0, std::floor(size.x + 1) + more.x, std::floor(size.y + 1) + more.y};
+        Math::Vector2 size = measure({c});
+        // Blanks only count between other characters.
+        if (c == L' ' || c == L'\u3000') size.x += measure({L'_', c, L'_'}).x - measure(L"__").x;
+        glyphs[c] = {0, 0, std::floor(size.x + 1) + frame.x, std::floor(size.y + 1) + frame.y};
     }
     return glyphs;
 }
@@ -186,7 +194,9 @@ void Text2::Place(const std::wstring& other, const Math::Rect& box, const Math::
         for (wchar_t c : line.text) {
             const Math::Rect* cell = Find(glyphs, c);
             if (!cell) continue;
-            Math::Rect at{x, y, x + cell->Width(), y + cell->Height()}, seen = at;
+            // Between pixels a letter would be blurred.
+            float left = std::round(x), top = std::round(y);
+            Math::Rect at{left, top, left + cell->Width(), top + cell->Height()}, seen = at;
             if (clip)
                 seen = {std::max(at.left, clip->left), std::max(at.top, clip->top), std::min(at.right, clip->right),
                     std::min(at.bottom, clip->bottom)};

@@ -35,6 +35,8 @@ public:
     TextManager& manager;
 
 private:
+    // How much larger outline and shadow make a character.
+    Math::Vector2 GetFrame() const;
     Glyphs MeasureCharacters(const std::wstring& text);
     void DrawCharacter(wchar_t character, Math::Vector2 at);
 

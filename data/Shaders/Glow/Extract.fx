@@ -1,0 +1,12 @@
+// What is brighter than the threshold.
+#include "Glow.fxh"
+
+param float threshold = 0.7;
+
+pixel bright {
+    vec3 color = texture(diffuse_tex, v_uv).rgb;
+    float light = max(color.r, max(color.g, color.b));
+    return vec4(color * smoothstep(threshold, 1.0, light), 1);
+}
+
+technique Shader1 { pass p0 { vertex = flat; pixel = bright; } }
