@@ -6,6 +6,7 @@ class IRender;
 }
 namespace Kesk::Input {
 class IInputSystem;
+class InputBuffer;
 }
 namespace Kesk::Audio {
 class IAudio;
@@ -20,6 +21,7 @@ class LayerSystem;
 struct System {
     Graphics::IRender* render = nullptr;
     Graphics::IGraphics* graphics = nullptr;
+    Input::InputBuffer* inputBuffer = nullptr; // what the keys asked for in this frame
     Input::IInputSystem* input = nullptr;
     IApplication* application = nullptr;
     LayerSystem* layerSystem = nullptr; // from the moment on when it exists

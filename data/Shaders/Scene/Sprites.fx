@@ -1,0 +1,36 @@
+// Pictures with multiplied alpha. The second colour is light that is added; its alpha turns the whole picture into light.
+param matrix wvp;
+param texture sheet;
+
+varying vec4 glow;
+
+vertex place {
+    v_color = a_color;
+    v_uv = a_uv;
+    glow = a_specular;
+    return wvp * vec4(a_pos, 1);
+}
+
+pixel sprite {
+    vec4 picture = texture(sheet, v_uv);
+    return vec4(picture.rgb * v_color.rgb + glow.rgb * picture.a, picture.a * (1 - glow.a)) * v_color.a;
+}
+
+technique Shader2 {
+    pass p0 {
+        vertex = place;
+        pixel = sprite;
+        ZEnable = false;
+        ZWriteEnable = false;
+        CullMode = None;
+        AlphaTestEnable = false;
+        AlphaBlendEnable = true;
+        SrcBlend = One;
+        DestBlend = InvSrcAlpha;
+        AddressU[0] = Clamp;
+        AddressV[0] = Clamp;
+        MinFilter[0] = Linear;
+        MagFilter[0] = Linear;
+        MipFilter[0] = Linear;
+    }
+}

@@ -1,0 +1,315 @@
+#include "runtime/mirvocegui/MirvoCEGUI.h"
+
+#include "base/Exception.h"
+#include "graphics/IGraphics.h"
+#include "graphics/IRasterizer.h"
+#include "graphics/IRender.h"
+#include "platform/window/Window.h"
+#include "runtime/locale/Locale.h"
+#include "runtime/mirvocegui/Fades.h"
+#include "runtime/mirvocegui/FrameImage.h"
+#include "runtime/mirvocegui/GuiRenderer.h"
+#include "runtime/mirvocegui/MessageBoxManager.h"
+#include "runtime/mirvocegui/Text.h"
+#include "runtime/mirvocegui/ValidatedEditbox.h"
+#include "runtime/mirvocegui/VirtualTexture.h"
+#include "runtime/resource/Resource.h"
+
+#include <CEGUI/CEGUI.h>
+
+#include <fstream>
+#include <set>
+#include <sstream>
+
+namespace Kesk::Vorxen::MirvoCEGUI {
+
+namespace {
+
+constexpr float Width = 1024, Height = 768;
+
+class LogBridge final : public CEGUI::Logger {
+public:
+    void logEvent(const CEGUI::String& message, CEGUI::LoggingLevel level) override {
+        if (level <= CEGUI::Warnings) Log(Level::Warning, L"%s", CEGUIStringToWide(message));
+    }
+    void setLogFilename(const CEGUI::String&, bool) override {}
+};
+
+// Files come from the data roots, fonts also from where the system keeps them.
+class ResourceBridge final : public CEGUI::ResourceProvider {
+public:
+    void loadRawDataContainer(
+        const CEGUI::String& file, CEGUI::RawDataContainer& data, const CEGUI::String& group) override {
+        std::string bytes = file.find(".ttf") == CEGUI::String::npos
+                                ? Resource::ResourceInstance().Read(CEGUIStringToWide(group + file))
+                                : ReadFont(file.c_str());
+        auto* copy = CEGUI_NEW_ARRAY_PT(CEGUI::uint8, bytes.size(), CEGUI::RawDataContainer);
+        std::ranges::copy(bytes, copy);
+        data.setData(copy);
+        data.setSize(bytes.size());
+    }
+
+    void unloadRawDataContainer(CEGUI::RawDataContainer& data) override { data.release(); }
+
+    size_t getResourceGroupFileNames(std::vector<CEGUI::String>&, const CEGUI::String&, const CEGUI::String&) override {
+        return 0;
+    }
+
+private:
+    static std::string ReadFont(const std::string& name) {
+        for (const char* folder : {"/usr/share/fonts/truetype/nanum/", "/usr/share/fonts/truetype/dejavu/"})
+            if (std::ifstream file(folder + name, std::ios::binary); file) {
+                std::stringstream bytes;
+                bytes << file.rdbuf();
+                return bytes.str();
+            }
+        throw Fail(L"font file is missing: %s", StringUtil::FromUtf8(name));
+    }
+};
+
+constexpr struct {
+    const char* name;
+    float pixels;
+    const char* file;
+} Fonts[] = {
+    {"White12BoldFont", 12, "NanumGothicBold.ttf"}, // the default
+    {"White11BoldFont", 11, "NanumGothicBold.ttf"},
+    {"White11OutlineFont", 11, "NanumGothicBold.ttf"},
+    {"White12Font", 12, "NanumGothic.ttf"},
+    {"White12OutlineFont", 12, "NanumGothicBold.ttf"},
+    {"White13BoldFont", 13, "NanumGothicBold.ttf"},
+    {"White14BoldFont", 14, "NanumGothicBold.ttf"},
+    {"White17BoldFont", 17, "NanumGothicBold.ttf"},
+    {"White36BoldFont", 36, "NanumGothicBold.ttf"},
+    {"Number9Font", 9, "DejaVuSans-Bold.ttf"},
+    {"Number10Font", 10, "DejaVuSans-Bold.ttf"},
+    {"Number12Font", 12, "DejaVuSans-Bold.ttf"},
+};
+
+}
+
+class WidgetSystem final : public IMirvoCEGUI, public ReferenceCounted, Graphics::IRasterizer::IQueueListener {
+public:
+    explicit WidgetSystem(Framework::System& system)
+        : system(system), renderer(system.graphics->GetDevice(), CEGUI::Sizef(Width, Height)) {
+        instance = this;
+        CEGUI::System::create(renderer, &provider, nullptr, nullptr, nullptr, "", "");
+        CEGUI::ImageManager::setImagesetDefaultResourceGroup("ui2/");
+        CEGUI::Scheme::setDefaultResourceGroup("ui2/");
+        CEGUI::WidgetLookManager::setDefaultResourceGroup("ui2/");
+        CEGUI::WindowManager::setDefaultResourceGroup("ui2/Layouts/");
+        CEGUI::ImageManager::getSingleton().addImageType<FrameImage>("Frame");
+        CEGUI::WindowFactoryManager::addWindowType<ValidatedEditbox>();
+        for (auto [name, pixels, file] : Fonts)
+            CEGUI::FontManager::getSingleton().createFreeTypeFont(name, pixels, true, file);
+
+        // Names and chats must never be read as markup.
+        auto& windows = CEGUI::WindowManager::getSingleton();
+        windows.subscribeEvent(CEGUI::WindowManager::EventWindowCreated, [](const CEGUI::EventArgs& event) {
+            static_cast<const CEGUI::WindowEventArgs&>(event).window->setTextParsingEnabled(false);
+            return true;
+        });
+        windows.subscribeEvent(CEGUI::WindowManager::EventWindowDestroyed, [this](const CEGUI::EventArgs& event) {
+            CEGUI::Window* window = static_cast<const CEGUI::WindowEventArgs&>(event).window;
+            fades.Remove(*window);
+            for (VirtualTexture* texture : textures)
+                if (texture->window == window) texture->window = nullptr;
+            return true;
+        });
+        CEGUI::SchemeManager::getSingleton().createFromFile("Mirvo.scheme");
+
+        root = windows.createWindow("DefaultWindow", "MainRoot");
+        root->setMousePassThroughEnabled(true);
+        CEGUI::GUIContext& context = Context();
+        context.setRootWindow(root);
+        context.setDefaultFont(Fonts[0].name);
+        context.setDefaultTooltipType("CEGUI/CustomTooltip");
+        system.graphics->GetRasterizer().AddQueueListener(this);
+    }
+
+    ~WidgetSystem() override {
+        system.graphics->GetRasterizer().RemoveQueueListener(this);
+        boxes.HideAll();
+        fades.RemoveAll();
+        CEGUI::System::destroy();
+        instance = nullptr;
+    }
+
+    void Update(float seconds) override {
+        CEGUI::System::getSingleton().injectTimePulse(seconds);
+        Context().injectTimePulse(seconds);
+        fades.Update(seconds);
+        boxes.Update(seconds);
+        for (VirtualTexture* texture : std::set(textures)) texture->Update(seconds);
+        CEGUI::WindowManager::getSingleton().cleanDeadPool();
+    }
+
+    bool OnMessage(const Platform::Message& message) override;
+    Framework::System& GetSystem() override { return system; }
+    MessageBoxManager& GetMessageBoxManager() override { return boxes; }
+    CEGUI::Window& GetRoot() override { return *root; }
+
+    void Add(VirtualTexture& texture) { textures.insert(&texture); }
+    void Remove(VirtualTexture& texture) { textures.erase(&texture); }
+
+    // Lets widgets name the texture as a picture.
+    void Define(VirtualTexture& texture) {
+        Graphics::ITexture::Info info{.width = int(texture.size.x), .height = int(texture.size.y), .mipLevels = 1};
+        info.usage = Graphics::ITexture::Usage::RenderTarget;
+        texture.texture = system.graphics->CreateTexture(info);
+        CEGUI::String name = ToCegui(texture.name);
+        renderer.ShowTexture(name, &texture.texture->GetD3DTexture());
+        auto& images = CEGUI::ImageManager::getSingleton();
+        auto& image = static_cast<CEGUI::BasicImage&>(
+            images.isDefined(name) ? images.get(name) : images.create("BasicImage", name));
+        image.setTexture(&renderer.getTexture(name));
+        image.setArea(CEGUI::Rectf(0, 0, texture.size.x, texture.size.y));
+    }
+
+    static inline WidgetSystem* instance = nullptr;
+
+    Fades fades;
+
+private:
+    static CEGUI::GUIContext& Context() { return CEGUI::System::getSingleton().getDefaultGUIContext(); }
+
+    void OnRenderQueue() override {
+        for (VirtualTexture* texture : textures) {
+            if (!texture->window || !texture->window->isEffectiveVisible()) continue;
+            system.render->BeginSubQueue(texture->texture, {.layer = Graphics::Layer::Textures});
+            system.render->QueueClear({}, {.color = Math::Vector4{}});
+            texture->DrawContent();
+            system.render->EndSubQueue();
+        }
+        system.render->QueueDrawing({.layer = Graphics::Layer::Widgets}, [this](IDirect3DDevice9&) {
+            for (VirtualTexture* texture : textures)
+                renderer.ShowTexture(ToCegui(texture->name), &texture->texture->GetD3DTexture());
+            CEGUI::System::getSingleton().renderAllGUIContexts();
+        });
+    }
+
+    Framework::System& system;
+    LogBridge log;
+    ResourceBridge provider;
+    GuiRenderer renderer;
+    CEGUI::Window* root = nullptr;
+    MessageBoxManager boxes;
+    std::set<VirtualTexture*> textures;
+    char16_t highSurrogate = 0;
+};
+
+bool WidgetSystem::OnMessage(const Platform::Message& message) {
+    using namespace Platform;
+    CEGUI::GUIContext& context = Context();
+    auto scanCode = CEGUI::Key::Scan((message.lParam >> 16 & 0x7F) | (message.lParam >> 24 & 1) << 7);
+    switch (message.message) {
+    case WM_MOUSEMOVE: {
+        float scale = Width / float(system.graphics->GetBackBufferInfo().width);
+        return context.injectMousePosition(
+            float(int16_t(message.lParam)) * scale, float(int16_t(message.lParam >> 16)) * scale);
+    }
+    case WM_LBUTTONDOWN:
+    case WM_LBUTTONDBLCLK: return context.injectMouseButtonDown(CEGUI::LeftButton);
+    case WM_LBUTTONUP: return context.injectMouseButtonUp(CEGUI::LeftButton);
+    case WM_RBUTTONDOWN:
+    case WM_RBUTTONDBLCLK: return context.injectMouseButtonDown(CEGUI::RightButton);
+    case WM_RBUTTONUP: return context.injectMouseButtonUp(CEGUI::RightButton);
+    case WM_MOUSEWHEEL: return context.injectMouseWheelChange(float(int16_t(message.wParam >> 16)) / 120);
+    case WM_KEYDOWN:
+    case WM_SYSKEYDOWN: return context.injectKeyDown(scanCode);
+    case WM_KEYUP:
+    case WM_SYSKEYUP: return context.injectKeyUp(scanCode);
+    case WM_CHAR: {
+        auto unit = char32_t(uint16_t(message.wParam));
+        if (unit >= 0xD800 && unit < 0xDC00) {
+            highSurrogate = char16_t(unit);
+            return false;
+        }
+        if (unit >= 0xDC00 && unit < 0xE000) unit = 0x10000 + ((highSurrogate & 0x3FF) << 10) + (unit & 0x3FF);
+        return unit >= 32 && context.injectChar(unit);
+    }
+    default: return false;
+    }
+}
+
+com_ptr<IMirvoCEGUI> CreateMirvoCEGUI(Framework::System& system) {
+    return com_ptr<IMirvoCEGUI>(new WidgetSystem(system));
+}
+
+IMirvoCEGUI& MirvoCEGUIInstance() { return *WidgetSystem::instance; }
+
+CEGUI::Window* LoadLayout(const std::wstring& file) {
+    auto translate = [](CEGUI::Window*, CEGUI::String& name, CEGUI::String& value, void*) {
+        if (name == "Text" || name == "TooltipText")
+            value = ToCegui(Locale::LocaleInstance().Translate(CEGUIStringToWide(value)));
+        return true;
+    };
+    try {
+        return CEGUI::WindowManager::getSingleton().loadLayoutFromFile(ToCegui(file), "", translate);
+    } catch (const std::exception&) {
+        Log(Level::Data, L"Not Load %s", file);
+        return nullptr;
+    }
+}
+
+CEGUI::Window* CreateWindowFromLookNFeel(const std::wstring& look) {
+    try {
+        return CEGUI::WindowManager::getSingleton().createWindow(ToCegui(look));
+    } catch (const std::exception&) {
+        Log(Level::Data, L"no look %s", look);
+        return nullptr;
+    }
+}
+
+void DestroyWindow(CEGUI::Window* window) {
+    if (window) CEGUI::WindowManager::getSingleton().destroyWindow(window);
+}
+
+CEGUI::Window* GetChildWindow(CEGUI::Window& window, const std::wstring& path) {
+    CEGUI::Window* found = &window;
+    for (const std::wstring& name : StringUtil::Split(path, L'/')) {
+        if (name.empty()) continue;
+        CEGUI::String child = ToCegui(name);
+        if (!found->isChild(child)) return nullptr;
+        found = found->getChild(child);
+    }
+    return found;
+}
+
+void StartFadeIn(CEGUI::Window& window, float seconds, std::function<void(bool)> finished) {
+    WidgetSystem::instance->fades.Start(window, seconds, true, std::move(finished));
+}
+
+void StartFadeOut(CEGUI::Window& window, float seconds, std::function<void(bool)> finished) {
+    WidgetSystem::instance->fades.Start(window, seconds, false, std::move(finished));
+}
+
+void RemoveFade(CEGUI::Window& window) { WidgetSystem::instance->fades.Remove(window); }
+void RemoveAllFadeElements() { WidgetSystem::instance->fades.RemoveAll(); }
+
+VirtualTexture::VirtualTexture(const std::wstring& name, Math::Vector2 size) : name(name) {
+    WidgetSystem::instance->Add(*this);
+    SetSize(size);
+}
+
+VirtualTexture::~VirtualTexture() {
+    if (WidgetSystem::instance) WidgetSystem::instance->Remove(*this);
+}
+
+std::wstring VirtualTexture::MakeName(const std::wstring& base) {
+    static int count = 0;
+    return Format(L"VT_%s_%d", base, count++);
+}
+
+void VirtualTexture::SetSize(Math::Vector2 wanted) {
+    if (texture && wanted == size) return;
+    size = wanted;
+    WidgetSystem::instance->Define(*this);
+}
+
+void VirtualTexture::ShowIn(CEGUI::Window& shown) {
+    window = &shown;
+    shown.setProperty("Image", ToCegui(name));
+}
+
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "base/com_ptr.h"
+#include "runtime/System.h"
+
+#include <functional>
+#include <string>
+
+namespace CEGUI {
+class Window;
+}
+namespace Kesk::Platform {
+struct Message;
+}
+
+// The widgets: CEGUI on our device, with our look, fonts, layouts and texts. Widgets live in a space of
+// 1024 x 768 that is scaled to the picture.
+namespace Kesk::Vorxen::MirvoCEGUI {
+
+class MessageBoxManager;
+
+class IMirvoCEGUI : public virtual IReferenceCounted {
+public:
+    // Time passes for widgets, fades, boxes and virtual textures.
+    virtual void Update(float seconds) = 0;
+
+    // True when a widget took the message.
+    virtual bool OnMessage(const Platform::Message& message) = 0;
+
+    virtual Framework::System& GetSystem() = 0;
+    virtual MessageBoxManager& GetMessageBoxManager() = 0;
+
+    // The window below which all others hang.
+    virtual CEGUI::Window& GetRoot() = 0;
+};
+
+// Starts the widgets with the root window "MainRoot". There is one at a time.
+com_ptr<IMirvoCEGUI> CreateMirvoCEGUI(Framework::System& system);
+IMirvoCEGUI& MirvoCEGUIInstance();
+
+// The root window of a layout file, without parent, its texts translated. The caller destroys it with DestroyWindow.
+// Null, with a log line, when it can't be loaded.
+CEGUI::Window* LoadLayout(const std::wstring& file);
+
+// A new window of a look, without parent; null when there is no such look.
+CEGUI::Window* CreateWindowFromLookNFeel(const std::wstring& look);
+void DestroyWindow(CEGUI::Window* window);
+
+// The descendant at a path as the windows' tables write it: a leading or doubled slash means nothing. Null when
+// missing.
+CEGUI::Window* GetChildWindow(CEGUI::Window& window, const std::wstring& path);
+
+// The window appears or vanishes in this time; the function hears whether that was cut short. A new fade of the same
+// window cuts the old one short, and so does a window's end, which nobody hears.
+void StartFadeIn(CEGUI::Window& window, float seconds, std::function<void(bool interrupted)> finished = {});
+void StartFadeOut(CEGUI::Window& window, float seconds, std::function<void(bool interrupted)> finished = {});
+
+// Nothing is called any more.
+void RemoveFade(CEGUI::Window& window);
+void RemoveAllFadeElements();
+
+}

@@ -1,0 +1,62 @@
+#include "runtime/mirvocegui/MessageBoxManager.h"
+#include "runtime/mirvocegui/Text.h"
+#include "tests/screen/GameScreen.h"
+#include "tests/support/Support.h"
+
+#include <CEGUI/Window.h>
+#include <CEGUI/WindowManager.h>
+
+#include <gtest/gtest.h>
+
+namespace Kesk::Vorxen::MirvoCEGUI {
+
+class WidgetsTest : public testing::Test {
+protected:
+    static Tests::GameScreen& GetScreen() {
+        static Tests::GameScreen screen;
+        return screen;
+    }
+
+    Tests::GameScreen& screen = GetScreen();
+};
+
+TEST_F(WidgetsTest, AllInOneLook) {
+    std::string layout = Tests::ReadFile(Tests::SourceFolder() / "tests/runtime/mirvocegui/Widgets.layout");
+    CEGUI::Window* page =
+        CEGUI::WindowManager::getSingleton().loadLayoutFromString(ToCegui(StringUtil::FromUtf8(layout)));
+    screen.widgets->GetRoot().addChild(page);
+    screen.Run(0.1f);
+    screen.Save(L"widgets");
+
+    GetChildWindow(*page, L"/E1")->setText("");
+    screen.Click(*GetChildWindow(*page, L"//E1"));
+    screen.Type(L"한글 ok");
+    EXPECT_EQ(CEGUIStringToWide(GetChildWindow(*page, L"/E1")->getText()), L"한글 ok");
+    EXPECT_EQ(GetChildWindow(*page, L"/Missing/Child"), nullptr);
+    DestroyWindow(page);
+}
+
+TEST_F(WidgetsTest, BoxesAskAndExpire) {
+    MessageBoxManager& boxes = screen.widgets->GetMessageBoxManager();
+    std::wstring answer;
+    auto answers = [&] {
+        return std::vector<MessageBox::Answer>{
+            {L"Stay", [&] { answer += L"stay "; }}, {L"Leave", [&] { answer += L"leave "; }}};
+    };
+    int asked =
+        boxes.Show({.text = L"Do you want to leave the island?\nYour lantern will go out.", .answers = answers()});
+    screen.Run(0.1f);
+    screen.Save(L"box");
+    screen.Click(620, 410);
+    EXPECT_EQ(answer, L"leave ");
+    EXPECT_FALSE(boxes.IsShown(asked));
+
+    boxes.Show({.text = L"Waiting", .answers = answers(), .seconds = 0.3f, .expired = [&] { answer += L"expired"; }});
+    screen.Run(0.2f);
+    EXPECT_EQ(boxes.GetActiveMessageBoxCount(), 1);
+    screen.Run(0.2f);
+    EXPECT_EQ(answer, L"leave expired");
+    EXPECT_EQ(boxes.GetActiveMessageBoxCount(), 0);
+}
+
+}

@@ -1,0 +1,70 @@
+#include "tests/screen/GameScreen.h"
+
+#include "graphics/Adapter.h"
+#include "platform/device/D3DX.h"
+#include "platform/device/IDirect3DDevice9.h"
+#include "runtime/resource/Resource.h"
+#include "tests/support/Screen.h"
+#include "tests/support/Support.h"
+
+#include <CEGUI/Window.h>
+
+namespace Kesk::Tests {
+
+static com_ptr<Graphics::IGraphics> StartGraphics(Platform::Window& window) {
+    Resource::ResourceInstance().AddSearchPath((SourceFolder() / "data").wstring());
+    Graphics::Adapter& adapter = Graphics::Config2::Instance().GetAdapter(0);
+    adapter.ApplyProfile(3);
+    adapter.SetScreenMode(window.GetWidth(), window.GetHeight());
+    adapter.SetProperty(L"FullScreen", 0);
+    return Graphics::CreateGraphics(adapter, window);
+}
+
+GameScreen::GameScreen()
+    : window(L"Mirvo", 1024, 768), graphics(StartGraphics(window)),
+      driver(*graphics), system{.render = &graphics->GetRender(), .graphics = graphics.Get()},
+      widgets(Vorxen::MirvoCEGUI::CreateMirvoCEGUI(system)) {}
+
+GameScreen::~GameScreen() = default;
+
+void GameScreen::Run(float seconds) {
+    constexpr float Frame = 1 / 60.0f;
+    for (float passed = 0; passed < seconds; passed += Frame) {
+        while (auto message = window.PeekMessage()) widgets->OnMessage(*message);
+        widgets->Update(Frame);
+        graphics->GetRasterizer().RenderFrame(true);
+    }
+}
+
+void GameScreen::Send(uint32_t message, uint64_t wParam, int64_t lParam) {
+    widgets->OnMessage({message, wParam, lParam});
+}
+
+void GameScreen::MoveMouse(int x, int y) { Send(WM_MOUSEMOVE, 0, x | y << 16); }
+
+void GameScreen::Click(int x, int y) {
+    MoveMouse(x, y);
+    Send(WM_LBUTTONDOWN, 0, x | y << 16);
+    Send(WM_LBUTTONUP, 0, x | y << 16);
+}
+
+void GameScreen::Click(const CEGUI::Window& target) {
+    const CEGUI::Rectf& area = target.getUnclippedOuterRect().get();
+    Click(int(area.left() + area.right()) / 2, int(area.top() + area.bottom()) / 2);
+}
+
+void GameScreen::Type(const std::wstring& text) {
+    for (wchar_t unit : text) Send(WM_CHAR, unit, 0);
+}
+
+void GameScreen::Save(const std::wstring& name) {
+    std::filesystem::path folder = PictureFolder();
+    std::filesystem::create_directories(folder);
+    D3DXSaveTextureToFile((folder / (name + L".png")).wstring(), *graphics->GetDevice()->GetRenderTarget());
+}
+
+uint32_t GameScreen::GetPixel(int x, int y) {
+    return graphics->GetDevice()->GetRenderTarget()->ReadPixels()[size_t(y * window.GetWidth() + x)];
+}
+
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "graphics/FrameDriver.h"
+#include "platform/window/Window.h"
+#include "runtime/mirvocegui/MirvoCEGUI.h"
+
+#include <memory>
+
+namespace Kesk::Tests {
+
+// A window with everything that draws, driven by hand; the data are the shipped ones.
+class GameScreen {
+public:
+    GameScreen();
+    ~GameScreen();
+
+    // Lets time pass in frames of a sixtieth of a second.
+    void Run(float seconds);
+
+    // In pixels of the widgets' space.
+    void MoveMouse(int x, int y);
+    void Click(int x, int y);
+    void Click(const CEGUI::Window& window);
+    void Type(const std::wstring& text);
+
+    // Leaves what is seen as "pictures/<name>.png" in the build folder.
+    void Save(const std::wstring& name);
+
+    uint32_t GetPixel(int x, int y);
+
+    Platform::Window window;
+    com_ptr<Graphics::IGraphics> graphics;
+    Graphics::FrameDriver driver;
+    Vorxen::Framework::System system;
+    com_ptr<Vorxen::MirvoCEGUI::IMirvoCEGUI> widgets;
+
+private:
+    void Send(uint32_t message, uint64_t wParam, int64_t lParam);
+};
+
+}
