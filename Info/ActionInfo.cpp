@@ -16,33 +16,12 @@ struct InputName {
 };
 
 // In the order in which they are written.
-constexpr InputName InputNames[] = {
-    {L"ATTACKA", Input::ATTACKA},
-    {L"ATTACKARELEASE", Input::ATTACKARELEASE},
-    {L"ATTACKB", Input::ATTACKB},
-    {L"ATTACKBRELEASE", Input::ATTACKBRELEASE},
-    {L"DOWNATTACK", Input::DOWNATTACK},
-    {L"JUMP", Input::JUMP},
-    {L"ALLDIRECTION", Input::ALLDIRECTION},
-    {L"LB", Input::LB},
-    {L"B", Input::B},
-    {L"RB", Input::RB},
-    {L"L", Input::L},
-    {L"R", Input::R},
-    {L"LF", Input::LF},
-    {L"F", Input::F},
-    {L"RF", Input::RF},
-    {L"DASH_ALLDIRECTION", Input::DASH_ALLDIRECTION},
-    {L"DASH_LB", Input::DASH_LB},
-    {L"DASH_B", Input::DASH_B},
-    {L"DASH_RB", Input::DASH_RB},
-    {L"DASH_L", Input::DASH_L},
-    {L"DASH_R", Input::DASH_R},
-    {L"DASH_LF", Input::DASH_LF},
-    {L"DASH_F", Input::DASH_F},
-    {L"DASH_RF", Input::DASH_RF},
-    {L"STOP", Input::STOP},
-};
+constexpr InputName InputNames[] = {{L"ATTACKA", 0x1}, {L"ATTACKARELEASE", 0x100000}, {L"ATTACKB", 0x2},
+    {L"ATTACKBRELEASE", 0x200000}, {L"DOWNATTACK", 0x4}, {L"JUMP", 0x400000}, {L"ALLDIRECTION", 0xFF0}, {L"LB", 0x10},
+    {L"B", 0x20}, {L"RB", 0x40}, {L"L", 0x80}, {L"R", 0x100}, {L"LF", 0x200}, {L"F", 0x400}, {L"RF", 0x800},
+    {L"DASH_ALLDIRECTION", 0xFF000}, {L"DASH_LB", 0x1000}, {L"DASH_B", 0x2000}, {L"DASH_RB", 0x4000},
+    {L"DASH_L", 0x8000}, {L"DASH_R", 0x10000}, {L"DASH_LF", 0x20000}, {L"DASH_F", 0x40000}, {L"DASH_RF", 0x80000},
+    {L"STOP", 0x8}};
 
 }
 

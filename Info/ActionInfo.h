@@ -26,7 +26,7 @@ struct ActionInfo {
         SLEEP,
         STRAFE,
         MOVINGKNOCKBACK,
-        HEIGHTZERO,
+        HEIGHTZERO
     };
 
     // An unknown name is a normal action.
@@ -52,36 +52,8 @@ struct ActionInfo {
         struct Input {
             static constexpr auto TypeName = L"Kesk::Vorxen::Database::Info::ActionInfo::LinkedAction::Input";
 
-            enum Bits : uint32_t {
-                ATTACKA = 0x1,
-                ATTACKB = 0x2,
-                DOWNATTACK = 0x4,
-                STOP = 0x8,
-                LB = 0x10,
-                B = 0x20,
-                RB = 0x40,
-                L = 0x80,
-                R = 0x100,
-                LF = 0x200,
-                F = 0x400,
-                RF = 0x800,
-                ALLDIRECTION = 0xFF0,
-                DASH_LB = 0x1000,
-                DASH_B = 0x2000,
-                DASH_RB = 0x4000,
-                DASH_L = 0x8000,
-                DASH_R = 0x10000,
-                DASH_LF = 0x20000,
-                DASH_F = 0x40000,
-                DASH_RF = 0x80000,
-                DASH_ALLDIRECTION = 0xFF000,
-                ATTACKARELEASE = 0x100000,
-                ATTACKBRELEASE = 0x200000,
-                JUMP = 0x400000,
-            };
-
             float startTime = 0, endTime = 0;
-            uint32_t input = 0;
+            uint32_t input = 0; // a bit for each key and direction
 
             void Fields(Stream& f) {
                 f(L"startTime", startTime);

@@ -25,7 +25,7 @@ struct ItemInfo {
             STAGEITEM,
             USEEX,
             PASSIVE,
-            USEWHENGHOST,
+            USEWHENGHOST
         };
 
         uint16_t bits = 0;

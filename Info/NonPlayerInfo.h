@@ -120,21 +120,12 @@ struct BasicResist {
 
     struct Resist {
         static constexpr auto TypeName = L"Kesk::Vorxen::Database::Info::NPCInfoManager::BasicResist::Resist";
-        float FIRE = 0, WATER = 0, ICE = 0, LIGHTNING = 0, LAND = 0, WIND = 0, POISON = 0, LIGHT = 0, CURSE = 0,
-              PHYSICAL = 0, INDEPENDENCE = 0;
+        static constexpr Serializer::Key Kinds[] = {L"FIRE", L"WATER", L"ICE", L"LIGHTNING", L"LAND", L"WIND",
+            L"POISON", L"LIGHT", L"CURSE", L"PHYSICAL", L"INDEPENDENCE"};
+        float values[std::size(Kinds)] = {};
 
         void Fields(Stream& f) {
-            f(L"FIRE", FIRE);
-            f(L"WATER", WATER);
-            f(L"ICE", ICE);
-            f(L"LIGHTNING", LIGHTNING);
-            f(L"LAND", LAND);
-            f(L"WIND", WIND);
-            f(L"POISON", POISON);
-            f(L"LIGHT", LIGHT);
-            f(L"CURSE", CURSE);
-            f(L"PHYSICAL", PHYSICAL);
-            f(L"INDEPENDENCE", INDEPENDENCE);
+            for (size_t kind = 0; kind < std::size(Kinds); ++kind) f(Kinds[kind], values[kind]);
         }
     };
 

@@ -69,7 +69,7 @@ struct StateInfo {
         REVIVE,
         DETECTINVISIBLE,
         IGNORESTATE,
-        NOLOGIC = 63,
+        NOLOGIC = 63
     };
 
     // Throw for what the data don't know.

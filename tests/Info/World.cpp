@@ -115,7 +115,7 @@ static void WriteObjects(int npcs) {
     Write("NPC/NPCList.xml", L"NPCList", std::vector<std::wstring>{L"Database/NPC/Npcs.xml"});
 
     BasicResist resist;
-    resist.rows[10].FIRE = 0.25f;
+    resist.rows[10].values[1] = 0.25f;
     WriteXml("Status/BasicResist.xml", [&](Stream& f) { resist.Fields(f); });
 
     MiscInfo crate;
