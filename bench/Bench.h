@@ -1,0 +1,17 @@
+#pragma once
+
+#include <functional>
+
+namespace Kesk::Bench {
+
+// How many times as long as the second the first takes. They run in turns, and the best turn of each counts.
+double Compare(int turns, const std::function<void()>& first, const std::function<void()>& second);
+
+// One figure: its name, the ratio measured, the ratio asked for.
+void Print(const char* name, double ratio, const char* asked);
+
+void ComparePackets();
+void CompareFiles();
+void CompareSprites();
+
+}
