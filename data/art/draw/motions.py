@@ -202,6 +202,16 @@ def flap(length, beat=.36):
     return {'WingNear': turns(16, -62), 'WingFar': turns(46, -30)}
 
 
+def drop(): return {'Stand': (1.8, 1, [(0, {'Body': REST}, 'soft'), (.9, {'Body': (0, 0, -10, 1, 1, 1)}, 'soft'), (1.8, {'Body': REST}, 'soft')])}
+
+
+def box():
+    """It shakes when it is hit and falls to pieces in the end."""
+    shake = [(t, {'Body': (turn, 0, 0, 1, 1, 1)}, 'soft') for t, turn in ((0, 0), (.06, -7), (.14, 5), (.22, -2), (.3, 0))]
+    return {'Stand': (1, 1, [(0, {'Body': REST}, 'soft')]), 'Hit': (.3, 0, shake),
+        'Die': (.4, 0, [(0, {'Body': REST}, 'soft'), (.4, {'Body': (0, 0, 0, 1.3, .3, 0)}, 'in')])}
+
+
 def write(name, motions, always=None, folder='../Scene/figures/motions'):
     root = xml.Element('motions', name=name)
     for motion, (length, loop, keys, *speed) in motions.items():
@@ -232,3 +242,5 @@ if __name__ == '__main__':
     write('hound', beast(hound_limbs, .46, 14, 210, 0, 26))
     write('flyer', beast(lambda state, p: {}, .49, 8, 140, 360, 0, 96), flap)
     write('colossus', titan())
+    write('drop', drop())
+    write('box', box())
