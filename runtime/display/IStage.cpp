@@ -139,8 +139,7 @@ void IStage::Update(float seconds) {
 // The axes of the picture, as the camera sees the world.
 static std::pair<Vector3, Vector3> GetAxes(Vector3 direction) {
     Vector3 right = Math::Normalize(Vector3{-direction.z, 0, direction.x});
-    Vector3 up{-direction.y * right.z, direction.x * right.z - direction.z * right.x, direction.y * right.x};
-    return {right, {-up.x, -up.y, -up.z}};
+    return {right, {-direction.y * right.z, direction.x * right.z - direction.z * right.x, direction.y * right.x}};
 }
 
 Math::Matrix4 IStage::GetMatrix() const {

@@ -31,7 +31,7 @@ private:
     friend class IStage;
 
     Math::Vector3 target, direction{0, 0.70711f, -0.70711f};
-    float lens = 1.25f, viewSize = 768, aspect = 4 / 3.0f;
+    float lens = 0.4f, viewSize = 56, aspect = 1;
     bool perspective = true;
 };
 

@@ -2,7 +2,7 @@
 param matrix wvp;
 param texture sheet;
 
-varying vec4 glow;
+varying float4 glow;
 
 vertex place {
     v_color = a_color;
