@@ -1,0 +1,41 @@
+#include "practice/server/PracticeServer.h"
+#include "practice/server/Refusals.h"
+
+#include <csignal>
+#include <cstdio>
+#include <cstring>
+
+using namespace Kesk;
+using namespace Kesk::Vorxen::Practice;
+
+static volatile std::sig_atomic_t stopped = 0;
+
+static void ShowHelp() {
+    std::puts("MirvoPractice [PORT]\n\n"
+              "Plays the game's servers on this machine: the lobby on PORT (15550), the stages and the PvP channel on\n"
+              "the two behind it. Any account and password is let in. Characters are kept in characters.xml.\n\n"
+              "Typing these names brings refusals:\n");
+    for (const Refusal& refusal : Refusals)
+        std::puts(StringUtil::ToUtf8(
+            Format(L"  %-22s %-10s %s", RequestNames[refusal.request], refusal.name, refusal.meaning))
+                      .c_str());
+}
+
+int main(int count, char** arguments) {
+    int port = count > 1 ? std::atoi(arguments[1]) : 15550;
+    if (port <= 0 || port > 65533) {
+        ShowHelp();
+        return std::strcmp(arguments[1], "--help") != 0;
+    }
+    std::signal(SIGINT, [](int) { stopped = 1; });
+    std::signal(SIGTERM, [](int) { stopped = 1; });
+    Debugging::LoggerInstance().SetObserver(
+        [](Level, std::wstring_view text) { std::fprintf(stderr, "%s\n", StringUtil::ToUtf8(text).c_str()); });
+    try {
+        PracticeServer server{uint16_t(port)};
+        std::printf(
+            "lobby %d, stages %d, PvP %d\n", server.lobby.GetPort(), server.stage.GetPort(), server.pvp.GetPort());
+        std::fflush(stdout);
+        while (!stopped) server.Poll(0.005f);
+    } catch (const Exception&) { return 1; } // logged already
+}

@@ -1,0 +1,112 @@
+#include "practice/server/LobbySession.h"
+
+#include "net/protocol/Constants.h"
+#include "net/protocol/lobby/Characters.h"
+#include "net/protocol/lobby/Community.h"
+#include "net/protocol/lobby/Connection.h"
+#include "net/protocol/lobby/Places.h"
+#include "practice/server/PracticeServer.h"
+#include "practice/server/Refusals.h"
+#include "practice/server/World.h"
+
+namespace Kesk::Vorxen::Practice {
+
+using namespace Net::Protocol::Lobby;
+
+LobbySession::LobbySession(PracticeServer& server, int socket) : Session(server, socket) {
+    BindAccount();
+    BindCharacters();
+    BindPlaces();
+}
+
+void LobbySession::BindAccount() {
+    bindings.On<ToServer::Head>([&](const auto& m) {
+        Send(FromServer::Head{m.ProtocolVersion != Net::ProtocolVersion, DateTime::Now()});
+    });
+    // Everybody is let in: this server is for practice and keeps no passwords.
+    bindings.On<ToServer::Auth>([&](const auto& m) {
+        int32_t result = m.AccountId.empty() ? 1 : Refuse(Refusal::Account, m.AccountId);
+        Send(FromServer::Auth{result, m.AccountId});
+        if (result) return;
+        account = m.AccountId;
+        std::vector<TeamMember> characters = server.characters.List(account);
+        Send(FromServer::CharacterSlots{std::max(8, int(characters.size()))});
+        Send(FromServer::ListCharacter{characters});
+    });
+    bindings.On<ToServer::Terminate>([&](const auto&) {
+        Send(FromServer::Terminate{});
+        Close();
+    });
+}
+
+void LobbySession::BindCharacters() {
+    bindings.On<ToServer::CreateCharacter>([&](const auto& m) {
+        FromServer::CreateCharacter reply{Refuse(Refusal::CreateCharacter, m.Name)};
+        if (account.empty() || m.Name.empty() || !Constants::IsCreatableClass(m.ClassType)) reply.Result = 3;
+        if (!reply.Result) {
+            const Character* character = server.characters.Create(account, m.Name, m.ClassType);
+            if (character) reply.CharacterInfo = character->Describe();
+            else reply.Result = 1;
+        }
+        Send(reply);
+    });
+    bindings.On<ToServer::DeleteCharacter>([&](const auto& m) {
+        int32_t result = Refuse(Refusal::DeleteCharacter, m.Name);
+        if (!server.characters.Find(account, m.Name)) result = 1;
+        if (!result) server.characters.Delete(m.Name);
+        Send(FromServer::DeleteCharacter{result, m.Name});
+    });
+    bindings.On<ToServer::SelectCharacter>([&](const auto& m) {
+        int32_t result = Refuse(Refusal::SelectCharacter, m.Name);
+        if (!server.characters.Find(account, m.Name)) result = 1;
+        if (!result) selected = m.Name;
+        Send(FromServer::SelectCharacter{result, m.Name});
+    });
+    bindings.On<ToServer::DeselectCharacter>([&](const auto&) {
+        selected.clear();
+        Send(FromServer::DeselectCharacter{});
+    });
+    bindings.On<ToServer::UpdateCharacter>([&](const auto&) {
+        const Character* character = server.characters.Find(account, selected);
+        Send(FromServer::UpdateCharacter{!character, character ? character->Describe() : TeamMember()});
+    });
+    bindings.On<ToServer::KeskCommunity::ListFriends>(
+        [&](const auto&) { Send(FromServer::KeskCommunity::ListFriends{}); });
+}
+
+void LobbySession::BindPlaces() {
+    bindings.On<ToServer::ListSquareStatus>([&](const auto&) {
+        FromServer::ListSquareStatus list;
+        for (auto [name, status] : Squares) list.SuqareList.push_back({name, status});
+        Send(list);
+    });
+    bindings.On<ToServer::JoinSquare>([&](const auto& m) {
+        for (auto [name, status] : Squares)
+            if (m.SquareName == name) return Join(server.FindStage({StringUtil::Hash(SquareGroup), 0}, name), 0);
+        Join(nullptr, 4);
+    });
+    bindings.On<ToServer::QuickJoinStage>([&](const auto& m) { Join(server.FindStage(m.Stage, L""), 0); });
+    bindings.On<ToServer::CreateStage>([&](const auto& m) {
+        Join(server.FindStage(m.Stage, m.Password), Refuse(Refusal::StagePassword, m.Password));
+    });
+    bindings.On<ToServer::JoinStage>(
+        [&](const auto& m) { Join(server.FindStage(m.Password), Refuse(Refusal::StagePassword, m.Password)); });
+
+    bindings.On<ToServer::ListPvpChannels>([&](const auto&) {
+        Send(FromServer::ListPvpChannels{0, {{PvpChannel, 0, 99, 1}}});
+    });
+    bindings.On<ToServer::JoinPvpChannel>([&](const auto& m) {
+        if (m.ChannelName != PvpChannel || selected.empty()) return Send(FromServer::JoinPvpChannel{2});
+        std::wstring key = server.Admit({account, selected});
+        Send(FromServer::JoinPvpChannel{0, "127.0.0.1", server.pvp.GetPort(), key});
+    });
+}
+
+void LobbySession::Join(std::shared_ptr<Stage> stage, int32_t refusal) {
+    if (!refusal && (!stage || selected.empty())) refusal = 4;
+    if (refusal) return Send(FromServer::Join{refusal});
+    std::string key = StringUtil::ToNarrow(server.Admit({account, selected, stage}));
+    Send(FromServer::Join{0, "127.0.0.1", server.stage.GetPort(), key});
+}
+
+}

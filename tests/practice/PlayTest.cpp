@@ -1,0 +1,182 @@
+#include "net/protocol/ClientHolder.h"
+#include "net/protocol/Constants.h"
+#include "net/protocol/lobby/Characters.h"
+#include "net/protocol/lobby/Places.h"
+#include "net/protocol/pvp/Channel.h"
+#include "net/protocol/pvp/Rooms.h"
+#include "net/protocol/stage/Connection.h"
+#include "net/protocol/stage/Items.h"
+#include "net/protocol/stage/Objects.h"
+#include "practice/server/PracticeServer.h"
+#include "practice/server/Refusals.h"
+#include "tests/support/Support.h"
+
+#include <gtest/gtest.h>
+
+namespace Kesk::Vorxen::Practice {
+
+namespace {
+
+namespace Lobby = Net::Protocol::Lobby;
+namespace Pvp = Net::Protocol::Pvp;
+namespace InStage = Net::Protocol::Stage;
+
+class PlayTest : public testing::Test, Net::StageClient::IEventListener {
+protected:
+    PlayTest() { stage.SetListener(this); }
+
+    // The next message of this type.
+    template <class Message> Message Await(Net::ServerClient& client) {
+        std::optional<Message> message;
+        Kesk::Net::Bindings bindings(client.GetParser());
+        bindings.On<Message>([&](const auto& m) {
+            if (!message) message = m;
+        });
+        for (int i = 0; i < 5000 && !message; ++i) {
+            server.Poll(0.001f);
+            clients.Update();
+        }
+        return message.value();
+    }
+
+    int LogIn(const std::wstring& account) {
+        lobby.Connect("127.0.0.1", server.lobby.GetPort(), account, "secret", false);
+        return Await<Lobby::FromServer::Auth>(lobby).Result;
+    }
+
+    int Create(const std::wstring& name) {
+        lobby.Send(Lobby::ToServer::CreateCharacter{name, Constants::Duz});
+        return Await<Lobby::FromServer::CreateCharacter>(lobby).Result;
+    }
+
+    int Select(const std::wstring& name) {
+        lobby.Send(Lobby::ToServer::SelectCharacter{name});
+        return Await<Lobby::FromServer::SelectCharacter>(lobby).Result;
+    }
+
+    int Delete(const std::wstring& name) {
+        lobby.Send(Lobby::ToServer::DeleteCharacter{name});
+        return Await<Lobby::FromServer::DeleteCharacter>(lobby).Result;
+    }
+
+    Lobby::FromServer::Join CreateStage(const std::wstring& password) {
+        lobby.Send(Lobby::ToServer::CreateStage{{StringUtil::Hash(L"NormalScenario"), 0}, password});
+        return Await<Lobby::FromServer::Join>(lobby);
+    }
+
+    void Connected() override {}
+    void Disconnected() override { ++disconnected; }
+    void WayReceived() override {}
+    void StageStarted(const std::wstring&, const StageLocation&) override {}
+    void QuickSlotListed(const std::vector<QuickSlot>&) override { stage.Send(InStage::ToServer::LoadEnd{1}); }
+    void SkillListed(const std::vector<Skill>&) override {}
+    void ItemListed(const std::vector<ItemSlot>&) override {}
+
+    Tests::TemporaryFolder folder;
+    PracticeServer server;
+    Net::ClientHolder clients;
+    Net::LobbyClient& lobby = clients.GetLobbyClient();
+    Net::StageClient& stage = clients.GetStageClient();
+    Net::PvpClient& pvp = clients.GetPvpClient();
+    int disconnected = 0;
+};
+
+}
+
+TEST_F(PlayTest, TheListedNamesBringTheirRefusals) {
+    for (auto [request, name, result, meaning] : Refusals) {
+        int answer = LogIn(request == Refusal::Account ? name : L"tester");
+        if (request != Refusal::Account && request != Refusal::CreateCharacter) Create(name);
+        if (request == Refusal::CreateCharacter) answer = Create(name);
+        if (request == Refusal::DeleteCharacter) answer = Delete(name);
+        if (request == Refusal::SelectCharacter) answer = Select(name);
+        if (request == Refusal::StagePassword) Select(name), answer = CreateStage(name).Result;
+        EXPECT_EQ(answer, result) << StringUtil::ToUtf8(meaning);
+    }
+}
+
+TEST_F(PlayTest, CharactersBelongToTheirAccount) {
+    LogIn(L"one");
+    EXPECT_EQ(Create(L"Ori"), 0);
+    EXPECT_EQ(Create(L"Ori"), 1);
+    LogIn(L"two");
+    EXPECT_EQ(Create(L"Ori"), 1);
+    EXPECT_NE(Select(L"Ori"), 0);
+    EXPECT_NE(Delete(L"Ori"), 0);
+    EXPECT_NE(CreateStage(L"").Result, 0);
+    LogIn(L"one");
+    EXPECT_EQ(Delete(L"Ori"), 0);
+    EXPECT_TRUE(Characters(L"characters.xml").List(L"one").empty());
+}
+
+TEST_F(PlayTest, AMonsterFallsAndLeavesAPotionToDrink) {
+    using namespace InStage;
+    LogIn(L"tester");
+    Create(L"Ori");
+    Select(L"Ori");
+    stage.Connect("127.0.0.1", server.stage.GetPort(), CreateStage(L"").KeyCode);
+    auto monster = Await<FromServer::CreateNonPlayer>(stage);
+    EXPECT_EQ(monster.charactername, StringUtil::Hash(L"Murkle"));
+
+    stage.Send(ToServer::Command{1, 6});
+    while (Await<FromServer::ChangeAction>(stage).positoin.x < monster.position.x - 80) {}
+    FromServer::ChangeStatus status;
+    for (float health = 1; health > 0; health = status.hp) {
+        stage.Send(ToServer::Command{3, 0});
+        status = Await<FromServer::ChangeStatus>(stage);
+        EXPECT_EQ(status.objectserial, monster.objectserial);
+        EXPECT_LT(status.hp, health);
+    }
+    stage.Send(ToServer::Command{1, 6});
+    auto found = Await<FromServer::AcquireItem>(stage);
+    EXPECT_EQ(found.itemid, StringUtil::Hash(L"HealingPotion"));
+    stage.Send(ToServer::Use{{uint8_t(found.bag), uint8_t(found.pos)}});
+    EXPECT_EQ(Await<FromServer::DropItem>(stage).StackedCount, found.StackedCount - 1);
+    stage.Send(ToServer::Use{{1, 20}});
+    EXPECT_EQ(Await<FromServer::Error>(stage).errorcode, 117);
+}
+
+TEST_F(PlayTest, AKeyOpensOneStageOnce) {
+    LogIn(L"tester");
+    Create(L"Ori");
+    Select(L"Ori");
+    std::string key = CreateStage(L"").KeyCode;
+    struct {
+        std::string key;
+        bool opens;
+    } cases[] = {{key + "x", false}, {key, true}, {key, false}};
+    for (auto& [tried, opens] : cases) {
+        disconnected = 0;
+        stage.Connect("127.0.0.1", server.stage.GetPort(), tried);
+        for (int i = 0; i < 5000 && !disconnected && !stage.IsJoined(); ++i) {
+            server.Poll(0.001f);
+            clients.Update();
+        }
+        EXPECT_EQ(stage.IsJoined(), opens);
+        EXPECT_EQ(disconnected, !opens);
+    }
+}
+
+TEST_F(PlayTest, ThePvpChannelListsItsRooms) {
+    using namespace Pvp;
+    LogIn(L"tester");
+    Create(L"Ori");
+    Select(L"Ori");
+    for (size_t rooms = 0; rooms < 2; ++rooms) {
+        lobby.Send(Lobby::ToServer::JoinPvpChannel{L"Tidering"});
+        auto admitted = Await<Lobby::FromServer::JoinPvpChannel>(lobby);
+        Net::PvpClient guest;
+        Net::PvpClient& client = rooms ? guest : pvp;
+        client.Connect(admitted.ServerIp, admitted.Port, admitted.KeyCode);
+        auto list = Await<FromServer::RoomList>(client);
+        EXPECT_EQ(list.Rooms.size(), rooms);
+        EXPECT_EQ(list.Counts.size(), rooms);
+        EXPECT_EQ(list.Users.size(), rooms + 1);
+        client.Send(ToServer::CreateRoom{L"", {.Title = L"Duel"}});
+        auto created = Await<FromServer::CreateRoom>(client);
+        EXPECT_EQ(created.Result, 0);
+        EXPECT_NE(created.Info.Id, 0);
+    }
+}
+
+}
