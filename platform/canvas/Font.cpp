@@ -1,6 +1,7 @@
 #include "platform/canvas/Font.h"
 
 #include "base/StringUtil.h"
+#include "base/fileio/FileIO.h"
 #include "platform/canvas/FontMap.h"
 
 #include <hb.h>
@@ -37,7 +38,7 @@ PangoFontMap* GetFontMap() {
 }
 
 std::vector<std::wstring> AddFontFile(const std::wstring& path) {
-    std::string file = StringUtil::ToUtf8(path);
+    std::string file = FileIO::ResolvePath(path);
     auto name = reinterpret_cast<const FcChar8*>(file.c_str());
     std::vector<std::wstring> families;
     int faces = 0;

@@ -1,4 +1,5 @@
 #include "base/StringUtil.h"
+#include "base/fileio/FileIO.h"
 #include "platform/device/D3DX.h"
 #include "platform/device/DdsFile.h"
 #include "platform/device/Texels.h"
@@ -112,7 +113,7 @@ HRESULT D3DXSaveTextureToFile(const std::wstring& path, IDirect3DTexture9& textu
     D3DSURFACE_DESC desc = texture.GetLevelDesc(0);
     std::vector<uint32_t> pixels = texture.ReadPixels();
     Picture picture = MakePicture(pixels.data(), D3DFMT_A8R8G8B8, desc.Width * 4, desc.Width, desc.Height);
-    SDL_RWops* file = SDL_RWFromFile(StringUtil::ToUtf8(path).c_str(), "wb");
+    SDL_RWops* file = SDL_RWFromFile(FileIO::ResolvePath(path).c_str(), "wb");
     if (!file || !picture) return E_FAIL;
     std::wstring name = StringUtil::ToLower(path);
     bool written = name.ends_with(L".png")   ? !IMG_SavePNG_RW(picture.get(), file, 0)

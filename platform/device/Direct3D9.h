@@ -184,6 +184,8 @@ enum D3DTEXTURESTAGESTATETYPE {
     TextureStageStateCount = 7,
 };
 
+constexpr int StageCount = 8; // textures of a draw
+
 enum D3DTEXTUREOP {
     D3DTOP_DISABLE = 1,
     D3DTOP_SELECTARG1 = 2,

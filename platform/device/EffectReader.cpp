@@ -282,7 +282,7 @@ private:
 
     void Link(EffectPass& pass) {
         std::string errors;
-        pass.program = device.GetProgram(*pass.vertex, *pass.pixel, errors);
+        pass.program = pass.pixel->GetProgram(*pass.vertex, errors);
         if (!pass.program) Refuse(errors);
         int stage = 0;
         for (auto& parameter : effect->parameters) {

@@ -84,52 +84,6 @@ static Math::Vector4 ToVector(uint32_t color) {
 
 static void Enable(GLenum capability, bool on) { on ? glEnable(capability) : glDisable(capability); }
 
-static const std::string VertexShaderStart = R"(#version 330 core
-layout(location = 0) in vec3 a_pos;
-layout(location = 1) in vec3 a_normal;
-layout(location = 2) in vec4 a_color;
-layout(location = 3) in vec4 a_specular;
-layout(location = 4) in vec2 a_uv;
-layout(location = 5) in vec2 a_uv2;
-out vec4 v_color;
-out vec2 v_uv, v_uv2;
-)";
-
-// Direct3D counts pixels from their centres, rows from the top and depths from 0.
-static const std::string VertexShaderEnd = R"(
-uniform vec2 d3d_half_pixel;
-void main() {
-    vec4 place = Vertex();
-    place.xy += d3d_half_pixel * place.w;
-    gl_Position = vec4(place.x, -place.y, 2.0 * place.z - place.w, place.w);
-})";
-
-static const std::string PixelShaderStart = R"(#version 330 core
-in vec4 v_color;
-in vec2 v_uv, v_uv2;
-)";
-
-static const std::string PixelShaderEnd = R"(
-uniform vec2 d3d_alpha_test;
-out vec4 d3d_color;
-bool Passes(float a, int comparison, float b) {
-    return comparison == 2 && a < b || comparison == 3 && a == b || comparison == 4 && a <= b ||
-        comparison == 5 && a > b || comparison == 6 && a != b || comparison == 7 && a >= b || comparison == 8;
-}
-void main() {
-    d3d_color = Pixel();
-    if (!Passes(floor(d3d_color.a * 255.0 + 0.5), int(d3d_alpha_test.x), d3d_alpha_test.y)) discard;
-})";
-
-IDirect3DShader9::IDirect3DShader9(const com_ptr<GlContext>& context, uint32_t shader)
-    : context(context), shader(shader) {}
-
-IDirect3DShader9::~IDirect3DShader9() {
-    auto remove = [](int, const uint32_t* name) { glDeleteProgram(*name); };
-    for (auto& [vertex, program] : programs) context->DeleteObject(remove, program.program);
-    context->DeleteObject([](int, const uint32_t* name) { glDeleteShader(*name); }, shader);
-}
-
 IDirect3DDevice9::IDirect3DDevice9(
     Platform::Window& window, const com_ptr<GlContext>& context, D3DPRESENT_PARAMETERS& parameters)
     : window(window), context(context) {
@@ -274,55 +228,12 @@ com_ptr<IDirect3DBuffer9> IDirect3DDevice9::CreateBuffer(int bytes, uint32_t usa
     return new IDirect3DBuffer9(context, bytes, usage);
 }
 
-com_ptr<IDirect3DShader9> IDirect3DDevice9::CreateShader(
-    uint32_t kind, const std::string& source, std::string& errors) {
-    auto shader = com_ptr(new IDirect3DShader9(context, glCreateShader(kind)));
-    const char* text = source.c_str();
-    glShaderSource(shader->shader, 1, &text, nullptr);
-    glCompileShader(shader->shader);
-    int compiled;
-    glGetShaderiv(shader->shader, GL_COMPILE_STATUS, &compiled);
-    if (compiled) return shader;
-    char log[4096];
-    glGetShaderInfoLog(shader->shader, sizeof log, nullptr, log);
-    errors += log;
-    return {};
-}
-
 com_ptr<IDirect3DShader9> IDirect3DDevice9::CreateVertexShader(const std::string& source, std::string& errors) {
-    return CreateShader(GL_VERTEX_SHADER, VertexShaderStart + source + VertexShaderEnd, errors);
+    return IDirect3DShader9::Create(context, GL_VERTEX_SHADER, source, errors);
 }
 
 com_ptr<IDirect3DShader9> IDirect3DDevice9::CreatePixelShader(const std::string& source, std::string& errors) {
-    return CreateShader(GL_FRAGMENT_SHADER, PixelShaderStart + source + PixelShaderEnd, errors);
-}
-
-ShaderProgram* IDirect3DDevice9::GetProgram(IDirect3DShader9& vertex, IDirect3DShader9& pixel, std::string& errors) {
-    auto found = pixel.programs.find(vertex.shader);
-    if (found != pixel.programs.end()) return &found->second;
-
-    uint32_t name = glCreateProgram();
-    glAttachShader(name, vertex.shader);
-    glAttachShader(name, pixel.shader);
-    glLinkProgram(name);
-    int linked;
-    glGetProgramiv(name, GL_LINK_STATUS, &linked);
-    if (!linked) {
-        char log[4096];
-        glGetProgramInfoLog(name, sizeof log, nullptr, log);
-        errors += log;
-        glDeleteProgram(name);
-        return nullptr;
-    }
-    ShaderProgram& result = pixel.programs[vertex.shader];
-    result.program = name;
-    result.halfPixel.place = glGetUniformLocation(name, "d3d_half_pixel");
-    result.alphaTest.place = glGetUniformLocation(name, "d3d_alpha_test");
-    result.transform.place = glGetUniformLocation(name, "d3d_transform");
-    result.factor.place = glGetUniformLocation(name, "d3d_factor");
-    UseProgram(result);
-    for (int i = 0; i < StageCount; ++i) glUniform1i(glGetUniformLocation(name, Format("d3d_texture%d", i).c_str()), i);
-    return &result;
+    return IDirect3DShader9::Create(context, GL_FRAGMENT_SHADER, source, errors);
 }
 
 void IDirect3DDevice9::UseProgram(const ShaderProgram& next) {
@@ -620,9 +531,10 @@ void IDirect3DDevice9::SendVertexFormat() {
 
 bool IDirect3DDevice9::SendShaders() {
     if (!pixelShader && !fixedPixelShader) MakeFixedPixelShader();
+    IDirect3DShader9& vertex = vertexShader ? *vertexShader : *fixedVertexShader;
+    IDirect3DShader9& pixel = pixelShader ? *pixelShader : *fixedPixelShader;
     std::string errors;
-    ShaderProgram* next = GetProgram(
-        vertexShader ? *vertexShader : *fixedVertexShader, pixelShader ? *pixelShader : *fixedPixelShader, errors);
+    ShaderProgram* next = pixel.GetProgram(vertex, errors);
     if (!next) {
         Log(Level::Warning, L"shaders don't fit: %s", StringUtil::FromUtf8(errors));
         return false;

@@ -3,8 +3,8 @@
 #include "base/Math.h"
 #include "platform/device/FixedFunction.h"
 #include "platform/device/IDirect3DBuffer9.h"
+#include "platform/device/IDirect3DShader9.h"
 #include "platform/device/IDirect3DTexture9.h"
-#include "platform/device/ShaderProgram.h"
 
 #include <array>
 #include <map>
@@ -15,19 +15,6 @@ class Window;
 }
 
 namespace Kesk {
-
-// One half of a pair of shaders.
-class IDirect3DShader9 : public ReferenceCounted {
-private:
-    friend class IDirect3DDevice9;
-
-    IDirect3DShader9(const com_ptr<GlContext>& context, uint32_t shader);
-    ~IDirect3DShader9() override;
-
-    com_ptr<GlContext> context;
-    uint32_t shader;
-    std::map<uint32_t, ShaderProgram> programs; // of a pixel shader with its vertex shaders
-};
 
 // Takes the states that an effect's pass sets: the device itself, or whoever stands before it.
 class ID3DXEffectStateManager : public virtual IReferenceCounted {
@@ -44,8 +31,6 @@ public:
 // Without shaders it draws with the three transforms and the texture stages.
 class IDirect3DDevice9 : public ReferenceCounted, public ID3DXEffectStateManager {
 public:
-    static constexpr int StageCount = 8;
-
     // D3D_OK, or how far a lost device is: D3DERR_DEVICELOST, then D3DERR_DEVICENOTRESET until it is reset.
     HRESULT TestCooperativeLevel() const { return state; }
 
@@ -125,10 +110,6 @@ private:
 
     void MakeBackBuffer(D3DPRESENT_PARAMETERS& parameters);
     void SetDefaultStates();
-    com_ptr<IDirect3DShader9> CreateShader(uint32_t kind, const std::string& source, std::string& errors);
-
-    // Null with the linker's errors.
-    ShaderProgram* GetProgram(IDirect3DShader9& vertex, IDirect3DShader9& pixel, std::string& errors);
     void UseProgram(const ShaderProgram& program);
 
     // Bring the graphics card up to date.

@@ -79,6 +79,14 @@ TEST_F(DeviceTest, TextureStagesJoinColors) {
     }
 }
 
+TEST_F(DeviceTest, StagesReadTheirOwnTextures) {
+    device.SetTexture(0, MakeTexture(1, 1, {0xFFFF0000}).Get());
+    device.SetTexture(1, MakeTexture(1, 1, {0xFF0000FF}).Get());
+    for (auto state : {D3DTSS_COLOROP, D3DTSS_ALPHAOP}) device.SetTextureStageState(1, state, D3DTOP_ADD);
+    DrawQuad({0, 0, 64, 48});
+    EXPECT_EQ(0xFFFF00FF, GetPixel(5, 5));
+}
+
 TEST_F(DeviceTest, ClearStaysInTheViewport) {
     Clear(0xFF000000);
     device.SetViewport({10, 20, 30, 10});
