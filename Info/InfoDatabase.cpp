@@ -10,10 +10,11 @@ namespace Kesk::Vorxen::Database {
 using namespace Info;
 
 static void LoadActions(Loader& load, ActionInfoManager& manager) {
-    std::map<std::wstring, std::wstring> files, actorFiles;
+    std::map<std::wstring, std::wstring> files, actorFiles, bases;
     load.ReadXml(L"Database/Actions/ActionList.xml", [&](Stream& f) {
         f(L"Actions", files);
         f(L"ActionLists", actorFiles);
+        f.Optional(L"Bases", bases);
     });
 
     std::map<std::wstring, ActionInfoManager::Actions> templates;
@@ -25,6 +26,10 @@ static void LoadActions(Loader& load, ActionInfoManager& manager) {
         load.sources.try_emplace(&templates[name], file);
         load.ReadXml(file, [&](Stream& f) { f(L"Actions", templates[name].actorList); });
     }
+    // A template does what its base does, in its own way where it has an action of that name.
+    for (const auto& [name, base] : bases)
+        for (const auto& [key, action] : templates[base].actions)
+            if (auto& own = templates[name].actions; !own.Find(key)) own.Put(key, ActionInfo(action));
     for (auto& [name, actions] : templates) actions.LinkActions();
     manager.actionMap = Table<std::wstring, ActionInfoManager::Actions>(std::move(templates));
 }
