@@ -40,10 +40,14 @@ void Window::SetIcon(std::span<const std::byte> picture) {
 void Window::Place(bool frame, int newWidth, int newHeight) {
     width = newWidth;
     height = newHeight;
-    SDL_SetWindowFullscreen(window, frame ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
-    if (!frame) return;
-    SDL_SetWindowSize(window, width, height);
-    SDL_SetWindowPosition(window, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
+    SDL_Rect screen{0, 0, width, height};
+    if (!frame) SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(window), &screen);
+    SDL_SetWindowFullscreen(window, 0);
+    SDL_SetWindowBordered(window, SDL_bool(frame));
+    SDL_SetWindowSize(window, screen.w, screen.h);
+    SDL_SetWindowPosition(window, frame ? SDL_WINDOWPOS_CENTERED : screen.x, frame ? SDL_WINDOWPOS_CENTERED : screen.y);
+    // Window managers put only these above their panels; without one, size and place have done it.
+    if (!frame) SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP);
 }
 
 Math::Rect Window::GetPictureArea() const {
