@@ -43,11 +43,12 @@ std::vector<std::wstring> AddFontFile(const std::wstring& path) {
     std::vector<std::wstring> families;
     int faces = 0;
     FcPattern* face = FcFreeTypeQuery(name, 0, nullptr, &faces);
-    if (!face || !FcConfigAppFontAddFile(GetConfig(), name)) return families;
+    if (!face) return families;
     FcChar8* family;
     for (int i = 0; FcPatternGetString(face, FC_FAMILY, i, &family) == FcResultMatch; ++i)
         families.push_back(StringUtil::FromUtf8(reinterpret_cast<const char*>(family)));
     FcPatternDestroy(face);
+    FcConfigAppFontAddFile(GetConfig(), name);
     pango_fc_font_map_config_changed(PANGO_FC_FONT_MAP(GetFontMap()));
     return families;
 }

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <bit>
 #include <cstring>
+#include <set>
 
 namespace Kesk {
 
@@ -117,6 +118,7 @@ private:
     void ReadInclude() {
         if (Next() != "include") Refuse("expected include");
         std::string name = Next();
+        if (!included.insert(name).second) return;
         std::optional<std::string> file = include ? include->Open(name) : std::nullopt;
         if (!file) Refuse("cannot include " + name);
         try {
@@ -305,6 +307,7 @@ private:
 
     std::string_view text;
     size_t position = 0;
+    std::set<std::string> included; // each file counts once
     std::string uniforms, varyings, functions;
     std::map<std::string, Body> vertexBodies, pixelBodies;
 };

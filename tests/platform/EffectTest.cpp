@@ -170,10 +170,12 @@ TEST_F(EffectTest, ErrorsNameTheirLine) {
         {"vertex v { if (true) {", "line 1: open body"},
         {"#include \"lost.fx\"", "line 1: cannot include lost.fx"},
         {"#include \"bad.fx\"", "bad.fx, line 2: unknown word nonsense"},
+        {"#include \"self.fx\"", "line 1: no technique"},
         {"param float x;", "line 1: no technique"},
         {"technique T {", "line 1: unexpected end"},
     };
     files.texts["bad.fx"] = "\nnonsense";
+    files.texts["self.fx"] = "#include \"self.fx\"";
     for (auto [text, expected] : cases) {
         EXPECT_FALSE(Make(text));
         EXPECT_EQ(expected, errors);
