@@ -39,6 +39,7 @@ public:
                 item.Limits.Class);
             CheckStates(item.States);
             CheckConditions(item.StateBundleConditions);
+            NeedFile(item.AnimationPath);
         }
         for (const auto& [key, item] : manager.UnidentifiedItems) {
             At(item, key, item.Id);
@@ -66,6 +67,11 @@ public:
             Need(actions, L"action template", npc.TemplateName);
             Need(!actions || actions->Retrieve(npc.StartAction.hash), L"action", npc.StartAction);
             Need(!actions || actions->actorList.contains(npc.ActionListName.text), L"action list", npc.ActionListName);
+            for (const auto* choices : {&npc.OffensiveSkills.NormalSkills, &npc.OffensiveSkills.AggressiveSkills})
+                for (const auto& choice : *choices)
+                    for (const auto& skill : choice.Skills)
+                        Need(!actions || actions->Retrieve(skill.SkillName.hash), L"action", skill.SkillName);
+            NeedFile(npc.AnimationPath);
             for (const auto& item : npc.Items) NeedItem(item.Name);
             for (const Name& item : npc.UnidentifiedItems)
                 Need(database->itemInfoManager.RetrieveUnidentified(item.hash), L"unidentified item", item);
@@ -76,11 +82,13 @@ public:
             At(misc, key, misc.Name);
             for (const auto& item : misc.Items) NeedItem(item.Name);
             CheckStates(misc.States);
+            NeedFile(misc.AnimationPath);
         }
         for (const auto& [key, projectile] : database->projectileInfoManager.Projectiles) {
             At(projectile, key, projectile.Name);
             CheckStates(projectile.States);
             CheckConditions(projectile.StateBundleConditions);
+            NeedFile(projectile.AnimationPath);
         }
         for (const auto& [key, bundle] : database->stateBundleInfoManager.stateBundles) {
             At(bundle, key, bundle.name);
@@ -113,7 +121,9 @@ public:
         const auto* categories = FindNamed(database->skillInfoManager.SkillCategorys, list.Name.hash);
         for (const auto& skill : list.Skills) {
             At(load.sources[&list], list.Name.text + L"/" + skill.Name.text);
-            Need(actions && actions->Retrieve(skill.ActionName.hash), L"action", skill.ActionName);
+            // A passive skill names a state bundle instead.
+            bool isPassive = database->stateBundleInfoManager.Retrieve(skill.ActionName.hash);
+            Need(isPassive || (actions && actions->Retrieve(skill.ActionName.hash)), L"action", skill.ActionName);
             for (const auto& preceding : skill.PrecedingSkills)
                 Need(list.FindSkillGroup(preceding.GroupName.hash), L"skill group", preceding.GroupName);
             for (const auto& reagent : skill.Reagents) NeedItem(reagent.Name);
@@ -129,6 +139,7 @@ public:
     void CheckStages() {
         for (const auto& [key, stage] : database->stageInfoManager.stages) {
             At(stage, key, stage.Id);
+            NeedFile(stage.MapPath);
             NeedFile(stage.MoveMapName);
             NeedFile(stage.ScriptName);
         }
