@@ -101,7 +101,7 @@ def backdrop(svg):
 
 
 if __name__ == '__main__':
-    scripts = ('figures', 'creatures', 'things', 'motions', 'effects', 'stages') if sys.argv[1:] == ['scene'] else ('parts', 'icons', 'people', 'backdrops')
+    scripts = ('figures', 'creatures', 'things', 'motions', 'effects', 'stages', 'movemaps') if sys.argv[1:] == ['scene'] else ('parts', 'icons', 'people', 'backdrops')
     for folder in ('parts', 'icons', 'portraits', 'backdrops', '../ui2/Images'): (HERE / folder).mkdir(parents=True, exist_ok=True)
     for script in scripts: subprocess.run(['/usr/bin/python3', '-B', 'draw/%s.py' % script], cwd=HERE, check=True)
     if len(sys.argv) > 1: sys.exit()
