@@ -1,0 +1,162 @@
+#include "Framework/Application.h"
+
+#include "base/CrashDump.h"
+#include "base/ErrorReportInfo.h"
+#include "base/cryption/MD5.h"
+#include "base/fileio/FileIO.h"
+#include "base/net/NetworkSystem.h"
+#include "graphics/Adapter.h"
+#include "graphics/FrameDriver.h"
+#include "runtime/audio/IAudio.h"
+#include "runtime/config/Config.h"
+#include "runtime/input/IInputSystem.h"
+#include "runtime/resource/Resource.h"
+
+#include <sys/utsname.h>
+
+namespace Kesk::Vorxen::Framework {
+
+Application::Application(std::unique_ptr<IModule> game, const std::wstring& configFile) : module(std::move(game)) {
+    Log(Level::Trace, L"initializing application");
+    LoadConfiguration(configFile);
+    if (Setting(L"dev", L"CheckMutexDuplication", true)) {
+        instance.emplace("Mirvo");
+        if (!instance->IsFirst()) throw MutexDuplicatedException(L"$Exception.MutexDuplicated$");
+    }
+    PrepareLog();
+    for (int i = 1; i <= 98; ++i) {
+        std::wstring root = Setting(L"resource", Format(L"path_%d", i), L"");
+        if (root.empty()) break;
+        Resource::ResourceInstance().AddSearchPath(root);
+    }
+    PrepareErrorReport();
+    CreateWindow();
+    LogSystemFacts();
+    CreateGraphicsSystem();
+    input = Input::CreateInputSystem(*window);
+    audio = Audio::CreateAudio();
+    module->Initialize(*this);
+    Log(Level::Trace, L"initializing application completed");
+}
+
+Application::~Application() {
+    module.reset();
+    Log(Level::Trace, L"shutting down application");
+}
+
+void Application::LoadConfiguration(const std::wstring& configFile) {
+    auto load = [](const wchar_t* kind, const std::wstring& file) {
+        if (!FileIO::Exists(file)) return false;
+        Config::ConfigInstance().Load(file);
+        Log(Level::Info, L"%s Loaded: %s", kind, file);
+        return true;
+    };
+    if (!configFile.empty() && load(L"CustomConfig", configFile)) return;
+    load(L"Default Config File", L"SystemConfig.xml");
+    load(L"User Config File", L"config.xml");
+}
+
+void Application::PrepareLog() {
+    std::wstring dump = Setting(L"logging", L"dump", L"error.dmp"), log = Setting(L"logging", L"file", L"log.txt");
+    for (const std::wstring& file : {dump, log}) FileIO::File(file, FileIO::Mode::Write); // empty at first
+    CrashDump::SetDumpFile(dump, Setting(L"logging", L"dumpHistory", false));
+
+    auto& logger = Debugging::LoggerInstance();
+    logger.SetLevel(Setting(L"logging", L"limit", 2));
+    if (!Config::ConfigInstance().Exists(L"logging", L"file"))
+        return Log(Level::Trace, L"debugging file output disabled");
+    logger.Open(log);
+    logger.SetExceptionLogging(Setting(L"logging", L"ExceptionLogging", false));
+}
+
+// What a crash from now on starts, with where its report goes.
+void Application::PrepareErrorReport() {
+    std::wstring reporter = Setting(L"report", L"reporter", L"reporter.exe");
+    std::wstring file = Setting(L"report", L"InfoFile", L"ReportInfo.xml");
+    if (!Resource::ResourceInstance().Exists(file)) return;
+    auto info =
+        Resource::ResourceInstance().OpenReader(file)->Read<ErrorReportLib::Info::ErrorReportInfo>(L"ErrorReportInfo");
+    info.DumpFile = Setting(L"logging", L"dump", L"error.dmp");
+    info.Files = {Setting(L"logging", L"file", L"log.txt")};
+    if (!CrashDump::SetReporter(reporter, {StringUtil::ToNarrow(ErrorReportLib::Info::MakeCommandLine(info))}))
+        Log(Level::Warning, L"can not found error report program : %s", reporter);
+}
+
+void Application::CreateWindow() {
+    int width = Setting(L"graphics", L"width", 1024), height = Setting(L"graphics", L"height", 768);
+    if (width < 1 || width > 2048 || height < 1 || height > 2048) {
+        width = 640, height = 400;
+        Log(Level::Warning, L"invalid width and height of the window, defaulting to w=%d h=%d", width, height);
+    }
+    window = std::make_unique<Platform::Window>(L"Mirvo", width, height);
+    if (Resource::ResourceInstance().Exists(L"ui2/Icon.png")) {
+        std::string icon = Resource::ResourceInstance().Read(L"ui2/Icon.png");
+        window->SetIcon(std::as_bytes(std::span(icon)));
+    }
+}
+
+void Application::LogSystemFacts() {
+    std::string program = FileIO::ReadWholeFile(L"/proc/self/exe");
+    Log(Level::Info, L"## ClientMD5 ## %s ##", StringUtil::FromUtf8(StringUtil::GetMD5String(program)));
+    utsname system{};
+    uname(&system);
+    Log(Level::Info, L"## OSVersion ## %s # %s ##", StringUtil::FromUtf8(system.release),
+        StringUtil::FromUtf8(system.version));
+
+    std::wstring magic; // tells two machines apart without telling their addresses
+    for (uint8_t byte : Cryption::MD5(Net::NetworkSystem::Instance().GetHostAddress()).GetDigest())
+        magic = Format(L"%02x", byte) + magic;
+    Log(Level::Info, L"## MagicMD5 ## %s ##", magic);
+}
+
+void Application::CreateGraphicsSystem() {
+    auto& config = Graphics::Config2::Instance();
+    Graphics::Adapter& adapter = config.GetAdapter(Setting(L"graphics", L"adapter", 0));
+    Log(Level::Trace, L"adapter name=%s", adapter.GetIdentifier().Description);
+    int width = Setting(L"graphics", L"width", 1024), height = Setting(L"graphics", L"height", 768);
+    fullScreen = Setting(L"graphics", L"fullscreen", false);
+    adapter.ApplyProfile(Setting(L"graphics", L"profile", 3));
+    adapter.SetScreenMode(width, height);
+    adapter.SetProperty(L"FullScreen", 0); // the game starts in a square
+    window->Place(!fullScreen, width, height);
+    graphics = Graphics::CreateGraphics(adapter, *window);
+    frameDriver = std::make_unique<Graphics::FrameDriver>(*graphics);
+    if (fullScreen) adapter.SetWindowsScreenMode(width, height);
+}
+
+void Application::SetScreenState(bool full, bool inSquare) {
+    if (full == fullScreen && inSquare == square) return;
+    Log(Level::Trace, L"change %s%sState", full ? L"FullScreen" : L"Windowed", inSquare ? L"Square" : L"Stage");
+    Graphics::Adapter& adapter = graphics->GetAdapter();
+    const Graphics::ScreenMode& mode = adapter.GetActiveScreenMode();
+    bool deviceWas = fullScreen && !square, deviceIs = full && !inSquare;
+    bool desktopWas = fullScreen && square, desktopIs = full && inSquare;
+    fullScreen = full, square = inSquare;
+
+    if (deviceWas != deviceIs) {
+        adapter.SetProperty(L"FullScreen", deviceIs);
+        graphics->Resurrect();
+    }
+    if (desktopIs) adapter.SetWindowsScreenMode(mode.width, mode.height);
+    else if (desktopWas) adapter.SetOriginalWindowsScreenMode();
+    window->Place(!full, mode.width, mode.height);
+}
+
+void Application::MainLoop() {
+    Log(Level::Trace, L"starting mainloop");
+    while (true) {
+        auto message = window->PeekMessage();
+        if (!message) module->Run();
+        else if (message->message == WM_QUIT) return;
+        else OnMessage(*message);
+    }
+}
+
+void Application::OnMessage(const Platform::Message& message) {
+    constexpr int64_t F12Pressed = 0x00580001; // once, not by repetition
+    if (message.message == WM_KEYDOWN && message.lParam == F12Pressed) SetScreenState(!fullScreen, square);
+    bool handled = module->OnMessage(message);
+    if (message.message == WM_CLOSE && !handled) window->PostQuitMessage();
+}
+
+}
