@@ -60,7 +60,7 @@ public:
             current = cache;
             step();
         } catch (const Exception& error) {
-            if (!failure.xml) throw;
+            if (!failure.xml || load.mode == Loader::Write) throw;
             Log(Level::Info, L"%s", error.What());
             throw Exception(load.mode == Loader::Xml ? failure.xml : failure.cache);
         }

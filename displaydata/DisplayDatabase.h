@@ -118,7 +118,8 @@ public:
     int FindIdByStageGroupHash(uint32_t hash) const; // or -1
 
     std::vector<Info::EmoticonChatInfo> EmoticonChatTable;
-    std::map<std::wstring, Info::ServerEventCommand> ServerCommandInfoTable;
+    std::map<std::wstring, Info::ServerEventCommand> ServerCommandInfoTable = {
+        {L"WorldCup", {L"WorldCup", {{L"RunEvent", 0}}}}};
     std::map<int32_t, Info::ChattingType> ChattingTypes; // by Constants::ChatTypes
     MirvoBase::ChattingSetting ChattingSetting;
     std::vector<Info::ImeInfo> ImeInfos;

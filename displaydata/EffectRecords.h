@@ -61,7 +61,7 @@ private:
 
 struct Effect {
     static constexpr auto TypeName = L"Kesk::Vorxen::MirvoBase::Info::RuntimeEffect::ReactionEffect::Effect";
-    int32_t Type = 0; // 0 plays on the actor, 1 on the target
+    int32_t Type = 0; // 0 plays on the target, 1 on the actor
     Locator Resource;
 
     void Fields(Stream& f) {

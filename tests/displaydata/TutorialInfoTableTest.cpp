@@ -1,0 +1,67 @@
+#include "displaydata/TutorialInfoTable.h"
+
+#include "tests/support/Support.h"
+
+#include <gtest/gtest.h>
+
+namespace Kesk::Tests {
+
+using Vorxen::MirvoBase::Info::TutorialInfoTable;
+using enum TutorialInfoTable::Kind;
+
+TEST(TutorialInfoTable, RemembersWhatEachCharacterHasSeen) {
+    TemporaryFolder folder;
+    TutorialInfoTable table;
+    table.LoadTutorialCompleteTable();
+    table.SetCharacterName(L"Ana");
+    EXPECT_TRUE(table.IsHelpHistoryEmpty());
+
+    for (int help : {4, 4, 5}) table.AddCreatedHelpTutorial(help);
+    table.SetTutorialComplete(Basic, 7);
+    table.SetTutorialComplete(Help, 4);
+    table.SetTutorialComplete(Combo, 5); // also takes the help of this number away
+    table.SaveTutorialCompleteTable();
+
+    TutorialInfoTable loaded;
+    loaded.LoadTutorialCompleteTable();
+    EXPECT_FALSE(loaded.IsTutorialComplete(Basic, 7)) << "nobody was chosen";
+    loaded.SetCharacterName(L"Ana");
+    loaded.SetCharacterName(L"");
+    EXPECT_TRUE(loaded.IsTutorialComplete(Basic, 7));
+    EXPECT_TRUE(loaded.IsTutorialComplete(Basic, -4)) << "the same as 7";
+    EXPECT_FALSE(loaded.IsTutorialComplete(Basic, 4));
+    EXPECT_FALSE(loaded.IsTutorialComplete(Help, 5));
+    EXPECT_EQ(loaded.GetCreatedHelpTutorials(), std::vector{4}) << "offered twice, read once";
+    EXPECT_FALSE(loaded.IsHelpHistoryEmpty());
+
+    loaded.AddCreatedHelpTutorial(6);
+    EXPECT_TRUE(loaded.IsTutorialComplete(Help, 6)) << "offered";
+    EXPECT_FALSE(loaded.IsTutorialComplete(Basic, 6));
+
+    loaded.SetCharacterName(L"Ben");
+    EXPECT_TRUE(loaded.IsHelpHistoryEmpty());
+}
+
+TEST(TutorialInfoTable, LookUpsAddNothing) {
+    TutorialInfoTable table;
+    table.TutorialInfos[3].Level = 8;
+    table.ComboTutorialInfos[0][2].Level = 9;
+    EXPECT_EQ(table.GetTutorialLevel(Basic, 3), 8);
+    EXPECT_EQ(table.GetTutorialLevel(Combo, 2), 9);
+    EXPECT_EQ(table.GetTutorialLevel(Help, 3), 0);
+    EXPECT_EQ(table.GetTutorialLevel(Basic, 4), 0);
+
+    LogLines log;
+    EXPECT_FALSE(table.GetBasicTutorialInfo(4));
+    EXPECT_FALSE(table.GetComboTutorialInfo(0, 1));
+    EXPECT_FALSE(table.GetComboTutorialInfo(1, 2));
+    EXPECT_EQ(log.Count(L"There is not Tutorial :: Index:4"), 1);
+    EXPECT_EQ(log.Count(L"There is not ComboTutorial :: Class:0, Index:1 "), 1);
+    EXPECT_EQ(log.Count(L"There is not ComboTutorial :: Class:1"), 1);
+    EXPECT_EQ(table.TutorialInfos.size() + table.ComboTutorialInfos.size(), 2u);
+
+    Vorxen::MirvoBase::Info::HelpTutorial help{.Infos = {{L"Title", L"Text"}}};
+    EXPECT_EQ(help.GetPageTitle(0) + help.GetPageText(0) + help.GetPageText(1) + help.GetPageTitle(-1), L"TitleText");
+}
+
+}
