@@ -1,4 +1,7 @@
 #include "Info/CheckDatabase.h"
+#include "Info/InfoDatabase.h"
+#include "Info/Loader.h"
+#include "base/xml/Parser.h"
 #include "runtime/resource/Resource.h"
 #include "tests/support/Support.h"
 
@@ -6,9 +9,92 @@
 
 namespace Kesk::Tests {
 
-TEST(World, IsWhole) {
-    Resource::ResourceInstance().AddSearchPath((SourceFolder() / "data").wstring());
-    for (const std::wstring& problem : Vorxen::Database::CheckDatabase()) ADD_FAILURE() << StringUtil::ToUtf8(problem);
+using namespace Vorxen;
+using namespace Vorxen::Database;
+using namespace Vorxen::Database::Info;
+
+// The shipped game database.
+class World : public testing::Test {
+protected:
+    static void SetUpTestSuite() { Resource::ResourceInstance().AddSearchPath((SourceFolder() / "data").wstring()); }
+
+    static InfoDatabase& Load() {
+        static Loader load(Loader::Xml);
+        static InfoDatabase database(load);
+        return database;
+    }
+
+    // What the states of an item add to a value.
+    static float Sum(const std::vector<ActionInfo::State>& states, const std::wstring& category) {
+        float sum = 0;
+        for (const ActionInfo::State& state : states)
+            if (state.params.text(L"category") == category) sum += state.params.num(L"value");
+        return sum;
+    }
+
+    // A plain blow with the best weapon that one can buy at this level.
+    static float GetAttack(int classType, int level) {
+        float best = 0;
+        for (const auto& [key, item] : Load().itemInfoManager.Items)
+            if (item.Limits.Class == uint32_t(classType) && item.Limits.Level <= level && item.EquipLv < 2)
+                best = std::max(best, (Sum(item.States, L"ATKMIN") + Sum(item.States, L"ATKMAX")) / 2);
+        const StatusInfo& hero = *Load().statusInfoManager.GetStat(level, Constants::GetClassStr(classType));
+        return best + hero.Str / 3.f + hero.Dex / 16.f;
+    }
+
+    static bool CanWalk(const StageInfo& stage, Math::Vector3 place) {
+        MoveMap& map = *stage.MoveMapData;
+        if (!map.Loaded) map.Load();
+        return map.Cells[int(place.z / 4.525f) * map.Width + int(place.x / 3.2f)].WalkLevel == 1;
+    }
+};
+
+TEST_F(World, IsWhole) {
+    for (const std::wstring& problem : CheckDatabase()) ADD_FAILURE() << StringUtil::ToUtf8(problem);
+}
+
+TEST_F(World, AMonsterOfOnesLevelDiesInThreeToSixBlows) {
+    constexpr int Boss = 5;
+    for (const auto& [key, npc] : Load().npcInfoManager.Npcs)
+        for (int classType = Constants::Duz; classType <= Constants::Zazaz; ++classType) {
+            if (npc.NpcType >= Boss || !npc.Exp || !Constants::IsCreatableClass(classType)) continue;
+            float health = Load().statusInfoManager.GetStat(int(npc.Lv), npc.BasicStat)->Hp;
+            float blows = health * (1 + Sum(npc.States, L"MAXHP")) / GetAttack(classType, int(npc.Lv));
+            EXPECT_TRUE(blows > 2.9f && blows < 6)
+                << StringUtil::ToUtf8(npc.Name.text) << " bears " << blows << " blows of class " << classType;
+        }
+}
+
+TEST_F(World, APotionMatters) {
+    for (const auto& [key, item] : Load().itemInfoManager.Items)
+        for (const ActionInfo::State& state : item.States) {
+            if (state.type != StateInfo::CHARGE || state.params.text(L"category") != L"HP") continue;
+            int health = Load().statusInfoManager.GetStat(item.Limits.Level, L"Duz")->Hp;
+            float part = state.params.num(L"value") / health;
+            EXPECT_TRUE(part > 0.4f && part < 0.8f) << StringUtil::ToUtf8(item.Id.text) << " heals " << part;
+        }
+}
+
+TEST_F(World, EverybodyStandsWhereOneCanWalk) {
+    for (const auto& [key, stage] : Load().stageInfoManager.stages) {
+        std::vector<Math::Vector3> places = stage.LocationCenters;
+        for (const auto& team : stage.PlayerStartingPoints)
+            for (const auto& start : team) places.push_back(start.Position);
+        for (const auto& [from, start] : stage.SquareStartingPoints) places.push_back(start.Position);
+        for (const auto& [name, event] : stage.Events) places.push_back(event.Position);
+
+        std::string text = Resource::ResourceInstance().Read(stage.ScriptName);
+        Xml::Parser script(text);
+        for (const Xml::Element* spawn : script.FindElements(L"item")) {
+            std::wstring name = spawn->Get(L"Name");
+            EXPECT_TRUE(Load().npcInfoManager.Retrieve(name) || Load().miscInfoManager.Retrieve(name))
+                << StringUtil::ToUtf8(name);
+            auto [x, y, z, w] = StringUtil::ToVector4(spawn->Get(L"Position"));
+            places.push_back({x, y, z});
+        }
+        for (Math::Vector3 place : places)
+            EXPECT_TRUE(CanWalk(stage, place)) << StringUtil::ToUtf8(stage.Id.text) << ' ' << place.x << ' ' << place.z;
+    }
 }
 
 }
