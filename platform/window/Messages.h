@@ -16,6 +16,7 @@ enum : uint32_t {
     WM_SYSKEYDOWN = 0x104,
     WM_SYSKEYUP = 0x105,
     WM_SYSCHAR = 0x106,
+    WM_COMMAND = 0x111,
     WM_MOUSEMOVE = 0x200,
     WM_LBUTTONDOWN = 0x201,
     WM_LBUTTONUP = 0x202,

@@ -11,9 +11,7 @@ namespace Kesk::Locale {
 
 static std::vector<const Parameters*> registered;
 
-Parameters::Parameters(std::initializer_list<Values::value_type> values) : values(values) {
-    registered.push_back(this);
-}
+Parameters::Parameters(Values values) : values(std::move(values)) { registered.push_back(this); }
 
 Parameters::~Parameters() { std::erase(registered, this); }
 
@@ -73,6 +71,18 @@ std::wstring Translator::GetFontSubstitute(const std::wstring& face) {
 Translator& LocaleInstance() {
     static Translator translator;
     return translator;
+}
+
+std::wstring LocalizeText(std::wstring_view text, Parameters::Values values) {
+    Parameters parameters(std::move(values));
+    return LocaleInstance().Translate(text);
+}
+
+const std::wstring& GetLocaleString(const std::wstring& text) {
+    static std::map<std::wstring, std::wstring> translated;
+    auto found = translated.find(text);
+    if (found == translated.end()) found = translated.emplace(text, LocalizeText(text)).first;
+    return found->second;
 }
 
 }

@@ -13,7 +13,8 @@ class Parameters {
 public:
     using Values = std::map<std::wstring, std::wstring>;
 
-    Parameters(std::initializer_list<Values::value_type> values = {});
+    explicit Parameters(Values values = {});
+    Parameters(std::initializer_list<Values::value_type> values) : Parameters(Values(values)) {}
     Parameters(const Parameters&) = delete;
     ~Parameters();
 
@@ -45,5 +46,11 @@ private:
 };
 
 Translator& LocaleInstance();
+
+// Translates a text in which these values stand for names. Join what comes from outside afterwards.
+std::wstring LocalizeText(std::wstring_view text, Parameters::Values values = {});
+
+// Translates a fixed text once; the result stays until the program ends.
+const std::wstring& GetLocaleString(const std::wstring& text);
 
 }

@@ -7,13 +7,16 @@
 
 #include <CEGUI/Font.h>
 #include <CEGUI/Window.h>
+#include <CEGUI/WindowManager.h>
+#include <CEGUI/widgets/Editbox.h>
 #include <CEGUI/widgets/ProgressBar.h>
 #include <CEGUI/widgets/PushButton.h>
 
 #include <cmath>
-#include <ranges>
 
 namespace Kesk::Vorxen::MirvoCEGUI {
+
+static constexpr float ButtonHeight = 32;
 
 static CEGUI::UDim Pixels(float pixels) { return {0, pixels}; }
 
@@ -29,86 +32,111 @@ MessageBoxManager::~MessageBoxManager() { HideAll(); }
 int MessageBoxManager::Show(MessageBox box) {
     CEGUI::Window* window = LoadLayout(L"MessageBox.layout");
     if (!window) throw Fail(L"Not Load MessageBox");
+    CEGUI::Window& screen = MirvoCEGUIInstance().GetRoot();
     int id = ++lastId;
-    MirvoCEGUIInstance().GetRoot().addChild(window);
+    Shown& shown = boxes[id] = {std::move(box), window, screen.getActiveChild()};
+    screen.addChild(window);
     window->setAlwaysOnTop(true);
     window->setModalState(true);
 
     CEGUI::Window& frame = *window->getChild("Box");
     CEGUI::Window& label = *frame.getChild("Text");
-    label.setText(ToCegui(box.text));
-    float textHeight = std::max(2.0f, CountLines(label, box.text)) * label.getFont()->getLineSpacing();
+    label.setText(ToCegui(shown.box.text));
+    float textHeight = std::max(2.0f, CountLines(label, shown.box.text)) * label.getFont()->getLineSpacing();
     label.setHeight(Pixels(textHeight));
     float y = label.getYPosition().d_offset + textHeight + 16;
-    auto place = [&](const char* name, bool shown) {
-        CEGUI::Window& child = *frame.getChild(name);
-        child.setVisible(shown);
+    auto place = [&](CEGUI::Window& child, bool visible) {
+        child.setVisible(visible);
         child.setYPosition(Pixels(y));
-        if (shown) y += child.getHeight().d_offset + 16;
+        if (visible) y += child.getHeight().d_offset + 16;
     };
-    place("Input", box.edit);
-    place("Time", box.seconds > 0);
+    auto& field = static_cast<CEGUI::Editbox&>(*frame.getChild("Input"));
+    bool hasField = shown.box.maxLength > 0, isWaiting = shown.box.seconds > 0 || shown.box.busy;
+    field.setMaxTextLength(shown.box.maxLength);
+    place(field, hasField);
+    place(*frame.getChild("Time"), isWaiting);
+    if (shown.box.answers.empty() && !isWaiting) shown.box.answers.emplace_back();
+    if (!shown.box.answers.empty()) {
+        AddButtons(id, frame, y);
+        y += ButtonHeight + 16;
+    }
+    frame.setHeight(Pixels(y));
 
-    if (box.answers.empty()) box.answers.push_back({Locale::LocaleInstance().Translate(L"$UI.Global.MessageBox.OK$")});
-    float x = frame.getPixelSize().d_width - 16;
-    for (size_t i = box.answers.size(); i-- > 0;) {
-        bool main = i + 1 == box.answers.size();
-        CEGUI::Window* button = CreateWindowFromLookNFeel(main ? L"Button/PrimaryButton" : L"Button/BasicButton");
-        button->setText(ToCegui(box.answers[i].text));
+    window->subscribeEvent(CEGUI::Window::EventKeyDown, [this, id](const CEGUI::EventArgs& args) {
+        return OnKey(id, static_cast<const CEGUI::KeyEventArgs&>(args).scancode);
+    });
+    field.subscribeEvent(
+        CEGUI::Editbox::EventTextAccepted, [this, id](const CEGUI::EventArgs&) { return OnKey(id, CEGUI::Key::F1); });
+    (hasField ? &field : window)->activate();
+    return id;
+}
+
+// From the right, where the main one stands.
+void MessageBoxManager::AddButtons(int id, CEGUI::Window& frame, float y) {
+    const auto& answers = boxes[id].box.answers;
+    float right = frame.getPixelSize().d_width - 16;
+    for (size_t i = answers.size(); i-- > 0;) {
+        bool isMain = i + 1 == answers.size();
+        CEGUI::Window* button = CreateWindowFromLookNFeel(isMain ? L"Button/PrimaryButton" : L"Button/BasicButton");
+        std::wstring text = answers[i].text;
+        if (text.empty()) text = Locale::LocaleInstance().Translate(L"$UI.MsgBoxButton.Ok$");
+        button->setText(ToCegui(text));
         float width = std::max(96.0f, button->getFont()->getTextExtent(button->getText()) + 32);
-        x -= width;
-        button->setArea(CEGUI::URect(Pixels(x), Pixels(y), Pixels(x + width), Pixels(y + 32)));
-        x -= 8;
+        button->setArea(CEGUI::URect(Pixels(right - width), Pixels(y), Pixels(right), Pixels(y + ButtonHeight)));
+        right -= width + 8;
         button->subscribeEvent(CEGUI::PushButton::EventClicked, [this, id, i](const CEGUI::EventArgs&) {
             Answer(id, i);
             return true;
         });
         frame.addChild(button);
     }
-    frame.setHeight(Pixels(y + 32 + 16));
-    (box.edit ? frame.getChild("Input") : window)->activate();
-    boxes.emplace(id, Shown{std::move(box), window, box.seconds});
-    return id;
+}
+
+bool MessageBoxManager::OnKey(int id, int scanCode) {
+    auto found = boxes.find(id);
+    if (found == boxes.end()) return false;
+    size_t count = found->second.box.answers.size();
+    bool accepts = scanCode == CEGUI::Key::F1 && count > 0;
+    bool refuses = (scanCode == CEGUI::Key::F2 || scanCode == CEGUI::Key::Escape) && count > 1;
+    if (accepts || refuses) Answer(id, accepts ? count - 1 : 0);
+    return accepts || refuses;
 }
 
 void MessageBoxManager::Answer(int id, size_t answer) {
     auto found = boxes.find(id);
     if (found == boxes.end()) return;
-    auto act = std::move(found->second.box.answers[answer].act);
-    if (act && found->second.box.edit) {
-        act(); // it may read the field
-        Hide(id);
-        return;
-    }
+    MessageBox box = std::move(found->second.box);
+    std::wstring input = CEGUIStringToWide(found->second.window->getChild("Box/Input")->getText());
     Hide(id);
-    if (act) act();
+    if (box.typed && answer + 1 == box.answers.size()) box.typed(input);
+    if (box.answers[answer].act) box.answers[answer].act();
 }
 
 void MessageBoxManager::Hide(int id) {
     auto found = boxes.find(id);
     if (found == boxes.end()) return;
-    found->second.window->setModalState(false);
-    DestroyWindow(found->second.window);
+    auto [box, window, active, passed] = std::move(found->second);
     boxes.erase(found);
+    window->setModalState(false);
+    DestroyWindow(window);
+    if (!boxes.empty()) boxes.rbegin()->second.window->setModalState(true);
+    else if (active && CEGUI::WindowManager::getSingleton().isAlive(active)) active->activate();
 }
 
 void MessageBoxManager::HideAll() {
     while (!boxes.empty()) Hide(boxes.begin()->first);
 }
 
-std::wstring MessageBoxManager::GetInput(int id) const {
-    auto found = boxes.find(id);
-    return found == boxes.end() ? L"" : CEGUIStringToWide(found->second.window->getChild("Box/Input")->getText());
-}
-
 void MessageBoxManager::Update(float seconds) {
+    constexpr float BusyTurns = 0.33f; // a second
     std::vector<int> expired;
     for (auto& [id, shown] : boxes) {
-        if (shown.box.seconds <= 0) continue;
-        shown.left -= seconds;
-        static_cast<CEGUI::ProgressBar*>(shown.window->getChild("Box/Time"))
-            ->setProgress(std::max(0.0f, shown.left / shown.box.seconds));
-        if (shown.left <= 0) expired.push_back(id);
+        if (shown.box.seconds <= 0 && !shown.box.busy) continue;
+        shown.passed += seconds;
+        float progress = shown.box.busy ? std::fmod(shown.passed * BusyTurns, 1.0f)
+                                        : std::max(0.0f, 1 - shown.passed / shown.box.seconds);
+        static_cast<CEGUI::ProgressBar*>(shown.window->getChild("Box/Time"))->setProgress(progress);
+        if (!shown.box.busy && shown.passed >= shown.box.seconds) expired.push_back(id);
     }
     for (int id : expired) {
         auto found = boxes.find(id);

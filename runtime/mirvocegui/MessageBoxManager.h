@@ -14,18 +14,20 @@ namespace Kesk::Vorxen::MirvoCEGUI {
 // What a box says and asks. Its texts are shown as they are: translate before, join names after.
 struct MessageBox {
     struct Answer {
-        std::wstring text;
-        std::function<void()> act = {}; // the box is gone then, unless it has a field
+        std::wstring text = {};         // empty: "OK"
+        std::function<void()> act = {}; // the box is gone then
     };
 
     std::wstring text;
-    std::vector<Answer> answers = {};   // the last one is the main one; none: one that only closes
-    float seconds = 0;                  // above 0 the box closes by itself
-    std::function<void()> expired = {}; // then
-    bool edit = false;                  // with a field to type in
+    std::vector<Answer> answers = {}; // the last one is the main one; none: one that only closes
+    float seconds = 0;                // above 0 the box closes by itself, and may have no answer at all
+    std::function<void()> expired = {};
+    bool busy = false;    // a bar runs until the box is hidden; it may have no answer, either
+    size_t maxLength = 0; // above 0 it has a field for so many units
+    std::function<void(const std::wstring& input)> typed = {}; // what stands there, with the main answer
 };
 
-// The question boxes over all other windows.
+// The question boxes over all other windows. F1 is the main answer, F2 and Esc are the first of several.
 class MessageBoxManager {
 public:
     ~MessageBoxManager();
@@ -36,19 +38,19 @@ public:
     bool IsShown(int id) const { return boxes.contains(id); }
     int GetActiveMessageBoxCount() const { return int(boxes.size()); }
 
-    // What stands in the box's field.
-    std::wstring GetInput(int id) const;
-
     void Update(float seconds);
 
 private:
     struct Shown {
         MessageBox box;
         CEGUI::Window* window;
-        float left;
+        CEGUI::Window* active; // who had the keyboard before
+        float passed = 0;
     };
 
+    void AddButtons(int id, CEGUI::Window& frame, float y);
     void Answer(int id, size_t answer);
+    bool OnKey(int id, int scanCode);
 
     std::map<int, Shown> boxes;
     int lastId = 0;

@@ -1,0 +1,76 @@
+#include "gui/core/Dialog.h"
+
+#include "base/Exception.h"
+#include "runtime/mirvocegui/MirvoCEGUI.h"
+
+#include <CEGUI/CEGUI.h>
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI {
+
+static void CollectFields(CEGUI::Window& window, std::vector<View>& fields) {
+    for (size_t i = 0; i < window.getChildCount(); ++i) {
+        CEGUI::Window& child = *window.getChildAtIdx(i);
+        if (dynamic_cast<CEGUI::Editbox*>(&child) || dynamic_cast<CEGUI::MultiLineEditbox*>(&child))
+            fields.push_back(&child);
+        else CollectFields(child, fields);
+    }
+}
+
+static View Load(const std::wstring& layout, View parent) {
+    CEGUI::Window* window = MirvoCEGUI::LoadLayout(layout + L".layout");
+    if (!window) throw Exception(L"Not Load " + layout);
+    window->hide();
+    (parent ? *parent.Get() : MirvoCEGUI::MirvoCEGUIInstance().GetRoot()).addChild(window);
+    return window;
+}
+
+Dialog::Dialog(const std::wstring& layout, const std::vector<Binding>& bindings, View parent)
+    : root(Load(layout, parent)) {
+    CollectFields(*root.Get(), fields);
+    for (const auto& [path, event, command] : bindings) {
+        At(path).Bind(event, command);
+        // Fields keep Enter for themselves.
+        if (path.empty() && event == On::Accept)
+            for (View field : fields) field.Bind(event, command);
+    }
+    root.Get()->subscribeEvent(CEGUI::Window::EventKeyDown, [this](const CEGUI::EventArgs& args) {
+        return static_cast<const CEGUI::KeyEventArgs&>(args).scancode == CEGUI::Key::Tab && GoToNextField();
+    });
+    if (auto* frame = dynamic_cast<CEGUI::FrameWindow*>(root.Get())) {
+        View(frame->getCloseButton()).Bind(On::Click, [this] { Hide(); });
+        root.Bind(On::Cancel, [this] { Hide(); });
+    }
+}
+
+Dialog::~Dialog() { MirvoCEGUI::DestroyWindow(root.Get()); }
+
+bool Dialog::GoToNextField() {
+    auto active = std::ranges::find_if(fields, &View::HasFocus);
+    size_t first = active == fields.end() ? 0 : active - fields.begin() + 1;
+    for (size_t i = 0; i < fields.size(); ++i) {
+        View next = fields[(first + i) % fields.size()];
+        if (!next.Get()->isEffectiveVisible() || next.Get()->isEffectiveDisabled()) continue;
+        next.Focus();
+        return true;
+    }
+    return false;
+}
+
+void Dialog::Show() {
+    root.SetVisible(true);
+    if (root.Get()->isMousePassThroughEnabled()) return;
+    root.Focus();
+    if (!fields.empty()) fields.front().Focus();
+}
+
+void Dialog::Hide() {
+    root.Get()->setModalState(false);
+    root.SetVisible(false);
+}
+
+void Dialog::ShowModal() {
+    Show();
+    root.Get()->setModalState(true);
+}
+
+}

@@ -1,0 +1,184 @@
+#pragma once
+
+#include "base/DateTime.h"
+#include "base/Random.h"
+#include "base/Timer.h"
+#include "gui/core/Community.h"
+#include "gui/core/HBase.h"
+#include "gui/core/LoadingPage.h"
+#include "gui/core/ToolTip.h"
+#include "runtime/System.h"
+#include "runtime/mirvocegui/MessageBoxManager.h"
+
+#include <deque>
+#include <set>
+
+namespace Kesk::Vorxen::MirvoBase::Info {
+struct EmoticonChatInfo;
+}
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI {
+
+enum class ScreenFade { Off, Darken, Brighten };
+
+// What all screens share: the loading page, the fade between them, one message box, the tooltip, and what one screen
+// leaves for the next.
+class GUIManager : public HBaseRouter {
+public:
+    static GUIManager& Instance();
+
+    // The widgets must exist.
+    void Init(Framework::System& system);
+    void Release();
+
+    // Once a frame, before the widgets'.
+    void Update();
+    bool OnWindowMessage(const Platform::Message& message);
+
+    // Runs one task in each frame behind the lobby's loading page, then hides it.
+    void Load(std::vector<std::function<void()>> tasks, std::function<void()> finished);
+
+    void ShowLoading(GUI::LoadingPage::PageType type);
+    void HideLoading();
+    void UpdateLoading(float progress);
+    bool IsLoadingShown() const { return loadingShown; }
+
+    // The teams of the next PvP game, and whether its page comes next.
+    void SetPvpTeams(int localTeam, GUI::PvpTeams teams);
+    void SetLoadingPvp(bool on);
+    void RemoveLoadingUser(const std::wstring& characterName);
+    void SetPlayerLoadProgress(const std::wstring& characterName, float progress);
+
+    void FadeScreen(ScreenFade mode, float seconds);
+    void UpdateFade(float seconds);
+    void DrawFade();
+
+    // Which fade has come to its end: Darken as long as it is dark, Brighten once, else Off.
+    ScreenFade GetFadeState();
+
+    // One box for questions about the game: a new one takes the place of the last, which is never answered.
+    void ShowMsgBox(MirvoCEGUI::MessageBox box);
+    void HideMsgBox();
+    bool IsMsgBoxVisible() const;
+
+    // See ToolTip.
+    void ShowToolTip(uint64_t owner, const ToolTipLines& lines, int width) { toolTip.Show(owner, lines, width); }
+    void HideToolTipOf(uint64_t owner) { toolTip.Hide(owner); }
+    void HideToolTip() { toolTip.Hide(); }
+
+    // For a time in milliseconds, or until it is destroyed.
+    void CreateGameRatingWindow(int duration = -1);
+    void DestroyGameRatingWindow() { ratingWindow.reset(); }
+
+    // For the text writers of the scene; widgets have their own.
+    void InitFont(Framework::System& system);
+
+    // Below "ScreenShots"; a name from outside becomes one folder there.
+    void SetScreenShotFolder(const std::wstring& characterName);
+
+    // The name of the picture, or "ERROR".
+    std::wstring TakeScreenShot();
+
+    // Self-drawn things of a frame lie above those that asked earlier.
+    void ResetDepth() { depth = 0; }
+    float NextDepth() { return depth += 0.001f; }
+
+    // The configured width, and points of that picture in the widgets' space.
+    void SetScreenWidth(int width) { screenWidth = width; }
+    void ScaleToReference(int& x, int& y) const;
+
+    void SetScreenBounds(Math::Vector2 size) { screenSize = size; }
+    Math::Vector2 GetScreenSize() const { return screenSize; }
+    Math::Vector2 ClampToCentre(Math::Vector2 point) const;
+    bool IsOnScreen(Math::Vector2 point) const;
+    bool IsNearScreen(Math::Vector2 point) const;
+
+    // The whole hours of play, whenever another one is full, else -1.
+    int GetPlayHours();
+
+    // Steps that may follow each other after five seconds only.
+    bool IsStartDelayOver() const { return startDelay > 5; }
+    void ResetStartDelay() { startDelay = 0; }
+
+    void SetServerTime(const DateTime& time);
+    const DateTime& GetServerTime() const { return serverTime; }
+
+    // Since the server's time came, and two more.
+    uint32_t GetElapsedSeconds() const;
+
+    // The screen that wants the squares gets each new list; none when it goes.
+    using SquareListener = std::function<void(const std::vector<SquareInfo>&)>;
+    void SetCurrentGUI(SquareListener listener) { squareListener = std::move(listener); }
+    void SetSquareList(std::vector<SquareInfo> list);
+    bool IsSquareJoinable(const std::wstring& name) const;
+
+    // Why not, as the name of an error.
+    std::wstring GetSquareRefusal(const std::wstring& name) const;
+
+    // The emote of a command as the player types it, or null.
+    const MirvoBase::Info::EmoticonChatInfo* FindNamedEntry(const std::wstring& command) const;
+
+    // Whispers that came while no chat was there.
+    struct QueMessage {
+        int type = 0;
+        std::wstring first, second, third; // the second is the sender, the third the text
+    };
+    void PushChatMessageQue(QueMessage message) { chatQueue.push_back(std::move(message)); }
+    bool GetFirstChatMessageQue(QueMessage& message);
+
+    Framework::System* system = nullptr;
+    Random random;
+
+    // Never null: without the community windows they do nothing.
+    ICommunityRelay* communityRelay;
+    IPartyGUI* partyGUI;
+    IGuildGUI* guildGUI;
+
+    // What screens leave for others.
+    bool hudShown = true;
+    bool backToLobby = false;   // the player heads from a stage to the character selection
+    bool characterFlag = false; // of the selected character, as the lobby server sent it
+    int stageTypeMask = 0;      // of the stage being played
+    int localTeamIndex = -1;    // in the PvP game
+    uint32_t localPlayerSerial = ~0u;
+    int presentCount = -1; // cash items that wait, once known
+    uint16_t savedCount = 0;
+    std::array<bool, 22> equipFlags; // by equipment position
+    std::set<int> characterLicenses; // classes that the account may create
+    std::vector<SquareInfo> squares;
+    std::wstring characterName, squareName;
+    std::vector<uint32_t> tickedQuests;
+
+private:
+    GUI::LoadingPage loadingPage;
+    bool loadingShown = false;
+    GUI::PvpTeams loadingTeams;
+    std::deque<std::function<void()>> tasks;
+    size_t taskCount = 0;
+    std::function<void()> tasksFinished;
+
+    ScreenFade fadeMode = ScreenFade::Off;
+    float fadeSeconds = 1, fadeAlpha = 0; // 1 is black
+
+    int msgBox = 0;
+    ToolTip toolTip;
+    std::unique_ptr<Dialog> ratingWindow;
+    uint32_t ratingLeft = 0;
+    std::wstring screenShotFolder = L"ScreenShots";
+
+    float depth = 0;
+    int screenWidth = 1024;
+    Math::Vector2 screenSize{1024, 768};
+
+    Timer<float> timer{0.000001f, 5};
+    float playSeconds = 0, startDelay = 0;
+    int playMinutes = 0, playHours = 0;
+    DateTime serverTime;
+    std::chrono::steady_clock::time_point serverTimeCame;
+
+    SquareListener squareListener;
+    std::map<std::wstring, const MirvoBase::Info::EmoticonChatInfo*> emotes;
+    std::deque<QueMessage> chatQueue;
+};
+
+}

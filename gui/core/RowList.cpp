@@ -1,0 +1,38 @@
+#include "gui/core/RowList.h"
+
+#include "runtime/mirvocegui/MirvoCEGUI.h"
+
+#include <CEGUI/widgets/ItemEntry.h>
+#include <CEGUI/widgets/ItemListbox.h>
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI {
+
+static CEGUI::ItemListbox* GetBox(View list) { return dynamic_cast<CEGUI::ItemListbox*>(list.Get()); }
+
+void RowWindows::Resize(size_t count) {
+    CEGUI::ItemListbox* box = GetBox(list);
+    if (!box) return;
+    for (; windows.size() > count; windows.pop_back()) box->removeChild(windows.back().Get());
+    while (windows.size() < count) {
+        CEGUI::Window* row = MirvoCEGUI::CreateWindowFromLookNFeel(look);
+        box->addChild(row);
+        windows.push_back(row);
+    }
+}
+
+int RowWindows::GetSelected() const {
+    CEGUI::ItemListbox* box = GetBox(list);
+    CEGUI::ItemEntry* selected = box ? box->getFirstSelectedItem() : nullptr;
+    auto row = std::ranges::find(windows, selected, &View::Get);
+    return row == windows.end() ? -1 : int(row - windows.begin());
+}
+
+void RowWindows::Select(int row) {
+    if (row < 0) {
+        if (CEGUI::ItemListbox* box = GetBox(list)) box->clearAllSelections();
+    } else {
+        windows[size_t(row)].SetSelected(true);
+    }
+}
+
+}
