@@ -90,7 +90,7 @@ void InfoDatabase::Transfer(Loader& load) {
     if (xml) LoadActions(load, actionInfoManager);
     else load.Records({}, L"actionMap", actionInfoManager.actionMap, L"Database/ActionInfosIndex.b");
 
-    load.Begin(L"ItemInfoManager", L"Database/ItemInfos.b");
+    load.Begin(L"ItemInfoManager::Init", L"Database/ItemInfos.b");
     load.Records(load.Paths(L"Database/Items/ItemList.xml", L"ItemList"), L"Items", itemInfoManager.Items,
         L"Database/ItemInfosIndex.b");
     load.Records(load.Paths(L"Database/Items/UnidentifiedItemList.xml", L"UnidentifiedItemList"), L"UnidentifiedItems",
@@ -103,7 +103,7 @@ void InfoDatabase::Transfer(Loader& load) {
         load.Names(L"Database/NPC/NPCList.xml", L"NPCList"), L"Npcs", npcInfoManager.Npcs, L"Database/NPCInfosIndex.b");
     load.File(L"Database/Status/BasicResist.xml", [&](Stream& f) { npcInfoManager.basicResist.Fields(f); });
 
-    load.Begin(L"MISCInfoManager", L"Database/MISCInfos.b");
+    load.Begin(L"MISCInfoManager::Init", L"Database/MISCInfos.b");
     load.Records(load.Paths(L"Database/MISC/MISCList.xml", L"MISCs"), L"MISCs", miscInfoManager.MISCs,
         L"Database/MISCInfosIndex.b");
 
@@ -116,7 +116,7 @@ void InfoDatabase::Transfer(Loader& load) {
     else load.File(nullptr, L"SkillInfoLists", skillInfoManager.SkillInfoLists);
     load.File(L"Database/Skills/SkillCategory.xml", L"SkillCategorys", skillInfoManager.SkillCategorys);
 
-    load.Begin(L"StageInfoManager", L"Database/StageInfos.b");
+    load.Begin(L"StageInfoManager::Init", L"Database/StageInfos.b");
     if (xml) LoadStages(load, stageInfoManager.stages);
     else load.File(nullptr, L"stages", stageInfoManager.stages);
     load.File(L"Database/Stages/PVP/PvpItemStageInfo.xml", L"itemStageInfoContainer",

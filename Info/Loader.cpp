@@ -49,7 +49,7 @@ std::vector<std::wstring> Loader::Paths(const wchar_t* list, const wchar_t* elem
             if (lists.empty()) return;
             for (const Xml::Element& entry : *lists.front()) paths.push_back(entry.Get(L"path"));
         } catch (const Xml::XmlException& error) {
-            Log(Level::Trace, L"[%s::Init] XML Parsing Error.[%s]", manager, error.GetErrorString());
+            Log(Level::Trace, L"[%s] XML Parsing Error.[%s]", manager, error.GetErrorString());
             if (problems) throw;
         }
     });
