@@ -87,7 +87,7 @@ public:
             NeedStageGroup(key);
         }
         for (const auto& [place, stage] : objects.PvpStageInfoTable) {
-            At(L"Display/Database/PvpStage/PvpStageFileList.xml", stage.Title);
+            At(load.sources[&stage], stage.Title);
             if (place.StageGroupHash) NeedStageGroup(place.StageGroupHash);
             NeedPicture(stage.MapImage);
         }
@@ -174,8 +174,8 @@ public:
             Need(game->npcInfoManager.Retrieve(npc), L"non-player", npc);
             for (uint32_t quest : quests) NeedQuest(quest);
         }
-        for (const auto& [type, shop] : LoadShopItems()) {
-            At(L"Display/Database/Shop/ShopItemsList.xml", std::to_wstring(type));
+        for (const auto& [type, shop] : LoadShopItems(load)) {
+            At(load.sources[&shop], std::to_wstring(type));
             for (uint32_t item : shop.Items) Need(game->itemInfoManager.Retrieve(item), L"item", item);
         }
         At(L"ConnectInfo.xml", L"ServerTable");
@@ -187,7 +187,8 @@ private:
     template <class Shown, class Played> void CheckTable(const wchar_t* file, const Table<uint32_t, Shown>& shown,
         const Table<uint32_t, Played>& played, Database::Info::Name Played::*name, const wchar_t* what) {
         for (const auto& [key, record] : shown) {
-            At(file, record.Name);
+            auto listed = load.sources.find(&record);
+            At(listed == load.sources.end() ? file : listed->second, record.Name);
             NeedKey(key, record.Name);
             Need(played.Find(key), what, record.Name);
         }

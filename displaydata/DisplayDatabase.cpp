@@ -56,7 +56,7 @@ public:
 
     template <class Step> void Row(const wchar_t* cache, Failure failure, Step step) {
         try {
-            if (cache != current) load.Begin(L"MirvoBase::MiscInfos", cache);
+            if (cache != current) load.Begin(L"MirvoBase::MiscInfos", cache); // the only list that names its manager
             current = cache;
             step();
         } catch (const Exception& error) {
@@ -97,7 +97,8 @@ void ObjectInfoManager::Transfer(Loader& load) {
                 int32_t index = 0;
                 for (auto& stage : f.Read<std::vector<Info::PvpStageInfo>>(L"PvpStageTable")) {
                     stage.Index = index++;
-                    PvpStageInfoTable.try_emplace(stage.License, stage);
+                    if (auto [place, added] = PvpStageInfoTable.try_emplace(stage.License, stage); added)
+                        load.sources[&place->second] = file;
                 }
             });
     });
@@ -129,11 +130,11 @@ void ChattingSetting::Save() const {
 
 DisplayDatabase& DisplayDatabase::Instance() { return Loki::SingletonHolder<DisplayDatabase>::Instance(); }
 
-// An empty menu of our own is filled from its SubFile.
-static void FillQuickSubTables(std::map<int32_t, Info::QuickMainInfo>& menus) {
+// An empty menu is filled from its SubFile.
+static void FillQuickSubTables(std::map<int32_t, Info::QuickMainInfo>& menus, Loader& load) {
     for (auto& [id, menu] : menus)
         if (menu.QuickSubTable.empty() && !menu.SubFile.empty())
-            (*Open(menu.SubFile))(L"QuickSubTable", menu.QuickSubTable);
+            load.ReadXml(menu.SubFile, [&](Stream& f) { f(L"QuickSubTable", menu.QuickSubTable); });
 }
 
 DisplayDatabase::DisplayDatabase() {
@@ -147,13 +148,14 @@ void DisplayDatabase::Load(Loader& load) {
     Transfer(load);
 
     // These have no caches.
-    (*Open(L"Display/UITextInfo.xml"))(L"UITextTable", UITextTable);
-    auto types =
-        Open(L"ui2/stage/ChattingType.xml")->Read<std::map<std::wstring, Info::ChattingType>>(L"ChattingTypes");
-    for (auto& [name, type] : types) ChattingTypes.insert_or_assign(Constants::ConvertStringToChatTypes(name), type);
+    load.ReadXml(L"Display/UITextInfo.xml", [&](Stream& f) { f(L"UITextTable", UITextTable); });
+    load.ReadXml(L"ui2/stage/ChattingType.xml", [&](Stream& f) {
+        for (auto& [name, type] : f.Read<std::map<std::wstring, Info::ChattingType>>(L"ChattingTypes"))
+            ChattingTypes.insert_or_assign(Constants::ConvertStringToChatTypes(name), type);
+    });
 
-    for (auto& [classType, menus] : QuickSkillTable) FillQuickSubTables(menus.QuickMainTable);
-    FillQuickSubTables(QuickMainTable);
+    for (auto& [classType, menus] : QuickSkillTable) FillQuickSubTables(menus.QuickMainTable, load);
+    FillQuickSubTables(QuickMainTable, load);
 
     std::wstring language = Setting(L"Locale", L"Language", L"Korean");
     auto isConfigured = [&](const Info::ImeInfo& ime) { return StringUtil::EqualNoCase(ime.Language, language); };
@@ -165,9 +167,14 @@ void DisplayDatabase::Load(Loader& load) {
     TutorialInfoTable.LoadTutorialCompleteTable();
 }
 
+static constexpr auto ShopItemsCache = L"Display/Database/ShopItems.b";
+
 void DisplayDatabase::WriteCaches(const std::wstring& folder) {
     Loader load(Loader::Write, folder);
     Transfer(load);
+    load.Begin(L"ShopItems", ShopItemsCache);
+    auto shops = LoadShopItems();
+    load.File(nullptr, L"ShopItemTable", shops);
     load.End();
 }
 
@@ -284,16 +291,26 @@ const Info::GuildDisplayInfo* DisplayDatabase::FindGuildDisplayInfo(uint8_t guil
     return guildLevel <= MaxLevel && guildLevel < GuildDisplayInfos.size() ? &GuildDisplayInfos[guildLevel] : nullptr;
 }
 
-std::map<int32_t, Info::ShopItemsInfo> LoadShopItems() {
+void DisplayDatabase::SelectCharacter(const std::wstring& name) {
+    auto* characters = SelectedServerCode < 0 ? nullptr : Find(IgnoreList, uint8_t(SelectedServerCode));
+    auto* names = characters ? Find(*characters, name) : nullptr;
+    IgnoredNames = names ? *names : std::set<std::wstring>();
+}
+
+std::map<int32_t, Info::ShopItemsInfo> LoadShopItems(Loader& load) {
     std::map<int32_t, Info::ShopItemsInfo> shops;
-    Loader load(GetConfiguredMode());
-    if (load.mode != Loader::Xml)
-        return Open(L"Display/Database/ShopItems.b")->Read<std::map<int32_t, Info::ShopItemsInfo>>(L"ShopItemTable");
-    for (const std::wstring& file : load.Names(L"Display/Database/Shop/ShopItemsList.xml", L"FileList")) {
-        auto shop = Open(file)->Read<Info::ShopItemsInfo>(L"Shop");
-        shops.insert_or_assign(shop.Type, shop);
-    }
+    for (const std::wstring& file : load.Names(L"Display/Database/Shop/ShopItemsList.xml", L"FileList"))
+        load.ReadXml(file, [&](Stream& f) {
+            auto shop = f.Read<Info::ShopItemsInfo>(L"Shop");
+            load.sources[&shops.insert_or_assign(shop.Type, shop).first->second] = file;
+        });
     return shops;
+}
+
+std::map<int32_t, Info::ShopItemsInfo> LoadShopItems() {
+    Loader load(GetConfiguredMode());
+    if (load.mode == Loader::Xml) return LoadShopItems(load);
+    return Open(ShopItemsCache)->Read<std::map<int32_t, Info::ShopItemsInfo>>(L"ShopItemTable");
 }
 
 }

@@ -132,15 +132,18 @@ public:
     AccountInfo Account;
     Info::UserHistory UserHistory;
 
-    // Whom the character doesn't want to hear, by server and character.
-    std::map<uint8_t, std::map<std::wstring, std::set<std::wstring>>> IgnoreList;
+    // Whom the selected character doesn't want to hear.
+    std::set<std::wstring> IgnoredNames;
+    void SelectCharacter(const std::wstring& name);
 
 private:
+    std::map<uint8_t, std::map<std::wstring, std::set<std::wstring>>> IgnoreList; // by server and character
     void Load(Loader& load);
     void Transfer(Loader& load);
 };
 
 // What the shops of the non-players sell, by Constants::ShopType.
 std::map<int32_t, Info::ShopItemsInfo> LoadShopItems();
+std::map<int32_t, Info::ShopItemsInfo> LoadShopItems(Loader& load); // from XML
 
 }

@@ -42,7 +42,7 @@ TEST(CheckDisplayDatabase, NamesFileAndRecord) {
              "Display/StateBundleInfo.xml: Burn: there is no picture Mirvo/state-brun",
              "Display/Stage/Klin.xml: Resource not found",
              "Display/Stage/Steps.xml: Display/Stage/Steps.xml(",
-             "Display/Database/Shop/ShopItemsList.xml: 4: there is no item 17",
+             "Display/Database/Shop/Jewellery.xml: 4: there is no item 17",
              "SimpleEffects.xml: Join: there is no effect Scene/effects/effects.xml|joints",
              "EmoticonInfos.xml: $Emote.Laugh$: there is no animation Smile",
              "Characters.xml: 4: there is no record of class 4",
@@ -100,7 +100,7 @@ TEST(DisplayDatabase, CachesGiveTheSameTables) {
         EXPECT_EQ(ReadFile(name), ReadFile(entry.path())) << name;
         ++caches;
     }
-    EXPECT_EQ(caches, 22);
+    EXPECT_EQ(caches, 23);
     EXPECT_TRUE(Find(cached.ServerTable, 1)) << "the caches hold nothing";
 }
 
@@ -137,7 +137,7 @@ TEST(DisplayDatabase, ABadMiscListCostsOnlyTheMiscObjects) {
     WriteFile("Display/MISCInfoList.xml", "<MISCInfoList>");
     LogLines log;
     DisplayDatabase display;
-    EXPECT_EQ(log.Count(L"XML Parsing Error."), 1);
+    EXPECT_EQ(log.Count(L"[MirvoBase::MiscInfos] XML Parsing Error.["), 1);
     EXPECT_EQ(display.ObjectInfos.MiscInfos.size(), 0u);
     EXPECT_TRUE(display.ObjectInfos.StageInfos.Find(L"square"));
 }
