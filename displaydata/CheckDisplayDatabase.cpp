@@ -16,11 +16,12 @@ using Resource::ResourceInstance;
 namespace {
 
 // What can't be read of the game database is the business of its own check.
-std::unique_ptr<InfoDatabase> LoadGame() {
+std::unique_ptr<InfoDatabase> LoadGame(Loader& load) {
     std::vector<std::wstring> problems;
-    Loader load(Loader::Xml);
     load.problems = &problems;
-    return std::make_unique<InfoDatabase>(load);
+    auto game = std::make_unique<InfoDatabase>(load);
+    load.problems = nullptr;
+    return game;
 }
 
 void CollectNames(const Xml::Element& element, std::set<std::wstring>& names) {
@@ -45,6 +46,7 @@ public:
         for (const auto& [key, action] : objects.ActionInfos) {
             At(L"Display/ActionInfo.xml", action.Name);
             NeedKey(key, action.Name);
+            NeedAction(action.Name);
         }
         for (const auto& [key, npc] : objects.NonPlayerInfos) {
             At(L"Display/NonPlayerInfo.xml", npc.Name);
@@ -113,6 +115,8 @@ public:
             At(L"Display/Database/RuntimeEffect/SimpleEffects.xml", name);
             NeedEffect(effect);
         }
+        At(L"Display/Database/CameraEffect.xml", L"ControlCommands");
+        for (const auto& [action, moves] : display.CameraEffectInfo.ControlCommands) NeedAction(action);
         CheckGlows(L"Display/Database/Misc/MiscGlow.xml", display.GlowInfos.MiscInfos);
         CheckGlows(L"Display/Database/Npc/NpcGlow.xml", display.GlowInfos.NonPlayerInfos);
         CheckGlows(L"Display/Database/Projectile/ProjectileGlow.xml", display.GlowInfos.ProjectileInfos);
@@ -182,6 +186,29 @@ public:
         for (const auto& [code, server] : display.ServerTable) Need(code == server.Code, L"server of code", code);
     }
 
+    // What the records of the game database show.
+    void CheckGamePictures() {
+        for (const auto& [key, item] : game->itemInfoManager.Items) {
+            At(gameLoad.sources[&item], item.Id.text);
+            NeedPicture(item.IconName);
+            NeedEffect(item.EffectPath);
+            if (item.Attributes[Database::Info::ItemInfo::Attribute::CASH])
+                NeedPart(L"mesh", item.MeshName, L"Scene/figures/costumes.xml", item.MeshName);
+            else NeedMesh(item.MeshName, item.Limits.Class);
+        }
+        for (const auto& [name, actions] : game->actionInfoManager.actionMap)
+            for (const auto& [key, action] : actions.actions) {
+                At(gameLoad.sources[&actions], name + L"/" + key);
+                NeedAnimation(action.animationName);
+                NeedEffect(action.EffectPath.ToWString());
+            }
+        for (const auto& [key, projectile] : game->projectileInfoManager.Projectiles) {
+            At(gameLoad.sources[&projectile], projectile.Name.text);
+            NeedEffect(projectile.EffectPath.ToWString());
+            NeedEffect(projectile.DestroyEffectPath.ToWString());
+        }
+    }
+
 private:
     // Each record has a counterpart in the game database, and the other way round.
     template <class Shown, class Played> void CheckTable(const wchar_t* file, const Table<uint32_t, Shown>& shown,
@@ -207,6 +234,10 @@ private:
         }
     }
 
+    void NeedAction(const std::wstring& action) {
+        auto hasIt = [&](const auto& actor) { return actor.second.Retrieve(action); };
+        Need(std::ranges::any_of(game->actionInfoManager.actionMap, hasIt), L"action", action);
+    }
     void NeedStageGroup(uint32_t hash) { Need(game->stageGroupManager.Retrieve(hash), L"stage group", hash); }
     void NeedQuest(uint32_t hash) { Need(game->questInfoManager.Retrieve(hash), L"quest", hash); }
 
@@ -226,6 +257,14 @@ private:
         NeedPart(L"animation", animation, L"Scene/figures/motions/humanoid.xml", animation);
     }
 
+    // Everybody who may wear it has the mesh.
+    void NeedMesh(const std::wstring& mesh, uint32_t wearer) {
+        const auto& characters = game->generalInfoManager.GeneralInfos.CharacterInfos;
+        for (uint32_t type = 0; type < characters.size(); ++type)
+            if (wearer == type || (wearer > characters.size() && Constants::IsCreatableClass(int(type))))
+                NeedPart(L"mesh", mesh, characters[type].Resource, mesh);
+    }
+
     void NeedPart(const wchar_t* what, const std::wstring& text, const std::wstring& file, const std::wstring& name) {
         auto [names, isNew] = namesIn.try_emplace(file);
         if (isNew && ResourceInstance().Exists(file)) {
@@ -235,7 +274,8 @@ private:
         Need(text.empty() || names->second.contains(name), what, text);
     }
 
-    std::unique_ptr<InfoDatabase> game = LoadGame();
+    Loader gameLoad{Loader::Xml};
+    std::unique_ptr<InfoDatabase> game = LoadGame(gameLoad);
     DisplayDatabase display{load};
     std::map<std::wstring, std::set<std::wstring>> namesIn; // by XML file
 };
@@ -249,6 +289,7 @@ std::vector<std::wstring> CheckDisplayDatabase() {
     checker.CheckEffects();
     checker.CheckCharacters();
     checker.CheckTrade();
+    checker.CheckGamePictures();
     return checker.problems;
 }
 
