@@ -35,6 +35,8 @@ TEST(CheckDisplayDatabase, NamesFileAndRecord) {
     data.Change("Display/Database/EmoticonInfos/EmoticonInfos.xml", "\"Laugh\"", "\"Smile\"");
     data.Change("Display/Database/Character/Characters.xml", "key=\"4\"", "key=\"44\"");
     data.Change("Display/Database/Quest/QuestInfos.xml", "</Quests>", "");
+    data.Change("Database/Items/Weapons.xml", "Weapon3", "Weapon9");
+    data.Change("Database/Projectiles/Weapons.xml", "|explosion", "|boom");
 
     std::string problems = Join(CheckDisplayDatabase());
     for (const char* problem : {
@@ -47,6 +49,8 @@ TEST(CheckDisplayDatabase, NamesFileAndRecord) {
              "EmoticonInfos.xml: $Emote.Laugh$: there is no animation Smile",
              "Characters.xml: 4: there is no record of class 4",
              "QuestInfos.xml: Unable to parse the XML document",
+             "Database/Items/Weapons.xml: LanternBow: there is no mesh Weapon9",
+             "Database/Projectiles/Weapons.xml: Shell: there is no effect Scene/effects/effects.xml|boom",
          })
         EXPECT_NE(problems.find(problem), problems.npos) << problem;
     if (HasFailure()) ADD_FAILURE() << problems;
