@@ -39,7 +39,7 @@ TEST(Texts, EveryKeyHasOneInEachLanguage) {
         for (const auto& [key, file] : keys)
             if (std::wstring text = StringUtil::FromUtf8(key); translator.Translate(text) == text)
                 missing += key + " in " + file + "\n";
-        EXPECT_EQ(missing, "") << StringUtil::ToUtf8(language);
+        EXPECT_TRUE(missing.empty()) << StringUtil::ToUtf8(language) << " texts are missing:\n" << missing;
     }
 }
 
