@@ -82,6 +82,12 @@ TEST(Database, GivesEqualAnswersInEveryLoadingMode) {
     CompareLoadingModes();
 }
 
+TEST(Database, GivesEqualAnswersForTheShippedWorld) {
+    TemporaryFolder folder;
+    std::filesystem::copy(SourceFolder() / "data/Database", "Database", std::filesystem::copy_options::recursive);
+    CompareLoadingModes();
+}
+
 TEST(Database, LinksItsRecords) {
     TemporaryFolder folder;
     WriteWorld();
@@ -182,7 +188,7 @@ TEST(CheckDatabase, NamesTheFileAndTheRecordOfEveryBrokenReference) {
         const wchar_t* problem;
     };
     const Damage damages[] = {
-        {"Actions/Moves.xml", "Arrow", "Arow", L"Database/Actions/Moves.xml: Dod/Action0: there is no projectile Arow"},
+        {"Actions/Class.xml", "Arrow", "Arow", L"Database/Actions/Class.xml: Dod/Action0: there is no projectile Arow"},
         {"Actions/Actors.xml", "\"Stand", "\"Sit", L"Monster/Brute: there is no action Sit"},
         {"Items/Items.xml", "Burn", "Bum", L"Database/Items/Items.xml: Item0: there is no state bundle Bum"},
         {"Items/Items.xml", "Item1", "Itm1", L"Database/Items/Items.xml: Itm1: there is no record of this name"},
@@ -224,6 +230,23 @@ TEST(CheckDatabase, NamesTheFileAndTheRecordOfEveryBrokenReference) {
                    return all;
                }();
         WriteFile(path, sound);
+    }
+}
+
+TEST(CheckDatabase, NamesEveryDamagedFileOfTheShippedWorld) {
+    TemporaryFolder folder;
+    std::filesystem::copy(SourceFolder() / "data/Database", "Database", std::filesystem::copy_options::recursive);
+    std::filesystem::create_directory_symlink(SourceFolder() / "data/Scene", "Scene");
+    ASSERT_EQ(CheckDatabase(), std::vector<std::wstring>());
+    for (const auto& entry : std::filesystem::recursive_directory_iterator("Database")) {
+        std::string file = entry.path().string(), sound = ReadFile(file);
+        if (!file.ends_with(".xml") || file.ends_with("Script.xml")) continue;
+        WriteFile(file, std::string_view(sound).substr(0, sound.size() / 2));
+        auto problems = CheckDatabase();
+        EXPECT_TRUE(std::ranges::any_of(problems, [&](const std::wstring& problem) {
+            return problem.starts_with(StringUtil::FromUtf8(file + ": "));
+        })) << file;
+        WriteFile(file, sound);
     }
 }
 

@@ -44,27 +44,32 @@ template <class R> static std::map<uint32_t, R> Number(int count, const std::wst
 static const ActionInfo::State Attack{{StateInfo::ATTACK, {{L"range", L"5.5"}, {L"type", L"CIRCLE"}}}, 0.25f, 0.5f};
 static const StateBundleInfo::Condition Burn{1.5f, L"Burn", 2, 3, 4, {10, 0.5f}};
 
-static void WriteActions(int actions) {
-    std::map<std::wstring, ActionInfo> moves;
-    for (int i = -1; i < actions; ++i) {
+static std::map<std::wstring, ActionInfo> MakeActions(int count) {
+    std::map<std::wstring, ActionInfo> actions;
+    for (int i = -1; i < count; ++i) {
         std::wstring name = i < 0 ? L"Stand" : L"Action" + std::to_wstring(i);
-        ActionInfo& move = moves[name];
-        move.actionName = name;
-        move.animationName = L"Stand";
-        move.EffectPath = L"Scene/effects.xml|slash";
-        move.playTime = 0.75f;
-        move.classType = ActionInfo::ATTACK;
-        move.linkedActions = {{L"Stand", 0.5f, {0.1f, 0.2f, 0x11}}};
-        move.States = {Attack};
-        move.projectiles = {{L"Arrow", 0.5f, 0, {1, 2}, 90, 1, 1}};
-        move.stateBundleConditions = {Burn};
+        ActionInfo& action = actions[name];
+        action.actionName = name;
+        action.animationName = L"Stand";
+        action.EffectPath = L"Scene/effects.xml|slash";
+        action.playTime = 0.75f;
+        action.classType = ActionInfo::ATTACK;
+        action.linkedActions = {{L"Stand", 0.5f, {0.1f, 0.2f, 0x11}}};
+        action.States = {Attack};
+        action.projectiles = {{L"Arrow", 0.5f, 0, {1, 2}, 90, 1, 1}};
+        action.stateBundleConditions = {Burn};
     }
-    Write("Actions/Moves.xml", L"Actions", moves);
+    return actions;
+}
+
+static void WriteActions(int count) {
+    Write("Actions/Monster.xml", L"Actions", MakeActions(count));
+    Write("Actions/Class.xml", L"Actions", MakeActions(2));
     Write("Actions/Actors.xml", L"Actions", std::map<std::wstring, std::vector<std::wstring>>{{L"Brute", {L"Stand"}}});
 
-    std::map<std::wstring, std::wstring> files{{L"Monster", L"Database/Actions/Moves.xml"}};
+    std::map<std::wstring, std::wstring> files{{L"Monster", L"Database/Actions/Monster.xml"}};
     for (int type = 0; type <= Constants::Zazaz; ++type)
-        files[Constants::GetClassStr(type)] = L"Database/Actions/Moves.xml";
+        files[Constants::GetClassStr(type)] = L"Database/Actions/Class.xml";
     WriteXml("Actions/ActionList.xml", [&](Stream& f) {
         f(L"Actions", files);
         f.Write(L"ActionLists", std::map<std::wstring, std::wstring>{{L"Monster", L"Database/Actions/Actors.xml"}});
