@@ -51,7 +51,8 @@ static void LoadSkills(Loader& load, std::vector<SkillInfoList>& lists) {
 }
 
 static void LoadStages(Loader& load, Table<uint32_t, StageInfo>& stages) {
-    for (const std::wstring& file : load.Paths(L"Database/Stages/StageList.xml", L"StageList"))
+    for (const std::wstring& file :
+        load.Paths(L"Database/Stages/StageList.xml", L"StageList", L"StageInfoManager::Init"))
         load.ReadXml(file, [&](Stream& f) {
             auto stage = f.Read<StageInfo>(L"Stage");
             load.sources[&stages.Put(stage.Id.hash, std::move(stage))] = file;
@@ -86,64 +87,65 @@ void InfoDatabase::WriteCaches(const std::wstring& folder) {
 void InfoDatabase::Transfer(Loader& load) {
     bool xml = load.mode == Loader::Xml;
 
-    load.Begin(L"ActionInfoManager", L"Database/ActionInfos.b");
+    load.Begin(L"Database/ActionInfos.b");
     if (xml) LoadActions(load, actionInfoManager);
     else load.Records({}, L"actionMap", actionInfoManager.actionMap, L"Database/ActionInfosIndex.b");
 
-    load.Begin(L"ItemInfoManager::Init", L"Database/ItemInfos.b");
-    load.Records(load.Paths(L"Database/Items/ItemList.xml", L"ItemList"), L"Items", itemInfoManager.Items,
-        L"Database/ItemInfosIndex.b");
-    load.Records(load.Paths(L"Database/Items/UnidentifiedItemList.xml", L"UnidentifiedItemList"), L"UnidentifiedItems",
-        itemInfoManager.UnidentifiedItems, L"Database/UnIdentifiedItemInfosIndex.b");
+    load.Begin(L"Database/ItemInfos.b");
+    load.Records(load.Paths(L"Database/Items/ItemList.xml", L"ItemList", L"ItemInfoManager::Init"), L"Items",
+        itemInfoManager.Items, L"Database/ItemInfosIndex.b");
+    load.Records(
+        load.Paths(L"Database/Items/UnidentifiedItemList.xml", L"UnidentifiedItemList", L"ItemInfoManager::Init"),
+        L"UnidentifiedItems", itemInfoManager.UnidentifiedItems, L"Database/UnIdentifiedItemInfosIndex.b");
     load.File(L"Database/Items/ItemCategory.xml", L"Categorys", itemInfoManager.CategoryList);
     load.File(L"Database/Items/Item_SetInfos.xml", L"SetItemList", itemInfoManager.SetItemList);
 
-    load.Begin(L"NPCInfoManager", L"Database/NPCInfos.b");
+    load.Begin(L"Database/NPCInfos.b");
     load.Records(
         load.Names(L"Database/NPC/NPCList.xml", L"NPCList"), L"Npcs", npcInfoManager.Npcs, L"Database/NPCInfosIndex.b");
     load.File(L"Database/Status/BasicResist.xml", [&](Stream& f) { npcInfoManager.basicResist.Fields(f); });
 
-    load.Begin(L"MISCInfoManager::Init", L"Database/MISCInfos.b");
-    load.Records(load.Paths(L"Database/MISC/MISCList.xml", L"MISCs"), L"MISCs", miscInfoManager.MISCs,
-        L"Database/MISCInfosIndex.b");
+    load.Begin(L"Database/MISCInfos.b");
+    load.Records(load.Paths(L"Database/MISC/MISCList.xml", L"MISCs", L"MISCInfoManager::Init"), L"MISCs",
+        miscInfoManager.MISCs, L"Database/MISCInfosIndex.b");
 
-    load.Begin(L"ProjectileInfoManager", L"Database/ProjectileInfos.b");
+    load.Begin(L"Database/ProjectileInfos.b");
     load.Records(load.Names(L"Database/Projectiles/ProjectileList.xml", L"ProjectileList"), L"Projectiles",
         projectileInfoManager.Projectiles, L"Database/ProjectileInfosIndex.b");
 
-    load.Begin(L"SkillInfoManager", L"Database/SkillInfos.b");
+    load.Begin(L"Database/SkillInfos.b");
     if (xml) LoadSkills(load, skillInfoManager.SkillInfoLists);
     else load.File(nullptr, L"SkillInfoLists", skillInfoManager.SkillInfoLists);
     load.File(L"Database/Skills/SkillCategory.xml", L"SkillCategorys", skillInfoManager.SkillCategorys);
 
-    load.Begin(L"StageInfoManager::Init", L"Database/StageInfos.b");
+    load.Begin(L"Database/StageInfos.b");
     if (xml) LoadStages(load, stageInfoManager.stages);
     else load.File(nullptr, L"stages", stageInfoManager.stages);
     load.File(L"Database/Stages/PVP/PvpItemStageInfo.xml", L"itemStageInfoContainer",
         stageInfoManager.itemStageInfoContainer);
 
-    load.Begin(L"StatusInfoManager", L"Database/StatusInfos.b");
+    load.Begin(L"Database/StatusInfos.b");
     load.Records({L"Database/Status/BasicStat.xml"}, L"BasicStatMap", statusInfoManager.BasicStatMap,
         L"Database/StatusInfosIndex.b");
     load.File(L"Database/Status/ExpTable.xml", L"ExpTable", statusInfoManager.ExpTable);
 
-    load.Begin(L"StateBundleInfoManager", L"Database/StateBundleInfos.b");
+    load.Begin(L"Database/StateBundleInfos.b");
     load.Records(load.Names(L"Database/StateBundles/StateBundleList.xml", L"StateBundleList"), L"stateBundles",
         stateBundleInfoManager.stateBundles, L"Database/StateBundleInfosIndex.b");
 
-    load.Begin(L"GeneralInfoManager", L"Database/GeneralInfos.b");
+    load.Begin(L"Database/GeneralInfos.b");
     load.File(L"Database/GeneralInfos.xml", L"GeneralInfos", generalInfoManager.GeneralInfos);
 
-    load.Begin(L"StageGroupManager", L"Database/StageGroups.b");
+    load.Begin(L"Database/StageGroups.b");
     load.File(L"Database/StageGroups.xml", L"StageGroups", stageGroupManager.StageGroups);
 
-    load.Begin(L"QuestInfoManager", L"Database/QuestInfos.b");
+    load.Begin(L"Database/QuestInfos.b");
     load.File(L"Database/QuestInfos.xml", L"quests", questInfoManager.quests);
 
-    load.Begin(L"StylePointInfoManager", L"Database/StylePoints.b");
+    load.Begin(L"Database/StylePoints.b");
     load.File(L"Database/StylePoints.xml", L"StylePoints", stylePointInfoManager.StylePoints);
 
-    load.Begin(L"EnchantTableManager", L"Database/EnchantTable.b");
+    load.Begin(L"Database/EnchantTable.b");
     load.File(L"Database/Items/Enchant/Reinforcement.xml", L"Reinforcement", enchantTableManager.Reinforcement);
     load.File(L"Database/Items/Enchant/Identify.xml", L"Identify", enchantTableManager.Identify);
     load.File(L"Database/Items/Enchant/LightReinforcement.xml", L"LightReinforcement",
@@ -155,7 +157,7 @@ void InfoDatabase::Transfer(Loader& load) {
     load.File(L"Database/Items/Enchant/Alchemy.xml", L"alchemy", enchantTableManager.alchemy);
     load.File(L"Database/Items/Enchant/CashEnchant.xml", L"CashEnchant", enchantTableManager.CashEnchant);
 
-    load.Begin(L"DailyItems", L"Database/DailyItems.b");
+    load.Begin(L"Database/DailyItems.b");
     load.File(L"Database/Items/Enchant/DailyItems.xml", L"DailyItems", dailyItems);
 
     load.End();

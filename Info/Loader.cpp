@@ -7,9 +7,8 @@
 
 namespace Kesk::Vorxen::Database {
 
-void Loader::Begin(const wchar_t* manager, const wchar_t* cacheName) {
+void Loader::Begin(const wchar_t* cacheName) {
     End();
-    this->manager = manager;
     this->cacheName = cacheName;
     if (mode == Write) writer.emplace();
     if (mode == Cache || mode == Index) cache = std::make_shared<CacheFile>(cacheName);
@@ -38,7 +37,7 @@ std::vector<std::wstring> Loader::Names(const wchar_t* list, Serializer::Key key
     return names;
 }
 
-std::vector<std::wstring> Loader::Paths(const wchar_t* list, const wchar_t* element) {
+std::vector<std::wstring> Loader::Paths(const wchar_t* list, const wchar_t* element, const wchar_t* nameInLog) {
     std::vector<std::wstring> paths;
     if (mode != Xml) return paths;
     Try(list, [&] {
@@ -49,7 +48,7 @@ std::vector<std::wstring> Loader::Paths(const wchar_t* list, const wchar_t* elem
             if (lists.empty()) return;
             for (const Xml::Element& entry : *lists.front()) paths.push_back(entry.Get(L"path"));
         } catch (const Xml::XmlException& error) {
-            Log(Level::Trace, L"[%s] XML Parsing Error.[%s]", manager, error.GetErrorString());
+            Log(Level::Trace, L"[%s] XML Parsing Error.[%s]", nameInLog, error.GetErrorString());
             if (problems) throw;
         }
     });

@@ -20,10 +20,10 @@ public:
 
     const Mode mode;
 
-    // What follows belongs to this manager.
-    void Begin(const wchar_t* manager, const wchar_t* cache);
+    // What follows stands in this binary cache.
+    void Begin(const wchar_t* cache);
 
-    // After the last manager.
+    // After the last cache.
     void End();
 
     // Something with an XML file of its own.
@@ -51,7 +51,7 @@ public:
 
     // The files that a list names: a record, or plain XML with a "path" in every element. None unless reading XML.
     std::vector<std::wstring> Names(const wchar_t* list, Serializer::Key key);
-    std::vector<std::wstring> Paths(const wchar_t* list, const wchar_t* element);
+    std::vector<std::wstring> Paths(const wchar_t* list, const wchar_t* element, const wchar_t* nameInLog);
 
     void ReadXml(const std::wstring& file, const std::function<void(Stream&)>& fields);
 
@@ -81,7 +81,6 @@ private:
     void WriteIndex(const wchar_t* file, const std::map<uint32_t, FilePosData>& places);
 
     std::wstring folder;
-    const wchar_t* manager = nullptr;
     const wchar_t* cacheName = nullptr;
 
     std::shared_ptr<CacheFile> cache;

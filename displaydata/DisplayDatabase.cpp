@@ -56,7 +56,7 @@ public:
 
     template <class Step> void Row(const wchar_t* cache, Failure failure, Step step) {
         try {
-            if (cache != current) load.Begin(L"MirvoBase::MiscInfos", cache); // the only list that names its manager
+            if (cache != current) load.Begin(cache);
             current = cache;
             step();
         } catch (const Exception& error) {
@@ -84,7 +84,8 @@ void ObjectInfoManager::Transfer(Loader& load) {
         {L"MirvoBase NonPlayerInfos Read Failed"});
     table.Row(cache, {L"MirvoBase MiscInfos Read Failed"}, [&] {
         if (load.mode != Loader::Xml) return load.File(nullptr, L"MiscInfos", MiscInfos);
-        load.Records(load.Paths(L"Display/MISCInfoList.xml", L"MISCInfoList"), L"MiscInfos", MiscInfos, nullptr);
+        load.Records(load.Paths(L"Display/MISCInfoList.xml", L"MISCInfoList", L"MirvoBase::MiscInfos"), L"MiscInfos",
+            MiscInfos, nullptr);
     });
     table(
         L"Display/StateBundleInfo.xml", cache, L"StateBundles", StateBundles, {L"MirvoBase StateBundles Read Failed"});
@@ -172,7 +173,7 @@ static constexpr auto ShopItemsCache = L"Display/Database/ShopItems.b";
 void DisplayDatabase::WriteCaches(const std::wstring& folder) {
     Loader load(Loader::Write, folder);
     Transfer(load);
-    load.Begin(L"ShopItems", ShopItemsCache);
+    load.Begin(ShopItemsCache);
     auto shops = LoadShopItems();
     load.File(nullptr, L"ShopItemTable", shops);
     load.End();
