@@ -4,6 +4,9 @@
 
 namespace Kesk::Bench {
 
+// Seconds of processor time, of all threads.
+double Time(const std::function<void()>& work);
+
 // How many times as long as the second the first takes. They run in turns, and the best turn of each counts.
 double Compare(int turns, const std::function<void()>& first, const std::function<void()>& second);
 
@@ -12,6 +15,7 @@ void Print(const char* name, double ratio, const char* asked);
 
 void ComparePackets();
 void CompareFiles();
+void CompareDatabases();
 void CompareSprites();
 
 }

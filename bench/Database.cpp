@@ -7,8 +7,6 @@
 
 namespace Kesk::Bench {
 
-double Time(const std::function<void()>& work);
-
 using namespace Vorxen::Database;
 
 void CompareDatabases() {

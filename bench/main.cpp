@@ -6,8 +6,7 @@
 
 namespace Kesk::Bench {
 
-// Seconds of processor time, of all threads.
-static double Time(const std::function<void()>& work) {
+double Time(const std::function<void()>& work) {
     auto now = [] {
         timespec time;
         clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);
@@ -36,5 +35,6 @@ void Print(const char* name, double ratio, const char* asked) {
 int main() {
     Kesk::Bench::ComparePackets();
     Kesk::Bench::CompareFiles();
+    Kesk::Bench::CompareDatabases();
     Kesk::Bench::CompareSprites();
 }
