@@ -52,39 +52,27 @@ static bool Parse(std::string_view text, uint32_t& value) {
 }
 
 static bool Parse(std::string_view text, bool& value) {
-    value = text != "0" && !StringUtil::EqualNoCase(StringUtil::FromUtf8(text), L"false");
-    return true;
+    std::wstring word = StringUtil::ToLower(StringUtil::FromUtf8(text));
+    value = word == L"true" || word == L"1";
+    return value || word == L"false" || word == L"0";
 }
 
-static bool Parse(std::string_view text, Math::Vector4& value) {
-    value = StringUtil::ToVector4(StringUtil::FromUtf8(text));
+template <class V> static bool Parse(std::string_view text, V& value, V (*convert)(std::wstring_view)) {
+    value = convert(StringUtil::FromUtf8(text));
     return text.starts_with('(');
 }
 
-static bool Parse(std::string_view text, Math::Vector3& value) {
-    Math::Vector4 all;
-    bool valid = Parse(text, all);
-    value = {all.x, all.y, all.z};
-    return valid;
-}
+static bool Parse(std::string_view text, Math::Vector2& value) { return Parse(text, value, StringUtil::ToVector2); }
+static bool Parse(std::string_view text, Math::Vector3& value) { return Parse(text, value, StringUtil::ToVector3); }
+static bool Parse(std::string_view text, Math::Vector4& value) { return Parse(text, value, StringUtil::ToVector4); }
 
-static bool Parse(std::string_view text, Math::Vector2& value) {
-    Math::Vector4 all;
-    bool valid = Parse(text, all);
-    value = {all.x, all.y};
-    return valid;
-}
+static std::string Print(bool value) { return value ? "true" : "false"; }
 
 template <class T> static std::string Print(T value) {
-    if constexpr (std::is_same_v<T, bool>) return value ? "true" : "false";
-    else {
-        // Without an exponent, which vectors can't have.
-        char text[512];
-        std::to_chars_result result;
-        if constexpr (std::is_integral_v<T>) result = std::to_chars(text, std::end(text), value);
-        else result = std::to_chars(text, std::end(text), value, std::chars_format::fixed);
-        return {text, result.ptr};
-    }
+    char text[512];
+    if constexpr (std::is_integral_v<T>) return {text, std::to_chars(text, std::end(text), value).ptr};
+    // Vectors can't have an exponent.
+    else return {text, std::to_chars(text, std::end(text), value, std::chars_format::fixed).ptr};
 }
 
 template <class... Numbers> static std::string PrintList(Numbers... numbers) {

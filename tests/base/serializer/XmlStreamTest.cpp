@@ -101,6 +101,7 @@ TEST(XmlStream, NumbersMustFit) {
     EXPECT_EQ(reader.Read<uint8_t>(L"d"), 255);
     for (Key key : {Key(L"b"), Key(L"e"), Key(L"f"), Key(L"g")})
         EXPECT_THROW(reader.Read<uint8_t>(key), Exception) << key.text;
+    EXPECT_THROW(reader.Read<bool>(L"a"), Exception);
 }
 
 }
