@@ -16,8 +16,8 @@ public:
     // On to a stage: its server, and the key that it expects.
     virtual void GameStart(const std::string& address, int port, const std::string& key) = 0;
 
-    // The lobby's connection is lost: back to its first page, from wherever the player is.
-    virtual void CloseGame(const std::wstring& message) = 0;
+    // Back to the lobby, from wherever the player is.
+    virtual void CloseGame() = 0;
 
     virtual void ShowStageNotice(const std::wstring& text) = 0;
     virtual void SetPvpChannelList(const std::vector<PvpChannelInfo>& channels) = 0;

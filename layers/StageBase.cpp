@@ -15,7 +15,7 @@ StageBase::~StageBase() { client.Close(); }
 
 bool StageBase::Update(Framework::System&, float seconds) {
     client.Dispatch();
-    if (secondsLeft > 0 && (secondsLeft -= seconds) <= 0) {
+    if (wait.Update(seconds)) {
         Log(Level::Warning, L"Stage Connect TimeOut");
         Leave(L"GameOver_Connect_Failed");
     }
@@ -24,7 +24,7 @@ bool StageBase::Update(Framework::System&, float seconds) {
 
 void StageBase::StageStart(const std::string& address, int port, const std::string& key) {
     Log(Level::Info, L"StageBase::StageStart() - 스테이지에 접속합니다.");
-    secondsLeft = 15;
+    wait.Begin(15);
     client.Connect(address, uint16_t(port), key);
 }
 
@@ -35,7 +35,7 @@ void StageBase::StageStarted(const std::wstring& characterName, const StageLocat
 }
 
 void StageBase::StageEnd() {
-    secondsLeft = 0;
+    wait.End();
     client.Close();
 }
 

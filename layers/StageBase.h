@@ -3,6 +3,7 @@
 #include "Framework/ILayer.h"
 #include "layers/Listeners.h"
 #include "layers/Statistics.h"
+#include "layers/Wait.h"
 #include "net/protocol/StageClient.h"
 
 namespace Kesk::Vorxen::Mirvo::Layers {
@@ -20,6 +21,10 @@ public:
     void StageStart(const std::string& address, int port, const std::string& key);
     void StageEnd();
 
+    // These concern a world.
+    void ShowNotice(const std::wstring&) {}
+    void CallBackAllPlayer() {}
+
 private:
     void Connected() override {}
     void WayReceived() override {}
@@ -35,7 +40,7 @@ private:
     IStageListener& listener;
     Net::StageClient& client;
     Statistics statistics;
-    float secondsLeft = 0; // for the server's answer, while one is awaited
+    Wait wait; // for the server's answer
 };
 
 }

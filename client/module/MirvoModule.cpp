@@ -10,7 +10,6 @@
 #include "layers/PvP.h"
 #include "layers/StageBase.h"
 #include "net/protocol/ClientHolder.h"
-#include "net/protocol/lobby/Characters.h"
 #include "publisher/GarnoManager.h"
 #include "runtime/audio/IAudio.h"
 #include "runtime/config/Config.h"
@@ -153,8 +152,9 @@ void MirvoModule::UpdateServices(float seconds) {
     widgets->Update(seconds);
     Resource::ResourceInstance().Update();
     Net::ClientHolder::Instance().Update();
-    // An answer may fail to come while another layer covers the lobby, too.
+    // An answer may fail to come while another layer covers the one that waits, too.
     if (auto* lobby = Get<Lobby3>(L"lobby")) lobby->UpdateWait(seconds);
+    if (auto* pvp = Get<PvP>(L"pvp")) pvp->UpdateWait(seconds);
 }
 
 void MirvoModule::RunFrame(float seconds) {
@@ -212,10 +212,10 @@ void MirvoModule::CarryOut(Switch wanted) {
 
 void MirvoModule::ShowSwitchMessage() {
     std::wstring message = std::exchange(switchMessage, L"");
-    if (message.empty() || !inLobby) return;
-    if (message == L"SelectCharacter") {
-        Net::ClientHolder::Instance().GetLobbyClient().Send(Net::Protocol::Lobby::ToServer::DeselectCharacter{});
-    } else if (auto* lobby = Get<Lobby3>(L"lobby")) lobby->ShowMessage(L"$UI.Global.MessageBox." + message + L"$");
+    auto* lobby = Get<Lobby3>(L"lobby");
+    if (message.empty() || !inLobby || !lobby) return;
+    if (message == L"SelectCharacter") lobby->QuitSelectStage();
+    else lobby->ShowMessage(L"$UI.Global.MessageBox." + message + L"$");
 }
 
 bool MirvoModule::IsInPvp() const {
@@ -232,12 +232,13 @@ void MirvoModule::GameStart(const std::string& address, int port, const std::str
     GUIManager::Instance().FadeScreen(ScreenFade::Darken, FadeSeconds);
 }
 
-void MirvoModule::CloseGame(const std::wstring& message) {
-    if (inLobby) return;
+void MirvoModule::CloseGame() {
+    if (inLobby && pending != Switch::ToStage) return;
     Log(Level::Info, L"MirvoMoudle::CloseGame(로비오류로 인한 호출)");
     if (auto* stage = Get<StageBase>(L"stage")) stage->StageEnd();
     if (auto* pvp = Get<PvP>(L"pvp")) pvp->Disconnect();
-    Request(Switch::ToLobby);
+    pending = Switch::ToLobby; // in place of any other
+    GUIManager::Instance().FadeScreen(ScreenFade::Darken, FadeSeconds);
     inLobby = true;
     switchMessage.clear();
 }

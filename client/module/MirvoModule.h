@@ -25,9 +25,9 @@ namespace Kesk::Vorxen::Mirvo {
 
 // The game: starts its services and layers, runs the frames, and moves the player between lobby, stages and PvP.
 class MirvoModule : public Framework::IModule,
-                    Layers::ILobbyListener,
-                    Layers::IPvpListener,
-                    Layers::IStageListener,
+                    public Layers::ILobbyListener,
+                    public Layers::IPvpListener,
+                    public Layers::IStageListener,
                     Graphics::IRasterizer::IQueueListener {
 public:
     // The publisher's pass from the command line.
@@ -66,7 +66,7 @@ private:
 
     // ILobbyListener and IPvpListener
     void GameStart(const std::string& address, int port, const std::string& key) override;
-    void CloseGame(const std::wstring& message) override;
+    void CloseGame() override;
     void ShowStageNotice(const std::wstring& text) override;
     void SetPvpChannelList(const std::vector<PvpChannelInfo>& channels) override;
     void ConnectPvpServer(const std::string& address, int port, const std::wstring& key) override;

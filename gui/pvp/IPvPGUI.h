@@ -55,9 +55,15 @@ public:
     virtual void Hide() = 0;
     virtual void Update(float seconds) = 0;
 
-    // The name of a key binding and its state, as the input system reports them.
-    virtual void ProcessKeyCommand(const std::string& command) = 0;
+    // What the key layout binds to a key.
+    virtual void ProcessKeyCommand(const std::wstring& command) = 0;
+
+    // Over whatever layer is shown. Texts may hold keys.
     virtual void ShowMessageBox(const std::wstring& text) = 0;
+
+    // One at a time, without a button; it hides itself when the time is over.
+    virtual void ShowTimerMessageBox(const std::wstring& text, float seconds) = 0;
+    virtual void HideTimerMessageBox() = 0;
 
     virtual void SetChannelList(const std::vector<PvpChannelInfo>& channels) = 0;
     virtual void EnterChannel(const std::wstring& name) = 0;

@@ -1,0 +1,143 @@
+#pragma once
+
+#include "Framework/ILayer.h"
+#include "gui/lobby/ILobbyGUI.h"
+#include "layers/Listeners.h"
+#include "layers/ThemeMusic.h"
+#include "layers/Wait.h"
+#include "net/protocol/LobbyClient.h"
+#include "net/protocol/PlayerRecords.h"
+#include "runtime/input/IInputSystem.h"
+
+#include <map>
+#include <optional>
+
+namespace Kesk::Vorxen::MirvoBase::Info {
+struct ServerInfo;
+}
+
+namespace Kesk::Vorxen::Mirvo::Layers {
+
+struct LobbyRequest;
+
+// What comes before the first stage: logging in, choosing a character and where to play. It goes on serving behind the
+// other layers, which reach the lobby server through it.
+class Lobby3 : public Framework::ILayer,
+               VorxenUIForCEGUI::GUI::ILobbyGUI::IEventListener,
+               Net::LobbyClient::IEventListener,
+               Input::IInputListener {
+public:
+    using GUI = VorxenUIForCEGUI::GUI::ILobbyGUI;
+
+    Lobby3(const std::wstring& name, Framework::System& system, ILobbyListener& listener,
+        decltype(VorxenUIForCEGUI::GUI::CreateLobbyGUI)& createGUI = VorxenUIForCEGUI::GUI::CreateLobbyGUI);
+    ~Lobby3() override;
+
+    const std::wstring& GetName() const override { return name; }
+    bool Update(Framework::System& system, float seconds) override;
+    bool Show() override;
+    bool Hide() override;
+
+    // In every frame, also behind other layers.
+    void UpdateWait(float seconds);
+
+    void ShowMessage(const std::wstring& text) { gui->ShowMessageBox(text, GUI::MsgType::Notice); }
+    void HideMessageBoxes() { gui->HideEveryMessageBox(); }
+
+    // Each of these waits for its answer; others are ignored meanwhile.
+    void QuickJoinStage(const StageLocation& stage);
+    void CreateStage(const StageLocation& stage, const std::wstring& password);
+    void JoinStage(const std::wstring& password);
+    void JoinSquare(const std::wstring& square) override;
+    void QuitSelectStage() override;
+
+    void ListSquareStatus() override;
+    void ListPvpChannels();
+    void JoinPvPChannel(const std::wstring& channel);
+
+    void RequestUpdateCharacter();
+    void CharacterSlotsChanged(int count) { gui->SetNumberOfSlots(count); }
+    void CharacterLicenseAcquired() { gui->UpdateCharacterMakeWindow(); }
+
+    void Whisper(const std::wstring& character, const std::wstring& text);
+    void OneToOneChat(const std::wstring& character, const std::wstring& text);
+    void AddFriend(const std::wstring& character);
+    void RemoveFriend(const std::wstring& character);
+    void FriendMemo(const std::wstring& character, const std::wstring& memo);
+
+private:
+    using ServerInfo = MirvoBase::Info::ServerInfo;
+
+    struct QuickJoin {
+        StageLocation stage;
+        int retries = 0;
+    };
+
+    void BindConnection();
+    void BindCharacters();
+    void BindPlaces();
+
+    // The player waits for an answer of the server. One thing at a time.
+    void Await(const LobbyRequest& request);
+    void EndWait();
+
+    // Sends what the player wants, unless he waits already or the server is gone.
+    template <class Message> bool Ask(const LobbyRequest& request, const Message& message);
+    void ShowError(const std::wstring& text) { gui->ShowMessageBox(text, GUI::MsgType::Error); }
+
+    // The player is in the lobby, from wherever he was, and sees why.
+    void BringBack(const std::wstring& text);
+
+    // What the player does on the lobby's pages.
+    void Auth(uint8_t serverCode, const std::wstring& account, const std::string& password) override;
+    void Auth(const std::wstring& account, const std::string& password) override;
+    bool BeginLogIn(const std::wstring& account);
+    void LogIn(const ServerInfo& server, const std::wstring& account, const std::string& password);
+    void Terminate() override;
+    bool IsConnected() const override { return client.IsConnected(); }
+    void CreateCharacter(const std::wstring& character, int32_t classType) override;
+    void DeleteCharacter(const std::wstring& character) override;
+    void SelectCharacter(const std::wstring& character) override;
+    void OnInputEvent(const std::wstring& set, const std::wstring& text) override;
+
+    void SocketConnected(bool ok) override;
+    void SocketDisconnected() override;
+    void AliveReceived(const Net::Protocol::Lobby::FromServer::Alive& alive) override { client.Send(alive); }
+    void LobbyError(int32_t message, const std::wstring& parameter);
+    void LeaveCommunity();
+
+    TeamMember* FindCharacter(const std::wstring& character);
+    void CharacterDeleted(const std::wstring& character);
+    void CharacterSelected(const std::wstring& character, bool flag);
+    void CharacterDeselected();
+    void UpdateCharacter(const TeamMember& recent);
+    void SetCharacterName(const std::wstring& character);
+
+    void SendQuickJoin(const QuickJoin& attempt);
+    void JoinRefused(int32_t result);
+
+    const std::wstring name;
+    Framework::System& system;
+    ILobbyListener& listener;
+    Net::LobbyClient& client;
+    ThemeMusic music;
+    bool shown = false;
+    std::wstring returnText; // for when it is shown again
+
+    const LobbyRequest* request = nullptr; // the last one
+    Wait wait;
+
+    bool versionMismatch = false;
+    bool squareListWanted = false; // by the first character that is selected after a log-in
+    std::vector<TeamMember> characters;
+    std::wstring selected;              // empty while no character is
+    std::optional<QuickJoin> quickJoin; // under way
+    std::map<std::wstring, PvpChannelInfo> pvpChannels;
+    std::wstring wantedChannel;
+    Wait channelDelay;
+
+    std::unique_ptr<GUI> gui;
+    Kesk::Net::Bindings bindings{client.GetParser()};
+};
+
+}

@@ -1,0 +1,95 @@
+#pragma once
+
+#include "Framework/ILayer.h"
+#include "gui/pvp/IPvPGUI.h"
+#include "layers/Listeners.h"
+#include "layers/ThemeMusic.h"
+#include "layers/Wait.h"
+#include "net/protocol/PvpClient.h"
+#include "runtime/input/IInputSystem.h"
+
+namespace Kesk::Vorxen::Mirvo::Layers {
+
+// The lobby of the PvP game: a channel with its rooms, from which a game starts. The connection stays during the game.
+class PvP : public Framework::ILayer,
+            VorxenUIForCEGUI::GUI::IPvPGUI::IEventListener,
+            Net::PvpClient::IEventListener,
+            Input::IInputListener {
+public:
+    using GUI = VorxenUIForCEGUI::GUI::IPvPGUI;
+
+    PvP(const std::wstring& name, Framework::System& system, IPvpListener& listener,
+        decltype(VorxenUIForCEGUI::GUI::CreatePvPGUI)& createGUI = VorxenUIForCEGUI::GUI::CreatePvPGUI);
+    ~PvP() override;
+
+    const std::wstring& GetName() const override { return name; }
+    bool Update(Framework::System& system, float seconds) override;
+    bool Show() override;
+    bool Hide() override;
+
+    // In every frame, also behind other layers.
+    void UpdateWait(float seconds);
+
+    void ConnectServer(const std::string& address, int port, const std::wstring& key);
+    bool IsConnected() const { return client.IsConnected(); }
+    void Disconnect();
+    void SetChannelList(const std::vector<PvpChannelInfo>& channels) { gui->SetChannelList(channels); }
+
+private:
+    void BindChannel();
+    void BindRooms();
+    void BindGame();
+
+    void EndWait();
+    void ShowError(const std::wstring& error, const std::wstring& detail = L"");
+    void ShowRefusal(const std::wstring& request, uint32_t result);
+
+    void Connected(bool ok) override;
+    void Closed() override;
+    void AuthFailed(uint32_t result) override;
+
+    void OnInputEvent(const std::wstring&, const std::wstring& text) override { gui->ProcessKeyCommand(text); }
+
+    // What the player does in the lobby.
+    void RefreshChannelList() override { listener.RequestChannelList(); }
+    void JoinChannel(const std::wstring& channel) override;
+    void LeaveChannel() override;
+    void RequestSquareList() override { listener.RequestSquareList(); }
+    void MoveToSquare(const std::wstring& square) override { listener.JoinSquare(square); }
+    void ReturnToCharacterSelect() override;
+    void RequestRoomInfo(uint32_t roomId) override;
+    void CreateRoom(const PvpRoomInfo& info, const std::wstring& password) override;
+    void ChangeRoomInfo(const PvpRoomInfo& info, const std::wstring& password) override;
+    void JoinRoom(uint32_t roomId) override { JoinRoomWithPassword(roomId, L""); }
+    void JoinRoomWithPassword(uint32_t roomId, const std::wstring& password) override;
+    void JoinRoomAsSpectator(uint32_t roomId) override;
+    void JoinLastRoomAsSpectator() override { JoinRoomAsSpectator(lastRoom); }
+    void QuickJoin() override;
+    void QuitRoom() override;
+    void ChangeTeam(uint32_t team) override;
+    void Ready() override;
+    void RequestReady() override;
+    void Kick(const std::wstring& characterName) override;
+    void StartGame(const StageLocation& map) override;
+    void IntrusiveGame() override;
+    void Chat(const std::wstring& text, bool toTeam) override;
+    void RequestGuildMembers() override;
+    const TeamMember& GetMyPlayerInfo() const override { return localMember; }
+
+    const std::wstring name;
+    Framework::System& system;
+    IPvpListener& listener;
+    Net::PvpClient& client;
+    ThemeMusic music;
+
+    Wait wait;                 // for the server to let the player in
+    std::wstring returnReason; // why the player will be back in the other lobby
+    bool mustReturn = false;   // the connection was gone before the layer was shown
+    TeamMember localMember;
+    uint32_t lastRoom = 0;
+
+    std::unique_ptr<GUI> gui;
+    Kesk::Net::Bindings bindings{client.GetParser()};
+};
+
+}
