@@ -171,7 +171,7 @@ std::string ToUtf8(std::wstring_view text) {
             return index < text.size() && (text[index] & 0xFC00) == kind;
         };
         if (isHalf(i, 0xD800) && isHalf(i + 1, 0xDC00)) code = 0x10000 + ((code & 0x3FF) << 10) + (text[++i] & 0x3FF);
-        else if (code >= 0xD800 && code < 0xE000) code = 0xFFFD;
+        else if ((code >= 0xD800 && code < 0xE000) || code >= 0xFFFE) code = 0xFFFD; // what no reader takes
 
         int more = code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;
         result += char(0xFF00 >> (more + 1) | code >> 6 * more);

@@ -53,9 +53,11 @@ std::unique_ptr<Stream> Library::OpenReader(const std::wstring& name) const {
 
 std::vector<std::wstring> Library::GetFiles(const std::wstring& folder) const {
     std::set<std::wstring> names;
+    std::wstring normal = Normalize(folder);
+    if (normal.empty()) return {};
     for (const std::wstring& root : roots) {
         std::error_code missing;
-        std::string path = FileIO::ResolvePath(root + L'/' + Normalize(folder));
+        std::string path = FileIO::ResolvePath(root + L'/' + normal);
         for (const auto& entry : std::filesystem::directory_iterator(path, missing))
             if (entry.is_regular_file())
                 names.insert(folder + L'/' + StringUtil::FromUtf8(entry.path().filename().string()));

@@ -40,6 +40,7 @@ TEST(StringUtil, ConvertsBetweenCodePages) {
         L"가a");
     EXPECT_EQ(ToUtf8(L"\u00E9\u20AC"), "\xC3\xA9\xE2\x82\xAC");
     EXPECT_EQ(ToUtf8(L"\xD83D\xDE00\xDE00"), "\xF0\x9F\x98\x80\xEF\xBF\xBD") << "a pair, then half of one";
+    EXPECT_EQ(ToUtf8(L"\xFFFF"), "\xEF\xBF\xBD");
 
     struct {
         const char* bytes;

@@ -48,6 +48,16 @@ TEST(XmlStream, ReadsWhatItWrites) {
     EXPECT_EQ(reader.Read<Shop>(L"Empty"), Shop());
 }
 
+TEST(XmlStream, AnyTextCanBeReadAgain) {
+    for (int first = 1; first < 0x10000; first += 1000) {
+        std::wstring text;
+        for (int unit = first; unit < std::min(first + 1000, 0x10000); ++unit) text += wchar_t(unit);
+        XmlStreamWriter writer;
+        writer.Write(L"Text", text);
+        EXPECT_EQ(XmlStreamReader(writer.Text()).Read<std::wstring>(L"Text").size(), text.size()) << first;
+    }
+}
+
 TEST(XmlStream, FindsFieldsInAnyOrderAsElementsOrAttributes) {
     XmlStreamReader reader(R"xml(<any>
         <Shop Keeper="Ana">

@@ -34,6 +34,7 @@ TEST_F(ResourceTest, NewerRootsHideOlderOnes) {
 TEST_F(ResourceTest, NoNameLeavesTheRoots) {
     for (auto name : {L"../secret.txt", L"Display/../../secret.txt", L"/../secret.txt", L"..\\secret.txt", L""}) {
         EXPECT_FALSE(library.Exists(name)) << name;
+        EXPECT_TRUE(library.GetFiles(name).empty()) << name;
         EXPECT_THROW(library.Read(name), FileIO::FileNotFoundException) << name;
     }
     EXPECT_EQ(library.Read(L"Display/../Display/Only.txt"), "data");
