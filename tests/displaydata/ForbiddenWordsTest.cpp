@@ -10,15 +10,16 @@ namespace Kesk::Tests {
 
 using namespace Vorxen::MirvoBase;
 
-// The word lists are read once, so these hold for the whole program.
-static const Locale::Parameters words({
-    {L"InvalidStrings.FobbidenStrings", L"foo,bar,***,"},
-    {L"InvalidStrings.FobbidenNames", L"admin"},
-    {L"InvalidStrings.InvalidNames", L"gm,"},
-});
-
 struct ForbiddenWords : testing::Test {
-    ForbiddenWords() { Config::ConfigInstance().Set(L"Locale", L"Language", L"None"); }
+    ForbiddenWords() {
+        // The lists are read once, so these hold for the whole program.
+        static const Locale::Parameters words({
+            {L"InvalidStrings.FobbidenStrings", L"foo,bar,***,"},
+            {L"InvalidStrings.FobbidenNames", L"admin"},
+            {L"InvalidStrings.InvalidNames", L"gm,"},
+        });
+        Config::ConfigInstance().Set(L"Locale", L"Language", L"None");
+    }
 };
 
 TEST_F(ForbiddenWords, AreMasked) {
