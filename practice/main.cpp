@@ -1,5 +1,6 @@
 #include "practice/server/PracticeServer.h"
 #include "practice/server/Refusals.h"
+#include "runtime/resource/Resource.h"
 
 #include <csignal>
 #include <cstdio>
@@ -11,10 +12,12 @@ using namespace Kesk::Vorxen::Practice;
 static volatile std::sig_atomic_t stopped = 0;
 
 static void ShowHelp() {
-    std::puts("MirvoPractice [PORT]\n\n"
-              "Plays the game's servers on this machine: the lobby on PORT (15550), the stages and the PvP channel on\n"
-              "the two behind it. Any account and password is let in. Characters are kept in characters.xml.\n\n"
-              "Typing these names brings refusals:\n");
+    std::puts(
+        "MirvoPractice [PORT] [DATA]\n\n"
+        "Plays the game's servers on this machine: the lobby on PORT (15550), the stages and the PvP channel on\n"
+        "the two behind it. The game's data lie in the folder DATA (../data). Any account and password is let in.\n"
+        "Characters are kept in characters.xml.\n\n"
+        "Typing these names brings refusals:\n");
     for (const Refusal& refusal : Refusals)
         std::puts(StringUtil::ToUtf8(
             Format(L"  %-22s %-10s %s", RequestNames[refusal.request], refusal.name, refusal.meaning))
@@ -31,7 +34,9 @@ int main(int count, char** arguments) {
     std::signal(SIGTERM, [](int) { stopped = 1; });
     Debugging::LoggerInstance().SetObserver(
         [](Level, std::wstring_view text) { std::fprintf(stderr, "%s\n", StringUtil::ToUtf8(text).c_str()); });
+    Resource::ResourceInstance().AddSearchPath(StringUtil::FromUtf8(count > 2 ? arguments[2] : "../data"));
     try {
+        GetData();
         PracticeServer server{uint16_t(port)};
         std::printf(
             "lobby %d, stages %d, PvP %d\n", server.lobby.GetPort(), server.stage.GetPort(), server.pvp.GetPort());

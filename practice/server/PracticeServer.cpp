@@ -29,13 +29,11 @@ std::shared_ptr<Stage> PracticeServer::FindStage(const std::wstring& name) const
 std::shared_ptr<Stage> PracticeServer::FindStage(StageLocation location, const std::wstring& name) {
     for (const auto& known : stages)
         if (auto stage = known.lock(); stage && stage->name == name && stage->location == location) return stage;
-    for (const StageInfo& info : GetStages()) {
-        if (location != StageLocation{StringUtil::Hash(info.group), info.level}) continue;
-        auto stage = std::make_shared<Stage>(info, name);
-        stages.push_back(stage);
-        return stage;
-    }
-    return nullptr;
+    const auto* group = GetData().stageGroupManager.Retrieve(location.StageGroupHash);
+    if (!group || location.Level >= group->Stages.size() || !group->Stages[location.Level]) return nullptr;
+    auto stage = std::make_shared<Stage>(location, name);
+    stages.push_back(stage);
+    return stage;
 }
 
 std::wstring PracticeServer::Admit(Ticket ticket) {

@@ -1,41 +1,83 @@
 #include "practice/server/Stage.h"
 
-#include "base/StringUtil.h"
-#include "net/protocol/Constants.h"
 #include "net/protocol/stage/Items.h"
-
-#include <algorithm>
+#include "runtime/resource/Resource.h"
 
 namespace Kesk::Vorxen::Practice {
 
 using namespace Net::Protocol::Stage::FromServer;
+using Database::Info::MoveMap;
 
-constexpr float ArmLength = 30, WeaponLength = 90;
-constexpr float ReportInterval = 0.2f, ReturnTime = 10;
+namespace {
+
+constexpr float ArmLength = 30, ReportInterval = 0.2f, ReturnTime = 10;
 constexpr Math::Vector3 Left{-1, 0, 0}, Right{1, 0, 0};
+constexpr int SquareType = 0x10000;
+constexpr uint16_t PlayerTeam = 1, MonsterTeam = 2;
 
-Stage::Stage(const StageInfo& info, std::wstring name)
-    : location{StringUtil::Hash(info.group), info.level}, name(std::move(name)), info(info) {
-    for (const Spawn& spawn : info.spawns)
-        creatures.push_back({&spawn, ++lastSerial, spawn.hits, 0, {spawn.x, 0, spawn.z}});
+// Who stands where, in the script of a stage.
+struct Spawn {
+    static constexpr auto TypeName = L"Spawn";
+    std::wstring Name;
+    Math::Vector3 Position;
+
+    void Fields(Stream& f) {
+        f(L"Name", Name);
+        f(L"Position", Position);
+    }
+};
+
+bool IsWalkable(const MoveMap& map, Math::Vector3 position) {
+    int column = int(position.x / 3.2f), row = int(position.z / 4.525f);
+    return position.x >= 0 && position.z >= 0 && column < map.Width && row < map.Height &&
+           map.Cells[size_t(row) * map.Width + column].WalkLevel;
 }
 
-CreateNonPlayer Stage::Creature::Describe() const {
-    return {serial, StringUtil::Hash(spawn->name), spawn->level, position, Left, GetHealth(),
-        uint16_t(spawn->hits ? 2 : 1)};
+}
+
+Stage::Stage(StageLocation location, std::wstring name)
+    : location(location), name(std::move(name)), group(*GetData().stageGroupManager.Retrieve(location.StageGroupHash)),
+      info(*group.Stages.at(location.Level)), map{.Name = info.MoveMapName}, isSquare(group.GameType & SquareType) {
+    map.Load();
+    auto script = Resource::ResourceInstance().OpenReader(info.ScriptName);
+    for (const Spawn& spawn : script->Read<std::vector<Spawn>>(L"Spawns")) Place(spawn.Name, spawn.Position);
+}
+
+void Stage::Place(const std::wstring& name, Math::Vector3 position) {
+    if (const auto* npc = GetData().npcInfoManager.Retrieve(name)) {
+        const auto* stat = GetData().statusInfoManager.GetStat(int(npc->Lv), npc->BasicStat);
+        int hp = stat ? stat->Hp : 1;
+        targets.push_back(
+            {Constants::NonPlayer, npc->Name.hash, uint16_t(npc->Lv), npc->Radius, &npc->Items, hp, hp, position});
+    } else if (const auto* thing = GetData().miscInfoManager.Retrieve(name)) {
+        int hp = std::max(1, int(thing->Hp));
+        targets.push_back({Constants::Misc, thing->Name.hash, 0, thing->Radius, &thing->Items, hp, hp, position});
+    } else return Log(Level::Data, L"%s stands in stage %s but is unknown", name, info.Id.text);
+    targets.back().serial = ++lastSerial;
+}
+
+void Stage::Show(const Target& target, StageSession& player) const {
+    if (target.away) return;
+    auto [type, name, level, radius, items, maxHp, hp, position, serial, away] = target;
+    if (type == Constants::Misc) player.Send(CreateStaticObject{serial, name, type, position, Left});
+    else
+        player.Send(CreateNonPlayer{
+            serial, name, level, position, Left, float(hp) / maxHp, isSquare ? PlayerTeam : MonsterTeam});
 }
 
 void Stage::Enter(StageSession& player) {
+    const auto& starts = info.PlayerStartingPoints.at(0);
+    const auto& start = starts.at(players.size() % starts.size());
     player.serial = ++lastSerial;
-    player.action = StringUtil::Hash(L"Stand");
-    player.position = {info.x, 0, info.z};
+    player.position = start.Position;
+    player.direction = start.Direction;
+
     player.Send(player.Describe());
     for (StageSession* other : players) player.Send(other->Describe());
     Broadcast(player.Describe());
     players.push_back(&player);
 
-    for (const Creature& creature : creatures)
-        if (!creature.away) player.Send(creature.Describe());
+    for (const Target& target : targets) Show(target, player);
     for (auto& [serial, drop] : drops) player.Send(CreateItem{serial, drop.item, drop.position, Right});
 }
 
@@ -44,19 +86,26 @@ void Stage::Leave(StageSession& player) {
     Broadcast(DestroyObject{player.serial, Constants::Player});
 }
 
-void Stage::Strike(const StageSession& player) {
-    for (Creature& creature : creatures) {
-        if (!creature.hits || Math::Length(creature.position - player.position) > WeaponLength) continue;
-        --creature.hits;
-        Broadcast(ChangeStatus{
-            creature.serial, creature.position, Left, creature.GetHealth(), 1, player.serial, player.action});
-        if (creature.hits) continue;
+void Stage::Strike(const StageSession& player, float range, int damage) {
+    if (isSquare) return;
+    for (Target& target : targets) {
+        Math::Vector3 way = target.position - player.position;
+        if (target.away || Math::Length(way) > range + target.radius || Math::Dot(way, player.direction) < 0) continue;
+        target.hp = std::max(0, target.hp - damage);
+        if (target.type == Constants::NonPlayer)
+            Broadcast(ChangeStatus{target.serial, target.position, Left, float(target.hp) / target.maxHp, 1,
+                player.serial, player.action});
+        if (!target.hp) Destroy(target);
+    }
+}
 
-        creature.away = ReturnTime;
-        Broadcast(DestroyObject{creature.serial, Constants::NonPlayer});
-        Drop drop{StringUtil::Hash(creature.spawn->drop), creature.position};
-        drops[++lastSerial] = drop;
-        Broadcast(CreateItem{lastSerial, drop.item, drop.position, Right});
+void Stage::Destroy(Target& target) {
+    target.away = ReturnTime;
+    Broadcast(DestroyObject{target.serial, uint32_t(target.type)});
+    for (const auto& item : *target.items) {
+        if (!std::bernoulli_distribution(item.Probability)(random)) continue;
+        drops[++lastSerial] = {item.Name.hash, target.position};
+        Broadcast(CreateItem{lastSerial, item.Name.hash, target.position, Right});
     }
 }
 
@@ -65,21 +114,25 @@ void Stage::Step(float seconds) {
     bool report = sinceReport >= ReportInterval;
     if (report) sinceReport = 0;
     for (StageSession* player : players) {
-        Math::Vector3& position = player->position;
-        position = position + player->direction * (player->speed * seconds);
-        position.x = std::clamp(position.x, info.left, info.right);
-        position.z = std::clamp(position.z, info.front, info.back);
+        Move(*player, seconds);
         if (report && player->speed) Broadcast(player->DescribeAction());
         PickUp(*player);
     }
-    for (Creature& creature : creatures) {
-        if (!creature.away) continue;
-        creature.away = std::max(0.f, creature.away - seconds);
-        if (creature.away) continue;
-        creature.hits = creature.spawn->hits;
-        creature.serial = ++lastSerial;
-        Broadcast(creature.Describe());
+    for (Target& target : targets) {
+        if (!target.away) continue;
+        target.away = std::max(0.f, target.away - seconds);
+        if (target.away) continue;
+        target.hp = target.maxHp;
+        target.serial = ++lastSerial;
+        for (StageSession* player : players) Show(target, *player);
     }
+}
+
+void Stage::Move(StageSession& player, float seconds) const {
+    Math::Vector3 way = player.direction * (player.speed * seconds);
+    // Along a wall one goes on in the other direction.
+    for (Math::Vector3 part : {Math::Vector3{way.x, 0, 0}, Math::Vector3{0, 0, way.z}})
+        if (IsWalkable(map, player.position + part)) player.position = player.position + part;
 }
 
 void Stage::PickUp(StageSession& player) {

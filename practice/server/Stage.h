@@ -3,12 +3,14 @@
 #include "practice/server/StageSession.h"
 #include "practice/server/World.h"
 
+#include <random>
+
 namespace Kesk::Vorxen::Practice {
 
 // A running stage with all that is in it.
 class Stage {
 public:
-    Stage(const StageInfo& info, std::wstring name);
+    Stage(StageLocation location, std::wstring name);
 
     const StageLocation location;
     const std::wstring name; // of a square; else the password, when there is one
@@ -16,8 +18,8 @@ public:
     void Enter(StageSession& player);
     void Leave(StageSession& player);
 
-    // What the player's weapon does to whom it reaches.
-    void Strike(const StageSession& player);
+    // What a player's action does to those in front of him.
+    void Strike(const StageSession& player, float range, int damage);
 
     // Goes on by this time.
     void Step(float seconds);
@@ -27,15 +29,17 @@ public:
     }
 
 private:
-    struct Creature {
-        const Spawn* spawn;
-        uint32_t serial;
-        int hits;       // that it still bears
-        float away = 0; // seconds until it comes back
+    // Somebody or something that can be struck.
+    struct Target {
+        Constants::ObjectType type;
+        uint32_t name;
+        uint16_t level;
+        float radius;
+        const std::vector<Database::Info::NonPlayerInfo::Item>* items; // that it may leave
+        int maxHp, hp;
         Math::Vector3 position;
-
-        float GetHealth() const { return spawn->hits ? float(hits) / spawn->hits : 1; }
-        Net::Protocol::Stage::FromServer::CreateNonPlayer Describe() const;
+        uint32_t serial = 0;
+        float away = 0; // seconds until it comes back
     };
 
     struct Drop {
@@ -43,14 +47,22 @@ private:
         Math::Vector3 position;
     };
 
+    void Place(const std::wstring& name, Math::Vector3 position);
+    void Show(const Target& target, StageSession& player) const;
+    void Destroy(Target& target);
+    void Move(StageSession& player, float seconds) const;
     void PickUp(StageSession& player);
 
-    const StageInfo& info;
+    const Database::Info::StageGroup& group;
+    const Database::Info::StageInfo& info;
+    Database::Info::MoveMap map;
+    const bool isSquare; // where nobody fights
     std::vector<StageSession*> players;
-    std::vector<Creature> creatures;
+    std::vector<Target> targets;
     std::map<uint32_t, Drop> drops; // by serial
     uint32_t lastSerial = 0;
     float sinceReport = 0;
+    std::mt19937 random; // the same fortune for every stage
 };
 
 }

@@ -14,6 +14,10 @@
 namespace Kesk::Vorxen::Practice {
 
 using namespace Net::Protocol::Stage;
+using Database::Info::ItemInfo;
+using Database::Info::StateInfo;
+
+constexpr float ShotLength = 350;
 
 StageSession::StageSession(PracticeServer& server, int socket) : Session(server, socket) {
     uint32_t key = std::random_device()();
@@ -79,7 +83,8 @@ void StageSession::BindPlay() {
     });
     bindings.On<ToServer::Use>([&](const auto& m) {
         ItemSlot* slot = FindItem(m.itemposotion);
-        if (!slot || slot->Id != StringUtil::Hash(Potion))
+        const auto* info = slot ? GetData().itemInfoManager.Retrieve(slot->Id) : nullptr;
+        if (!info || info->ItemType != ItemInfo::Instant)
             return Send(FromServer::Error{Errors::ErrorCode(L"UnableToUseItem")});
         stage->Broadcast(FromServer::UseItem{serial, slot->Id});
         stage->Broadcast(FromServer::ChangeStatus{serial, position, direction, 1, 1, serial, slot->Id});
@@ -116,24 +121,40 @@ void StageSession::BindItems() {
 }
 
 void StageSession::Command(int command, int towards) {
-    constexpr struct {
-        const wchar_t* action;
-        float speed;
-        bool strikes;
-    } commands[] = {{L"Run", 130}, {L"Dash", 200}, {L"Stand"}, {L"AtkA1", 0, true}, {}, {L"AtkB1", 0, true},
-        {L"AtkB1", 0, true}, {L"DownAtk", 0, true}};
+    constexpr const wchar_t* actions[] = {L"Run", L"Dash", L"Stand", L"AtkA1", nullptr, L"AtkB1", L"AtkB1", L"DownAtk"};
     // Walking over an active point arrives as a stop with a direction.
-    if (command < 0 || command >= int(std::size(commands)) || (command == 2 && towards)) return;
-    auto [name, newSpeed, strikes] = commands[command];
-    if (!name) return;
+    if (command < 0 || command >= int(std::size(actions)) || (command == 2 && towards)) return;
+    const auto* info = actions[command] ? GetData().actionInfoManager.Retrieve(
+                                              Constants::ClassType(character.Info.ClassType), actions[command])
+                                        : nullptr;
+    if (!info) return;
 
-    action = StringUtil::Hash(name);
-    speed = newSpeed;
     // Directions are those of a number pad.
     if (towards >= 1 && towards <= 9 && towards != 5)
         direction = Math::Normalize(Math::Vector3{float((towards - 1) % 3 - 1), 0, float((towards - 1) / 3 - 1)});
+    action = info->actionName.hash;
+    speed = 0;
+    for (const auto& state : info->States)
+        if (state.type == StateInfo::MOVE) speed = state.params.num(L"speed");
     stage->Broadcast(DescribeAction());
-    if (strikes) stage->Strike(*this);
+
+    for (const auto& state : info->States)
+        if (state.type == StateInfo::ATTACK)
+            stage->Strike(*this, state.params.num(L"range"), int(GetPower() * state.params.num(L"relativeDmg", 1)));
+    if (!info->projectiles.empty()) stage->Strike(*this, ShotLength, int(GetPower()));
+}
+
+float StageSession::GetPower() const {
+    const TeamMember& info = character.Info;
+    const auto* stat = GetData().statusInfoManager.GetStat(info.Level, Constants::GetClassHash(info.ClassType));
+    float power = stat ? stat->Str / 3.f : 1;
+    for (const ItemSlot& slot : character.Items) {
+        const auto* item = slot.Position.Bag == 0 ? GetData().itemInfoManager.Retrieve(slot.Id) : nullptr;
+        if (!item) continue;
+        for (const auto& state : item->States)
+            if (state.params.text(L"category") == L"ATKMIN") power += state.params.num(L"value");
+    }
+    return power;
 }
 
 ItemSlot* StageSession::FindItem(ItemPosition position) {
@@ -142,10 +163,11 @@ ItemSlot* StageSession::FindItem(ItemPosition position) {
 }
 
 bool StageSession::Take(uint32_t item) {
-    constexpr uint8_t Bag = 1, Size = 24, StackSize = 99;
+    constexpr uint8_t Bag = 1, Size = 24;
+    const auto* info = GetData().itemInfoManager.Retrieve(item);
     ItemSlot* slot = nullptr;
     for (ItemSlot& held : character.Items)
-        if (held.Id == item && held.Position.Bag == Bag && held.Stacked < StackSize) slot = &held;
+        if (info && held.Id == item && held.Position.Bag == Bag && held.Stacked < info->MaxCnt) slot = &held;
     if (slot) ++slot->Stacked;
     for (uint8_t place = 0; !slot && place < Size; ++place)
         if (!FindItem({Bag, place})) slot = &character.Items.emplace_back(ItemSlot{item, {Bag, place}});

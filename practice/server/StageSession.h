@@ -22,8 +22,8 @@ public:
     bool Take(uint32_t item);
 
     uint32_t serial = 0; // in its stage; 0 while the client loads
-    uint32_t action = 0;
-    float speed = 0; // units a second, in the direction
+    uint32_t action = 0; // by its name
+    float speed = 0;     // units a second, in the direction
     Math::Vector3 position, direction{1, 0, 0};
 
 private:
@@ -33,6 +33,7 @@ private:
     void BindItems();
     void EnterWhenReady();
     void Command(int command, int direction);
+    float GetPower() const;
     ItemSlot* FindItem(ItemPosition position);
 
     Character character;

@@ -7,11 +7,8 @@
 #include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Items.h"
 #include "net/protocol/stage/Objects.h"
-#include "practice/server/PracticeServer.h"
 #include "practice/server/Refusals.h"
-#include "tests/support/Support.h"
-
-#include <gtest/gtest.h>
+#include "tests/practice/PracticeTest.h"
 
 namespace Kesk::Vorxen::Practice {
 
@@ -21,7 +18,7 @@ namespace Lobby = Net::Protocol::Lobby;
 namespace Pvp = Net::Protocol::Pvp;
 namespace InStage = Net::Protocol::Stage;
 
-class PlayTest : public testing::Test, Net::StageClient::IEventListener {
+class PlayTest : public PracticeTest, Net::StageClient::IEventListener {
 protected:
     PlayTest() { stage.SetListener(this); }
 
@@ -72,8 +69,6 @@ protected:
     void SkillListed(const std::vector<Skill>&) override {}
     void ItemListed(const std::vector<ItemSlot>&) override {}
 
-    Tests::TemporaryFolder folder;
-    PracticeServer server;
     Net::ClientHolder clients;
     Net::LobbyClient& lobby = clients.GetLobbyClient();
     Net::StageClient& stage = clients.GetStageClient();

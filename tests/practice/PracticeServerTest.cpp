@@ -1,4 +1,3 @@
-#include "practice/server/PracticeServer.h"
 #include "net/protocol/ClientHolder.h"
 #include "net/protocol/Constants.h"
 #include "net/protocol/lobby/Characters.h"
@@ -6,9 +5,8 @@
 #include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Objects.h"
 #include "net/protocol/stage/Party.h"
-#include "tests/support/Support.h"
+#include "tests/practice/PracticeTest.h"
 
-#include <gtest/gtest.h>
 #include <random>
 
 namespace Kesk::Vorxen::Practice {
@@ -119,7 +117,7 @@ private:
     uint32_t serial = 0;
 };
 
-class PracticeServerTest : public testing::Test {
+class PracticeServerTest : public PracticeTest {
 protected:
     // The same clients must reach the end on a good line, whatever happened before.
     void ExpectAGoodEnd() {
@@ -127,8 +125,6 @@ protected:
         EXPECT_EQ(player.Play(5000), L"lobby characters selected admitted stage 2 in hello left bye");
     }
 
-    Tests::TemporaryFolder folder;
-    PracticeServer server;
     Player player{server};
 };
 
