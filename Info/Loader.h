@@ -32,10 +32,10 @@ public:
         File(file, [&](Stream& f) { f(key, value); });
     }
 
-    // Records from many XML files. The first record of a key stays.
-    template <class K, class R> void Records(
-        const std::vector<std::wstring>& files, Serializer::Key key, Table<K, R>& table, const wchar_t* index) {
-        if (mode == Cache) File(nullptr, key, table);
+    // Records from many XML files. The first record of a key stays. Without an index they are read as a whole.
+    template <class K, class R> void Records(const std::vector<std::wstring>& files, Serializer::Key key,
+        Table<K, R>& table, const wchar_t* index = nullptr) {
+        if (mode == Cache || (mode != Xml && !index)) return File(nullptr, key, table);
         if (mode == Index) table = Table<K, R>(cache, ReadIndex(index));
         if (mode == Write) WriteRecords(table, index);
         if (mode != Xml) return;

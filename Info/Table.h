@@ -24,6 +24,8 @@ public:
     using Index = std::map<uint32_t, FilePosData>; // by name hash
 
     Table() = default;
+    Table(Table&&) = default;
+    Table& operator=(Table&&) = default;
     explicit Table(Stored&& all) : records(std::move(all)) {
         for (auto& [key, record] : records) found.try_emplace(NameHash(key).value, &record);
     }

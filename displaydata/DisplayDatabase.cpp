@@ -83,9 +83,8 @@ void ObjectInfoManager::Transfer(Loader& load) {
     table(L"Display/NonPlayerInfo.xml", cache, L"NonPlayerInfos", NonPlayerInfos,
         {L"MirvoBase NonPlayerInfos Read Failed"});
     table.Row(cache, {L"MirvoBase MiscInfos Read Failed"}, [&] {
-        if (load.mode != Loader::Xml) return load.File(nullptr, L"MiscInfos", MiscInfos);
-        load.Records(load.Paths(L"Display/MISCInfoList.xml", L"MISCInfoList", L"MirvoBase::MiscInfos"), L"MiscInfos",
-            MiscInfos, nullptr);
+        load.Records(
+            load.Paths(L"Display/MISCInfoList.xml", L"MISCInfoList", L"MirvoBase::MiscInfos"), L"MiscInfos", MiscInfos);
     });
     table(
         L"Display/StateBundleInfo.xml", cache, L"StateBundles", StateBundles, {L"MirvoBase StateBundles Read Failed"});

@@ -1,7 +1,6 @@
 #include "Info/Enchant/Enchant.h"
 
 #include "Info/InfoDatabase.h"
-
 #include "net/protocol/Constants.h"
 
 namespace Kesk::Vorxen::Database::Enchant {
@@ -40,7 +39,7 @@ constexpr int ReinforcedTargets[][3] = {{0, 1, 2}, {5, 3, 4}, {5, 3, 1}, {5, 4, 
 
 using Values = std::array<float, 13>;
 
-void AddStates(ItemInfo& out, int target, float value, const wchar_t* marker, bool fillsResist = true) {
+void AddStates(ItemInfo& out, int target, float value, const wchar_t* marker, bool resistFills = true) {
     for (const auto& [index, type, name, lightFactor] : Targets) {
         if (index != target) continue;
         ActionInfo::State state{{type, {{L"marker", marker}}}, 0, -1};
@@ -52,14 +51,14 @@ void AddStates(ItemInfo& out, int target, float value, const wchar_t* marker, bo
             state.params[L"type"] = L"AMOUNT";
             state.params[L"value"] = StringUtil::ToWString(value);
         }
-        if (type != StateInfo::RESIST || fillsResist) state.params[L"bFill"] = L"false";
+        if (type != StateInfo::RESIST || !resistFills) state.params[L"bFill"] = L"false";
         out.States.push_back(std::move(state));
     }
 }
 
 void AddStates(ItemInfo& out, const Values& values, const wchar_t* marker) {
     for (size_t target = 0; target < values.size(); ++target)
-        if (values[target]) AddStates(out, int(target), values[target], marker, false);
+        if (values[target]) AddStates(out, int(target), values[target], marker);
 }
 
 uint8_t GetGrade(const ItemInfo& info) { return uint8_t(info.EquipLv); }
@@ -112,7 +111,8 @@ ItemInfo MakeEnchantedItemInfo(const ItemInfo& info, EnchantBitfields bits, Tabl
     int options = bits.IsAppraised() ? std::min(bits.GetLightReinforcementLevel() / 2 + 1, 3) : 0;
     for (int i = 0; i < options; ++i) {
         auto [type, grade] = bits.GetIdentifyOption(i);
-        AddStates(out, type, tables.RetrieveIdentifyValue(uint16_t(info.Limits.Level), type, grade), L"identify");
+        AddStates(
+            out, type, tables.RetrieveIdentifyValue(uint16_t(info.Limits.Level), type, grade), L"identify", false);
     }
     MakeReinforcementParam(info, bits, out, tables);
     MakeLightReinforcementParam(info, bits, out);

@@ -135,13 +135,18 @@ TEST(Database, KeepsClearedRecordsUntilTheNextClear) {
     const ItemInfo* after = indexed->itemInfoManager.Retrieve(L"Item1");
     EXPECT_NE(before, after);
     EXPECT_EQ(before->Id.text, after->Id.text);
+
+    EXPECT_TRUE(indexed->itemInfoManager.Items.Remove(L"Item1"));
+    EXPECT_FALSE(indexed->itemInfoManager.Items.Remove(L"Item1"));
+    EXPECT_TRUE(indexed->itemInfoManager.Retrieve(L"Item1"));
 }
 
 TEST(Database, ReadsWhatTheSettingsAskFor) {
     TemporaryFolder folder;
     WriteWorld();
     LoadedDatabase(Loader::Xml)->WriteCaches(L".");
-    std::filesystem::remove_all("Database/Items");
+    for (const auto& entry : std::filesystem::recursive_directory_iterator("Database"))
+        if (entry.path().extension() == ".xml") std::filesystem::remove(entry);
     auto& config = Config::ConfigInstance();
     config.Set(L"database", L"preloadScript", L"0");
     EXPECT_THROW(InfoDatabase(), Exception);
