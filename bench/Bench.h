@@ -14,6 +14,7 @@ double Compare(int turns, const std::function<void()>& first, const std::functio
 void Print(const char* name, double ratio, const char* asked);
 
 void ComparePackets();
+void MeasureCrowd();
 void CompareFiles();
 void CompareDatabases();
 void CompareSprites();

@@ -34,6 +34,7 @@ void Print(const char* name, double ratio, const char* asked) {
 
 int main() {
     Kesk::Bench::ComparePackets();
+    Kesk::Bench::MeasureCrowd();
     Kesk::Bench::CompareFiles();
     Kesk::Bench::CompareDatabases();
     Kesk::Bench::CompareSprites();
