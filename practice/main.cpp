@@ -1,9 +1,11 @@
 #include "practice/server/PracticeServer.h"
 #include "practice/server/Refusals.h"
+#include "practice/server/World.h"
 #include "runtime/resource/Resource.h"
 
 #include <csignal>
 #include <cstdio>
+#include <cstdlib>
 #include <cstring>
 
 using namespace Kesk;

@@ -1,6 +1,7 @@
 #include "practice/server/PracticeServer.h"
 
 #include "base/net/NetworkSystem.h"
+#include "practice/server/Stage.h"
 
 #include <random>
 

@@ -3,7 +3,7 @@
 #include "base/net/TcpAcceptor.h"
 #include "practice/server/LobbySession.h"
 #include "practice/server/PvpSession.h"
-#include "practice/server/Stage.h"
+#include "practice/server/StageSession.h"
 
 #include <chrono>
 #include <list>

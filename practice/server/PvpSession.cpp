@@ -13,7 +13,7 @@ PvpSession::PvpSession(PracticeServer& server, int socket) : Session(server, soc
     bindings.On<ToServer::Auth>([&](const auto& m) {
         Ticket ticket = server.TakeTicket(m.SecuKey);
         const Character* character = server.characters.Find(ticket.account, ticket.character);
-        if (!character) return Send(FromServer::Auth{1});
+        if (!character || ticket.stage) return Send(FromServer::Auth{1});
         user = character->Describe();
         Send(FromServer::Auth{0, user});
         TellOthers(FromServer::UserEntered{user, FromServer::NoRoom});

@@ -46,7 +46,7 @@ Stage::Stage(StageLocation location, std::wstring name)
 void Stage::Place(const std::wstring& name, Math::Vector3 position) {
     if (const auto* npc = GetData().npcInfoManager.Retrieve(name)) {
         const auto* stat = GetData().statusInfoManager.GetStat(int(npc->Lv), npc->BasicStat);
-        int hp = stat ? stat->Hp : 1;
+        int hp = stat ? std::max(1, stat->Hp) : 1;
         targets.push_back(
             {Constants::NonPlayer, npc->Name.hash, uint16_t(npc->Lv), npc->Radius, &npc->Items, hp, hp, position});
     } else if (const auto* thing = GetData().miscInfoManager.Retrieve(name)) {
@@ -59,7 +59,7 @@ void Stage::Place(const std::wstring& name, Math::Vector3 position) {
 void Stage::Show(const Target& target, StageSession& player) const {
     if (target.away) return;
     auto [type, name, level, radius, items, maxHp, hp, position, serial, away] = target;
-    if (type == Constants::Misc) player.Send(CreateStaticObject{serial, name, type, position, Left});
+    if (type == Constants::Misc) player.Send(CreateStaticObject{serial, name, uint32_t(type), position, Left});
     else
         player.Send(CreateNonPlayer{
             serial, name, level, position, Left, float(hp) / maxHp, isSquare ? PlayerTeam : MonsterTeam});

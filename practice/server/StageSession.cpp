@@ -7,6 +7,7 @@
 #include "net/protocol/stage/Party.h"
 #include "net/protocol/stage/Trade.h"
 #include "practice/server/PracticeServer.h"
+#include "practice/server/Stage.h"
 
 #include <algorithm>
 #include <random>
@@ -121,12 +122,11 @@ void StageSession::BindItems() {
 }
 
 void StageSession::Command(int command, int towards) {
-    constexpr const wchar_t* actions[] = {L"Run", L"Dash", L"Stand", L"AtkA1", nullptr, L"AtkB1", L"AtkB1", L"DownAtk"};
+    constexpr const wchar_t* actions[] = {L"Run", L"Dash", L"Stand", L"AtkA1", L"", L"AtkB1", L"AtkB1", L"DownAtk"};
     // Walking over an active point arrives as a stop with a direction.
     if (command < 0 || command >= int(std::size(actions)) || (command == 2 && towards)) return;
-    const auto* info = actions[command] ? GetData().actionInfoManager.Retrieve(
-                                              Constants::ClassType(character.Info.ClassType), actions[command])
-                                        : nullptr;
+    auto classType = Constants::ClassType(character.Info.ClassType);
+    const auto* info = GetData().actionInfoManager.Retrieve(classType, actions[command]);
     if (!info) return;
 
     // Directions are those of a number pad.

@@ -32,7 +32,7 @@ private:
     void BindPlay();
     void BindItems();
     void EnterWhenReady();
-    void Command(int command, int direction);
+    void Command(int command, int towards);
     float GetPower() const;
     ItemSlot* FindItem(ItemPosition position);
 

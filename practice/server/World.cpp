@@ -5,8 +5,10 @@
 namespace Kesk::Vorxen::Practice {
 
 const Database::InfoDatabase& GetData() {
-    static Database::Loader load(Database::Loader::Xml);
-    static const Database::InfoDatabase data(load);
+    static const Database::InfoDatabase data = [] {
+        Database::Loader load(Database::Loader::Xml);
+        return Database::InfoDatabase(load);
+    }();
     return data;
 }
 
