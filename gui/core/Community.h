@@ -32,6 +32,7 @@ public:
 class IGuildGUI {
 public:
     virtual ~IGuildGUI() = default;
+    virtual void SetGuildServer(uint8_t /*serverCode*/) {}
     virtual void DisconnectGuildChat() {}
     virtual void Reset() {}
 };
