@@ -31,6 +31,9 @@ public:
         return otherwise;
     }
 
+    // The texture that a parameter has, or null.
+    virtual ITexture* GetTexture(const std::string& name) const = 0;
+
     virtual const std::vector<PassInfo>& GetPassInfos() const = 0;
     virtual bool TestFrustumMask(uint32_t mask) const = 0;
 

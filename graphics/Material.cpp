@@ -41,6 +41,11 @@ bool Material::GetValue(const std::string& name, void* value, size_t size) const
     return true;
 }
 
+ITexture* Material::GetTexture(const std::string& name) const {
+    int id = parameters.Find(name);
+    return id < 0 ? nullptr : parameters.GetTexture(id);
+}
+
 void Material::SetFromString(TextureCache& textures, const std::string& name, const std::wstring& text) {
     using Type = MaterialParameters::Type;
     int id = GetParameterID(name);

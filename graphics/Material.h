@@ -21,6 +21,7 @@ public:
     void SetTexture(int id, const com_ptr<ITexture>& texture) override { parameters.SetTexture(id, texture); }
     void SetValue(int id, const void* value, size_t size) override { parameters.SetValue(id, value, size); }
     bool GetValue(const std::string& name, void* value, size_t size) const override;
+    ITexture* GetTexture(const std::string& name) const override;
     const std::vector<PassInfo>& GetPassInfos() const override { return effect->GetPassInfos(); }
     bool TestFrustumMask(uint32_t mask) const override { return effect->GetFrustumMask() & mask; }
     com_ptr<IMaterial> GetMaterial(const std::wstring&) override { return this; }
@@ -49,6 +50,7 @@ public:
     bool GetValue(const std::string& name, void* value, size_t size) const override {
         return current->GetValue(name, value, size);
     }
+    ITexture* GetTexture(const std::string& name) const override { return current->GetTexture(name); }
     const std::vector<PassInfo>& GetPassInfos() const override { return current->GetPassInfos(); }
     bool TestFrustumMask(uint32_t mask) const override { return current->TestFrustumMask(mask); }
     com_ptr<IMaterial> GetMaterial(const std::wstring& name) override;
