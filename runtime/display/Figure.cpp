@@ -143,26 +143,29 @@ private:
         for (const Xml::Element* element : document.FindElements(L"motion")) {
             Motion motion{Number(*element, L"length", 1), Number(*element, L"loop") != 0, {}};
             for (const Xml::Element& track : *element) {
-                motion.tracks.push_back({track.Get(L"part"), {}});
-                for (const Xml::Element& key : track) motion.tracks.back().keys.push_back(ReadKey(key));
+                motion.tracks.push_back(ReadTrack(track));
                 if (motion.tracks.back().keys.empty()) motion.tracks.pop_back();
             }
             figure.motions[element->Get(L"name")] = std::move(motion);
         }
     }
 
-    static Motion::Key ReadKey(const Xml::Element& key) {
-        static const std::map<std::wstring, Motion::Ease> eases{{L"line", Motion::Ease::Line},
-            {L"in", Motion::Ease::In}, {L"out", Motion::Ease::Out}, {L"back", Motion::Ease::Back}};
-        auto ease = eases.find(key.Get(L"ease"));
-        return {Number(key, L"t"), ease == eases.end() ? Motion::Ease::Soft : ease->second,
-            {Number(key, L"turn"), Number(key, L"x"), Number(key, L"y"), Number(key, L"sx", 1), Number(key, L"sy", 1),
-                Number(key, L"alpha", 1)}};
-    }
-
     std::wstring folder;
 };
 
+}
+
+Motion::Track ReadTrack(const Xml::Element& element) {
+    static const std::map<std::wstring, Motion::Ease> eases{{L"line", Motion::Ease::Line}, {L"in", Motion::Ease::In},
+        {L"out", Motion::Ease::Out}, {L"back", Motion::Ease::Back}};
+    Motion::Track track{element.Get(L"part"), {}};
+    for (const Xml::Element& key : element) {
+        auto ease = eases.find(key.Get(L"ease"));
+        track.keys.push_back({Number(key, L"t"), ease == eases.end() ? Motion::Ease::Soft : ease->second,
+            {Number(key, L"turn"), Number(key, L"x"), Number(key, L"y"), Number(key, L"sx", 1), Number(key, L"sy", 1),
+                Number(key, L"alpha", 1)}});
+    }
+    return track;
 }
 
 std::shared_ptr<const Figure> LoadFigure(IDirect3DDevice9& device, const std::wstring& file) {

@@ -10,6 +10,10 @@
 
 namespace Kesk {
 class IDirect3DDevice9;
+
+namespace Xml {
+class Element;
+}
 }
 
 namespace Kesk::Vorxen::Display {
@@ -39,6 +43,9 @@ struct Motion {
     bool loop = false;
     std::vector<Track> tracks;
 };
+
+// From the keys in an element.
+Motion::Track ReadTrack(const Xml::Element& element);
 
 // A piece of a sheet, with the joint it hangs on.
 struct Picture {
