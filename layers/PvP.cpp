@@ -194,6 +194,11 @@ void PvP::LeaveChannel() {
     client.Close();
 }
 
+void PvP::MoveToSquare(const std::wstring& square) {
+    returnReason.clear();
+    listener.JoinSquare(square);
+}
+
 void PvP::ReturnToCharacterSelect() {
     returnReason = L"SelectCharacter";
     Disconnect();

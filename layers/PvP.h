@@ -55,7 +55,7 @@ private:
     void JoinChannel(const std::wstring& channel) override;
     void LeaveChannel() override;
     void RequestSquareList() override { listener.RequestSquareList(); }
-    void MoveToSquare(const std::wstring& square) override { listener.JoinSquare(square); }
+    void MoveToSquare(const std::wstring& square) override;
     void ReturnToCharacterSelect() override;
     void RequestRoomInfo(uint32_t roomId) override;
     void CreateRoom(const PvpRoomInfo& info, const std::wstring& password) override;

@@ -1,0 +1,390 @@
+#include "Info/InfoDatabase.h"
+#include "gui/core/GUIManager.h"
+#include "layers/Lobby3.h"
+#include "net/protocol/Constants.h"
+#include "net/protocol/lobby/Characters.h"
+#include "net/protocol/lobby/Places.h"
+#include "practice/server/Refusals.h"
+#include "runtime/config/Config.h"
+#include "tests/layers/Game.h"
+
+namespace Kesk::Vorxen::Mirvo::Layers {
+
+using namespace Net::Protocol::Lobby;
+using Practice::Refusal;
+using VorxenUIForCEGUI::GUI::ILobbyGUI;
+using Page = ILobbyGUI::PageType;
+
+namespace {
+
+// Notes what the layer shows.
+struct Screen : ILobbyGUI {
+    explicit Screen(IEventListener& player) : player(player) {}
+
+    void ShowMessageBox(const std::wstring& text, MsgType kind) override {
+        Tests::Read(text);
+        message = text;
+        type = kind;
+    }
+    void ShowTimerMessageBox(const std::wstring& text, float duration) override {
+        Tests::Read(text);
+        waiting = text;
+        seconds = duration;
+    }
+    void HideTimerMessageBox() override { waiting.clear(); }
+    void HideEveryMessageBox() override {}
+    void Show() override { shown = true; }
+    void Hide() override { shown = false; }
+    void Update(float) override {}
+    void ChangePage(PageType next) override { page = next; }
+    void SetCharacterList(const std::vector<TeamMember>& list) override { characters = list; }
+    void SetNumberOfSlots(int count) override { slots = count; }
+    void UpdateCharacterMakeWindow() override {}
+    void SetSquareList(const std::vector<SquareInfo>& list) override { squares = list; }
+
+    // The name of the message, which is forgotten.
+    std::wstring TakeMessage() {
+        std::wstring text = std::exchange(message, L"");
+        return text.substr(text.rfind(L'.') + 1, text.size() - text.rfind(L'.') - 2);
+    }
+
+    IEventListener& player;
+    std::wstring message, waiting;
+    MsgType type = MsgType::Notice;
+    float seconds = 0;
+    bool shown = false;
+    PageType page = PageType::StartLogo;
+    std::vector<TeamMember> characters;
+    std::vector<SquareInfo> squares;
+    int slots = 0;
+};
+
+Screen* screen;
+
+std::unique_ptr<ILobbyGUI> MakeScreen(Framework::System&, ILobbyGUI::IEventListener& player) {
+    auto made = std::make_unique<Screen>(player);
+    screen = made.get();
+    return made;
+}
+
+class LobbyTest : public testing::Test, protected Tests::Game, ILobbyListener {
+protected:
+    LobbyTest() {
+        Config::ConfigInstance().Set(L"loginInfo", L"gatewayPort", std::to_wstring(server.lobby.GetPort()));
+        lobby.Show();
+    }
+
+    bool LogIn() {
+        screen->page = Page::SelectServer;
+        screen->player.Auth(1, L"tester", "secret");
+        return Comes([] { return screen->page == Page::SelectCharacter && screen->waiting.empty(); });
+    }
+
+    void LogInWithCharacter() {
+        server.characters.Create(L"tester", L"Ori", Constants::Vire);
+        ASSERT_TRUE(LogIn());
+        screen->player.SelectCharacter(L"Ori");
+        ASSERT_TRUE(Comes([] { return screen->page == Page::SelectSquare && !screen->squares.empty(); }));
+    }
+
+    // What the player is told about the wish.
+    std::wstring Ask(const std::function<void()>& wish) {
+        wish();
+        EXPECT_NE(screen->waiting, L"");
+        EXPECT_TRUE(Comes([] { return !screen->message.empty(); }));
+        EXPECT_EQ(screen->waiting, L"");
+        return screen->TakeMessage();
+    }
+
+    void GameStart(const std::string& address, int port, const std::string& key) override {
+        notes += Format("stage %s %s, ", address, port == server.stage.GetPort() && !key.empty() ? "open" : "closed");
+    }
+    void CloseGame() override { notes += "back, "; }
+    void ShowStageNotice(const std::wstring& text) override { notes += "notice " + StringUtil::ToUtf8(text) + ", "; }
+    void SetPvpChannelList(const std::vector<PvpChannelInfo>& channels) override {
+        for (const auto& channel : channels) notes += "channel " + StringUtil::ToUtf8(channel.Name) + ", ";
+    }
+    void ConnectPvpServer(const std::string&, int port, const std::wstring&) override {
+        notes += port == server.pvp.GetPort() ? "pvp, " : "nowhere, ";
+    }
+
+    std::string notes; // what the module is asked for
+    Lobby3 lobby{L"lobby", system, *this, MakeScreen};
+};
+
+constexpr StageLocation Nowhere{1, 1};
+
+}
+
+TEST_F(LobbyTest, APlayerGoesFromTheLogInToASquare) {
+    Tests::LogLines log;
+    ASSERT_TRUE(LogIn());
+    EXPECT_EQ(screen->slots, 8);
+    EXPECT_TRUE(screen->characters.empty());
+    screen->player.CreateCharacter(L"Ori", Constants::Vire);
+    ASSERT_TRUE(Comes([] { return screen->characters.size() == 1; }));
+    screen->player.SelectCharacter(L"Ori");
+    ASSERT_TRUE(Comes([] { return screen->page == Page::SelectSquare && !screen->squares.empty(); }));
+    EXPECT_EQ(Database::DatabaseInstance().characterName, L"Ori");
+
+    screen->player.JoinSquare(screen->squares[0].Name);
+    ASSERT_TRUE(Comes([&] { return !notes.empty(); }));
+    EXPECT_EQ(notes, "stage 127.0.0.1 open, ");
+
+    screen->player.QuitSelectStage();
+    ASSERT_TRUE(Comes([] { return screen->page == Page::SelectCharacter; }));
+    EXPECT_EQ(Database::DatabaseInstance().characterName, L"");
+    screen->player.DeleteCharacter(L"Ori");
+    ASSERT_TRUE(Comes([] { return screen->characters.empty(); }));
+    EXPECT_EQ(screen->message, L"");
+    EXPECT_EQ(Ask([] { screen->player.Terminate(); }), L"Lobby_Socket_DisConnectedFromServer");
+    EXPECT_EQ(screen->page, Page::SelectServer);
+    EXPECT_EQ(log.Count(L"secret") + log.Count(L"5ebe2294"), 0) << "the password and its digest stay out of the log";
+}
+
+TEST_F(LobbyTest, EveryRefusedLogInHasItsMessage) {
+    const std::pair<const wchar_t*, const wchar_t*> cases[] = {
+        {L"unknown", L"Lobby_Failed_Login_AccountNotExist"},
+        {L"wrong", L"Lobby_Failed_Login_PasswordMismatch"},
+        {L"deleted", L"Lobby_Failed_Login_DeletedAccount"},
+        {L"blocked", L"Lobby_Failed_Login_BlockedAccount"},
+        {L"inlobby", L"Lobby_Faield_Login_AlreadyConnectedAtLobby"},
+        {L"instage", L"Lobby_Failed_Login_AlreadyConnectedAtStage"},
+        {L"failure", L"Lobby_Failed_Login_UnIdentifiedError"},
+    };
+    for (auto [account, message] : cases) {
+        EXPECT_EQ(Ask([&] { screen->player.Auth(1, account, "secret"); }), message);
+        EXPECT_FALSE(screen->player.IsConnected());
+    }
+    EXPECT_TRUE(LogIn());
+}
+
+TEST_F(LobbyTest, EveryRefusedWishHasItsMessage) {
+    LogInWithCharacter();
+    for (const Refusal& refusal : Practice::Refusals)
+        if (refusal.request == Refusal::DeleteCharacter || refusal.request == Refusal::SelectCharacter)
+            server.characters.Create(L"tester", refusal.name, Constants::Vire);
+    auto create = [](const wchar_t* name) { screen->player.CreateCharacter(name, Constants::Vire); };
+    auto remove = [](const wchar_t* name) { screen->player.DeleteCharacter(name); };
+    auto select = [](const wchar_t* name) { screen->player.SelectCharacter(name); };
+    auto join = [&](const wchar_t* name) { lobby.JoinStage(name); };
+    const struct {
+        std::function<void(const wchar_t*)> wish;
+        const wchar_t *name, *message;
+    } cases[] = {
+        {create, L"Ori", L"Lobby_Failed_CreateCharacter_ExistCharacterName"},
+        {create, L"Buried", L"Lobby_Failed_CreateCharacter_ExistDeletedCharacterName"},
+        {create, L"Rude", L"Lobby_Failed_CreateChracter_WrongCharacterName"},
+        {create, L"Failure", L"Lobby_Failed_CreateCharacter"},
+        {remove, L"Nobody", L"Lobby_Failed_DeleteCharacter_NotExistingCharacter"},
+        {remove, L"Master", L"Lobby_Failed_DeleteCharcater_GuildMasterCouldNotBeDeleted"},
+        {remove, L"Member", L"Lobby_Failed_DeleteCharcater_GuildMemberCouldNotBeDeleted"},
+        {remove, L"Slow", L"Lobby_Failed_DeleteCharcater_NoResponse"},
+        {select, L"Blocked", L"Lobby_Failed_SelectCharacter_Blocked"},
+        {join, L"playing", L"Lobby_Failed_Join_UserAlreadyInGame"},
+        {join, L"exists", L"Lobby_Failed_Join_AlreadyExistingStageName"},
+        {join, L"wrong", L"Lobby_Failed_Join_CannotFoundStageName"},
+        {join, L"nothing", L"Lobby_Failed_Join_CannotFoundStage"},
+        {join, L"locked", L"Lobby_Failed_Join_StageIsLocked"},
+        {join, L"full", L"Lobby_Failed_Join_StageIsFull"},
+        {join, L"none", L"Lobby_Failed_Join_UnableToAutodetect"},
+        {join, L"noserver", L"Looby_Failed_Join_ServerNotFound"},
+        {join, L"failure", L"Lobby_Failed_Join_UnIdentiedError"},
+    };
+    for (const auto& [wish, name, message] : cases) EXPECT_EQ(Ask([&] { wish(name); }), message);
+    EXPECT_EQ(notes, "");
+}
+
+TEST_F(LobbyTest, EveryWaitEndsWithAMessage) {
+    const struct {
+        void (LobbyTest::*lose)();
+        std::function<void()> wish;
+        const wchar_t* waiting;
+        float seconds;
+    } cases[] = {
+        {&LobbyTest::Lose<ToServer::Head>, {}, L"Connect_Looby_Waiting", 5},
+        {&LobbyTest::Lose<ToServer::Auth>, {}, L"Connect_TryLogin", 15},
+        {&LobbyTest::Lose<FromServer::ListCharacter>, {}, L"Lobby_RecvCharacterList_Waiting", 15},
+        {&LobbyTest::Lose<ToServer::CreateCharacter>, [] { screen->player.CreateCharacter(L"Eno", 0); },
+            L"Lobby_CreateCharacter_Waiting", 15},
+        {&LobbyTest::Lose<ToServer::DeleteCharacter>, [] { screen->player.DeleteCharacter(L"Ori"); },
+            L"Lobby_DeleteCharacter_Waating", 15},
+        {&LobbyTest::Lose<ToServer::SelectCharacter>, [] { screen->player.SelectCharacter(L"Ori"); },
+            L"Lobby_SelectCharacter_Waiting", 15},
+        {&LobbyTest::Lose<ToServer::DeselectCharacter>, [] { screen->player.QuitSelectStage(); },
+            L"Lobby_DeSelectCharacter_Waiting", 15},
+        {&LobbyTest::Lose<FromServer::Join>, [&] { lobby.JoinStage(L"locked"); }, L"Lobby_Connect_Stage_Waiting", 15},
+        {&LobbyTest::Lose<FromServer::Join>, [&] { lobby.CreateStage(Nowhere, L""); }, L"Lobby_Connect_Stage_Waiting",
+            15},
+        {&LobbyTest::Lose<FromServer::Join>, [&] { lobby.QuickJoinStage(Nowhere); }, L"Lobby_Connect_Stage_Waiting",
+            15},
+        {&LobbyTest::Lose<FromServer::Join>, [] { screen->player.JoinSquare(L"Quay"); },
+            L"Lobby_Connect_Square_Waiting", 15},
+        {&LobbyTest::Lose<ToServer::Terminate>, [] { screen->player.Terminate(); },
+            L"DisConnect_Lobby_Terminate_Waiting", 5},
+    };
+    server.characters.Create(L"tester", L"Ori", Constants::Vire);
+    for (const auto& [lose, wish, waiting, seconds] : cases) {
+        SCOPED_TRACE(StringUtil::ToUtf8(waiting));
+        ASSERT_TRUE(!wish || LogIn());
+        (this->*lose)();
+        if (wish) wish();
+        else screen->player.Auth(1, L"tester", "secret");
+        Settle();
+        EXPECT_EQ(screen->waiting, L"$UI.Global.MessageBox." + std::wstring(waiting) + L"$");
+        EXPECT_EQ(screen->seconds, seconds);
+        lobby.UpdateWait(seconds - 0.1f);
+        EXPECT_EQ(screen->message, L"");
+        lobby.UpdateWait(0.2f);
+        EXPECT_EQ(screen->TakeMessage(), L"Lobby_TimeOut_DisConnected");
+        EXPECT_EQ(screen->waiting, L"");
+        server.spoil = nullptr;
+        Settle();
+    }
+    EXPECT_TRUE(LogIn());
+}
+
+TEST_F(LobbyTest, ALostConnectionLeadsBackToTheLogIn) {
+    // Does everything there is to do; gives false when the connection is lost on the way.
+    auto play = [&] {
+        auto step = [&](const std::function<void()>& wish, const std::function<bool()>& done) {
+            wish();
+            Comes([&] { return !screen->message.empty() || (done() && screen->waiting.empty()); });
+            return screen->message.empty();
+        };
+        server.characters.Delete(L"Ori");
+        return step([] { screen->player.Auth(1, L"tester", "secret"); },
+                   [] { return screen->page == Page::SelectCharacter; }) &&
+               step([] { screen->player.CreateCharacter(L"Ori", 0); }, [] { return !screen->characters.empty(); }) &&
+               step([] { screen->player.SelectCharacter(L"Ori"); }, [] { return !screen->squares.empty(); }) &&
+               step([] { screen->player.JoinSquare(L"Quay"); }, [&] { return !notes.empty(); }) &&
+               step([] { screen->player.QuitSelectStage(); }, [] { return screen->page == Page::SelectCharacter; }) &&
+               step([] { screen->player.DeleteCharacter(L"Ori"); }, [] { return screen->characters.empty(); });
+    };
+    int count = 0;
+    server.spoil = [&](auto) { return ++count, false; };
+    ASSERT_TRUE(play());
+    const int all = count;
+    ASSERT_GT(all, 15);
+    for (int last = 1; last <= all; ++last) {
+        SCOPED_TRACE(last);
+        count = 0;
+        server.spoil = [&](auto) { return ++count == last; };
+        notes.clear();
+        screen->squares.clear();
+        play();
+        Comes([] { return !screen->message.empty(); });
+        EXPECT_EQ(screen->TakeMessage(), L"Lobby_Socket_DisConnectedFromServer");
+        EXPECT_EQ(screen->page, Page::SelectServer);
+        EXPECT_EQ(screen->waiting, L"");
+        EXPECT_FALSE(screen->player.IsConnected());
+    }
+}
+
+TEST_F(LobbyTest, AServerThatIsNotThereIsReported) {
+    uint16_t port = Kesk::Net::TcpAcceptor(0).GetPort();
+    Config::ConfigInstance().Set(L"loginInfo", L"gatewayPort", std::to_wstring(port));
+    EXPECT_EQ(Ask([] { screen->player.Auth(1, L"tester", "secret"); }), L"Lobby_Socket_ConnectFailed");
+    EXPECT_EQ(screen->page, Page::SelectServer);
+}
+
+TEST_F(LobbyTest, AQuickJoinIsTriedSixTimes) {
+    LogInWithCharacter();
+    Tests::LogLines log;
+    for (int i = 1; i <= 2; ++i) {
+        EXPECT_EQ(Ask([&] { lobby.QuickJoinStage(Nowhere); }), L"Lobby_Failed_Join_CannotFoundStage");
+        EXPECT_EQ(log.Count(L"QuickJoinStage : "), 6 * i);
+    }
+    // Once its time is over, no other refusal brings it back.
+    lobby.QuickJoinStage(Nowhere);
+    lobby.UpdateWait(15);
+    Settle();
+    screen->TakeMessage();
+    EXPECT_EQ(Ask([] { screen->player.JoinSquare(L"Atlantis"); }), L"Lobby_Failed_Join_CannotFoundStage");
+    EXPECT_EQ(log.Count(L"QuickJoinStage : "), 13);
+}
+
+TEST_F(LobbyTest, SingleModeKnowsOneStage) {
+    LogInWithCharacter();
+    Config::ConfigInstance().Set(L"single", L"enable", L"1");
+    lobby.QuickJoinStage(Nowhere);
+    EXPECT_TRUE(Comes([&] { return !notes.empty(); }));
+    Config::ConfigInstance().Set(L"single", L"enable", L"0");
+    EXPECT_EQ(notes, "stage 127.0.0.1 open, ");
+}
+
+// A player in a stage learns in the lobby why he is back.
+TEST_F(LobbyTest, TroubleBehindAStageBringsThePlayerBack) {
+    LogInWithCharacter();
+    lobby.Hide();
+    for (auto [wish, message] : {std::pair<std::function<void()>, const wchar_t*>{
+                                     [&] { lobby.JoinStage(L"full"); }, L"Lobby_Failed_Join_StageIsFull"},
+             {[&] { lobby.JoinSquare(L"Quay"), lobby.UpdateWait(15); }, L"Lobby_TimeOut_DisConnected"},
+             {[&] { server.spoil = [](auto) { return true; }, lobby.ListSquareStatus(); },
+                 L"Lobby_Socket_DisConnectedFromServer"}}) {
+        notes.clear();
+        wish();
+        EXPECT_TRUE(Comes([&] { return notes.starts_with("back, "); }));
+        EXPECT_EQ(screen->message, L"");
+        lobby.Show();
+        EXPECT_EQ(screen->TakeMessage(), message);
+        lobby.Hide();
+    }
+}
+
+TEST_F(LobbyTest, TheServersNewsHaveTheirMessages) {
+    using Type = ILobbyGUI::MsgType;
+    const struct {
+        FromServer::Error error;
+        const wchar_t* message;
+        Type type;
+        bool staysConnected;
+    } cases[] = {
+        {{3, L"60"}, L"Lobby_Error_NoticePcRoomTime", Type::Notice, true},
+        {{4, L"15"}, L"Lobby_Error_WarnPcRoomTime", Type::Notice, true},
+        {{4, L"0"}, L"Lobby_Error_NotEnoughPcRoomTime", Type::Fatal, true},
+        {{5}, L"", Type::Notice, true},
+        {{1}, L"Lobby_Socket_DisConnectedFromServer", Type::Error, false},
+    };
+    ASSERT_TRUE(LogIn());
+    for (const auto& [error, message, type, staysConnected] : cases) {
+        screen->type = Type::Notice;
+        server.lobby.GetSessions().front().Send(error);
+        Settle();
+        EXPECT_EQ(screen->TakeMessage(), message);
+        EXPECT_EQ(screen->type, type);
+        EXPECT_EQ(screen->player.IsConnected(), staysConnected);
+    }
+    EXPECT_TRUE(notes.starts_with("notice ") && notes.find("15") != notes.npos) << notes;
+}
+
+TEST_F(LobbyTest, EachSignOfLifeIsAnsweredTwice) {
+    ASSERT_TRUE(LogIn());
+    auto& session = server.lobby.GetSessions().front();
+    Kesk::Net::Bindings bindings(session.GetParser());
+    int answers = 0;
+    bindings.On<ToServer::Alive>([&](const auto& m) { answers += m.Index == 7 && m.Value3 == 9; });
+    session.Send(FromServer::Alive{7, 0, 0, 9});
+    Settle();
+    EXPECT_EQ(answers, 2);
+}
+
+TEST_F(LobbyTest, OnlyFittingCharactersEnterAChannel) {
+    LogInWithCharacter();
+    auto& session = server.lobby.GetSessions().front();
+    session.Send(FromServer::ListPvpChannels{0, {{L"Tidering"}, {L"Beginners", 1, 1}, {L"Masters", 2, 20}}});
+    EXPECT_TRUE(Comes([&] { return notes == "channel Tidering, channel Beginners, channel Masters, "; }));
+    for (auto [channel, message] : {std::pair{L"Masters", L"ConnectionFailed_OutOfLevelRange"},
+             {L"Atlantis", L"ConnectionFailed_NotExistChannelName"}, {L"Beginners", L""}, {L"Tidering", L""}}) {
+        lobby.JoinPvPChannel(channel);
+        EXPECT_EQ(screen->TakeMessage(), message);
+    }
+    notes.clear();
+    lobby.UpdateWait(0.4f);
+    Settle();
+    EXPECT_EQ(notes, "");
+    lobby.UpdateWait(0.3f);
+    EXPECT_TRUE(Comes([&] { return notes == "pvp, "; }));
+}
+
+}

@@ -1,0 +1,203 @@
+#include "layers/PvP.h"
+#include "Info/InfoDatabase.h"
+#include "gui/core/GUIManager.h"
+#include "gui/pvp/ConcretePvPGUI.h"
+#include "net/protocol/Constants.h"
+#include "net/protocol/pvp/Connection.h"
+#include "net/protocol/pvp/Rooms.h"
+#include "runtime/mirvocegui/MessageBoxManager.h"
+#include "tests/layers/Game.h"
+#include "tests/screen/GameScreen.h"
+
+#include <CEGUI/InputEvent.h>
+
+namespace Kesk::Vorxen::Mirvo::Layers {
+
+using namespace Net::Protocol::Pvp;
+using VorxenUIForCEGUI::GUIManager;
+using VorxenUIForCEGUI::GUI::ConcretePvPGUI;
+using VorxenUIForCEGUI::GUI::IPvPGUI;
+
+namespace {
+
+// Notes what the layer shows.
+struct Screen : ConcretePvPGUI {
+    explicit Screen(IEventListener& player) : ConcretePvPGUI(player), player(player) {}
+
+    void Show() override { notes += L"shown, "; }
+    void Hide() override { notes += L"hidden, "; }
+    void ShowMessageBox(const std::wstring& text) override {
+        Tests::Read(text);
+        message = text;
+    }
+    void ShowTimerMessageBox(const std::wstring& text, float) override { waiting = Tests::Read(text); }
+    void HideTimerMessageBox() override { waiting.clear(); }
+    void EnterChannel(const std::wstring& name) override { notes += L"in " + name + L", "; }
+    void SetRoomList(const std::vector<PvpRoomInfo>& rooms, const std::vector<TeamMember>& users,
+        const std::vector<std::pair<uint32_t, uint32_t>>&) override {
+        notes += Format(L"%d rooms %d users, ", rooms.size(), users.size());
+    }
+    void EnterCreatedRoom(uint32_t, const PvpRoomInfo& info) override { notes += L"room " + info.Title + L", "; }
+    void LeaveRoom() override { notes += L"left, "; }
+    void AskRoomPassword() override { notes += L"password, "; }
+    void Chat(const std::wstring& name, const std::wstring& text, uint32_t type) override {
+        notes += Format(L"%s %d %s, ", name, type, text);
+    }
+    void SetGameStarted() override { notes += L"playing, "; }
+
+    IEventListener& player;
+    std::wstring notes, message, waiting;
+};
+
+Screen* screen;
+
+std::unique_ptr<IPvPGUI> MakeScreen(Framework::System&, IPvPGUI::IEventListener& player) {
+    auto made = std::make_unique<Screen>(player);
+    screen = made.get();
+    return made;
+}
+
+class PvPTest : public testing::Test, protected Tests::Game, protected IPvpListener {
+protected:
+    PvPTest() { server.characters.Create(L"tester", L"Ori", Constants::Vire); }
+
+    // As the lobby server lets him.
+    void Connect() { pvp.ConnectServer("127.0.0.1", server.pvp.GetPort(), server.Admit({L"tester", L"Ori"})); }
+
+    void Enter() {
+        Connect();
+        ASSERT_TRUE(Comes([] { return screen->notes == L"in Tidering, 0 rooms 1 users, "; }));
+        pvp.Show();
+        screen->notes.clear();
+        notes.clear();
+    }
+
+    void GameStart(const std::string& address, int port, const std::string& key) override {
+        notes += Format(L"stage %s %d %s, ", StringUtil::ToWide(address), port, StringUtil::ToWide(key));
+    }
+    void EnterPvPLobby() override { notes += L"enter, "; }
+    void ReturnToLobby(const std::wstring& reason) override { notes += L"back " + reason + L", "; }
+    std::wstring GetChannelName() const override { return L"Tidering"; }
+    void JoinChannel(const std::wstring& name) override { notes += L"join " + name + L", "; }
+    void RequestChannelList() override {}
+    void RequestSquareList() override {}
+    void JoinSquare(const std::wstring&) override {}
+    void CallBackAllPlayer() override {}
+
+    std::wstring notes; // what the module is asked for
+    PvP pvp{L"pvp", system, *this, MakeScreen};
+};
+
+}
+
+TEST_F(PvPTest, APlayerEntersTheChannelAndOpensARoom) {
+    Connect();
+    EXPECT_NE(screen->waiting, L"");
+    EXPECT_TRUE(Comes([] { return screen->notes == L"in Tidering, 0 rooms 1 users, "; }));
+    EXPECT_EQ(screen->waiting, L"");
+    EXPECT_EQ(notes, L"enter, ");
+    EXPECT_EQ(screen->player.GetMyPlayerInfo().CharacterName, L"Ori");
+
+    screen->notes.clear();
+    screen->player.CreateRoom({.Title = L"Ring"}, L"");
+    screen->player.Chat(L"all", false);
+    screen->player.Chat(L"team", true);
+    screen->player.QuitRoom();
+    EXPECT_TRUE(Comes([] { return screen->notes == L"room Ring, Ori 0 all, Ori 9 team, left, "; }));
+}
+
+TEST_F(PvPTest, AFailedConnectionLeavesThePlayerWhereHeIs) {
+    pvp.ConnectServer("127.0.0.1", server.pvp.GetPort(), L"wrong");
+    EXPECT_TRUE(Comes([] { return screen->message == L"$UI.PvP.Error.ConnectionFailed_NotRegistered$"; }));
+    server.spoil = [](auto) { return true; };
+    Connect();
+    EXPECT_TRUE(Comes([] { return screen->message == L"$UI.PvP.Error.ConnectionFailed$"; }));
+    EXPECT_EQ(notes, L"");
+    EXPECT_EQ(screen->waiting, L"");
+    EXPECT_FALSE(pvp.IsConnected());
+}
+
+TEST_F(PvPTest, ASilentServerIsGivenUp) {
+    Connect();
+    pvp.UpdateWait(9.9f);
+    EXPECT_EQ(notes, L"");
+    pvp.UpdateWait(0.2f);
+    EXPECT_EQ(notes, L"back , ");
+    EXPECT_EQ(screen->message, L"$UI.PvP.Label.NoResponseServerMessage$");
+    EXPECT_EQ(screen->waiting, L"");
+}
+
+TEST_F(PvPTest, EveryWayOutHasItsReason) {
+    const struct {
+        std::function<void()> leave;
+        const wchar_t* notes;
+    } cases[] = {
+        {[&] { server.pvp.GetSessions().clear(); }, L"back PvpDisconnected, "},
+        {[] { screen->player.ReturnToCharacterSelect(); }, L"back SelectCharacter, "},
+        {[] { screen->player.JoinChannel(L"Ebb"); }, L"join Ebb, "},
+        {[] { screen->player.LeaveChannel(); }, L""},
+    };
+    for (const auto& [leave, expected] : cases) {
+        Enter();
+        leave();
+        Settle();
+        EXPECT_EQ(notes, expected);
+        EXPECT_FALSE(pvp.IsConnected());
+    }
+    // The connection may be gone when its layer's turn comes; the module hears of it in the next frame.
+    pvp.Show();
+    EXPECT_EQ(notes, L"");
+    pvp.Update(system, 0);
+    EXPECT_EQ(notes, L"back , ");
+}
+
+TEST_F(PvPTest, EveryResultHasAText) {
+    Enter();
+    auto& session = server.pvp.GetSessions().front();
+    auto expect = [&](auto message, const wchar_t* text) {
+        session.Send(message);
+        EXPECT_TRUE(Comes([&] { return screen->message == text; })) << StringUtil::ToUtf8(text);
+    };
+    for (uint32_t result = 1; result < 256; ++result) {
+        session.Send(FromServer::CreateRoom{result});
+        session.Send(FromServer::JoinRoom{result});
+        session.Send(FromServer::QuitRoom{result});
+        session.Send(FromServer::ChangeTeam{L"", result});
+        session.Send(FromServer::ChangeRoomOwner{result});
+        session.Send(FromServer::ChangeRoomInfo{result});
+        session.Send(FromServer::Ready{L"", false, result});
+        session.Send(FromServer::StartGame{result});
+        session.Send(FromServer::GarnoGuild::ListMembers{result});
+    }
+    Settle();
+    EXPECT_EQ(screen->notes, L"password, left, left, left, ") << "who is put out of a room leaves it";
+    expect(FromServer::StartGame{92}, L"$UI.PvP.Error.StartGame_IntrusiveServerNameError$");
+    expect(FromServer::JoinRoom{9}, L"$UI.PvP.Error.JoinRoom_Unknown$\nErrorCode(9)");
+    expect(FromServer::GarnoGuild::ListMembers{2}, L"$UI.PvP.Error.GuildGetListMembersFailed$");
+}
+
+TEST_F(PvPTest, AStartedGameLeadsToItsStage) {
+    Enter();
+    Database::DatabaseInstance().characterName = L"Ori";
+    TeamMember foe{.CharacterName = L"Eno"}, me{.CharacterName = L"Ori"};
+    server.pvp.GetSessions().front().Send(FromServer::StartGame{0, "10.0.0.7", 15551, "key", {{foe}, {foe, me}, {me}}});
+    EXPECT_TRUE(Comes([&] { return notes == L"stage 10.0.0.7 15551 key, "; }));
+    EXPECT_EQ(screen->notes, L"playing, ");
+    EXPECT_EQ(GUIManager::Instance().localTeamIndex, 1);
+}
+
+TEST_F(PvPTest, VisitorsAreSentBackWhileThereAreNoRooms) {
+    Tests::GameScreen real;
+    PvP channel(L"pvp", system, *this);
+    channel.ConnectServer("127.0.0.1", server.pvp.GetPort(), server.Admit({L"tester", L"Ori"}));
+    EXPECT_EQ(real.widgets->GetMessageBoxManager().GetActiveMessageBoxCount(), 1);
+    EXPECT_TRUE(Comes([&] { return notes == L"enter, "; }));
+    EXPECT_EQ(real.widgets->GetMessageBoxManager().GetActiveMessageBoxCount(), 0);
+    channel.Show();
+    real.Run(0.1f);
+    real.Save(L"pvp-no-rooms");
+    real.Press(CEGUI::Key::F1);
+    EXPECT_EQ(notes, L"enter, back SelectCharacter, ");
+}
+
+}
