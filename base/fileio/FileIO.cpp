@@ -154,6 +154,12 @@ void RemoveDirectory(const std::wstring& path) {
     if (rmdir(ResolvePath(path).c_str()) != 0) ThrowFileException(path);
 }
 
+std::wstring ToFileName(std::wstring text) {
+    for (wchar_t& unit : text)
+        if (unit < L' ' || std::wstring_view(L"/\\:*?\"<>|").find(unit) != std::wstring_view::npos) unit = L'_';
+    return text.empty() || text[0] == L'.' ? L'_' + text : text;
+}
+
 void CreateDirectories(const std::wstring& path) {
     std::error_code ignored;
     std::filesystem::create_directories(ResolvePath(path), ignored);

@@ -85,6 +85,9 @@ void DeleteFile(const std::wstring& path);
 // Only an empty one.
 void RemoveDirectory(const std::wstring& path);
 
+// The text, which may come from outside, as the name of one file or folder.
+std::wstring ToFileName(std::wstring text);
+
 // With all that are missing above it; failures show when the folder is used.
 void CreateDirectories(const std::wstring& path);
 

@@ -2,7 +2,7 @@
 """Makes the pictures of the interface again: ./pack.py
 
 draw/*.py write the SVG files, rsvg-convert (Debian's librsvg2-bin) turns each into a picture. The cells of parts/ with all
-icons and portraits become the imageset Mirvo, backdrops/ one imageset each. An SVG that you add by hand is taken in like
+icons and portraits become the imageset Mirvo, backdrops/ one imageset for each file. An SVG that you add by hand is taken in like
 the rest. ./pack.py scene makes the figures, stages and effects again, which needs Debian's python3-pil.
 """
 import os
@@ -82,6 +82,7 @@ def pack(files):
     for (name, cut, rows), (x, y) in zip(pictures, spots):
         for i, r in enumerate([rows[0], *rows, rows[-1]]):  # the border repeats the edge, so stretched frames show no seam
             sheet[y - 1 + i][4 * (x - 1):4 * (x + len(r) // 4 + 1)] = r[:4] + r + r[-4:]
+        if name == 'cursor-normal': write_png(OUT / 'Cursor.png', rows)
         frame = '' if cut == '0 0 0 0' else ' type="Frame" cut="%s"' % cut
         index.append('  <Image name="%s" xPos="%d" yPos="%d" width="%d" height="%d"%s />\n' % (name, x, y, len(rows[0]) // 4, len(rows), frame))
     write_png(OUT / 'Mirvo.png', sheet)
@@ -97,7 +98,9 @@ def write_imageset(name, images):
 def backdrop(svg):
     name = svg.stem.capitalize() + 'Backdrop'
     subprocess.run(['rsvg-convert', svg, '-o', OUT / (name + '.png')], check=True)
-    write_imageset(name, ['  <Image name="Picture" xPos="0" yPos="0" width="1024" height="768" />\n'])
+    marked = [(e.get('id'), *e.get('data-cell').split()) for e in xml.parse(svg).iter() if e.get('data-cell')]
+    write_imageset(name, ['  <Image name="%s" xPos="%s" yPos="%s" width="%s" height="%s" />\n' % cell
+        for cell in marked or [('Picture', 0, 0, 1024, 768)]])
 
 
 if __name__ == '__main__':

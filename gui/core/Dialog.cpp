@@ -27,33 +27,30 @@ static View Load(const std::wstring& layout, View parent) {
 Dialog::Dialog(const std::wstring& layout, const std::vector<Binding>& bindings, View parent)
     : root(Load(layout, parent)) {
     CollectFields(*root.Get(), fields);
-    for (const auto& [path, event, command] : bindings) {
-        At(path).Bind(event, command);
-        // Fields keep Enter for themselves.
-        if (path.empty() && event == On::Accept)
-            for (View field : fields) field.Bind(event, command);
-    }
-    root.Get()->subscribeEvent(CEGUI::Window::EventKeyDown, [this](const CEGUI::EventArgs& args) {
-        return static_cast<const CEGUI::KeyEventArgs&>(args).scancode == CEGUI::Key::Tab && GoToNextField();
-    });
+    for (const auto& [path, event, command] : bindings) Bind(path, event, command);
+    if (fields.size() > 1) Bind(L"", On::Tab, [this] { GoToNextField(); });
     if (auto* frame = dynamic_cast<CEGUI::FrameWindow*>(root.Get())) {
         View(frame->getCloseButton()).Bind(On::Click, [this] { Hide(); });
-        root.Bind(On::Cancel, [this] { Hide(); });
+        Bind(L"", On::Cancel, [this] { Hide(); });
     }
+}
+
+void Dialog::Bind(const std::wstring& path, On event, const std::function<void()>& command) {
+    At(path).Bind(event, command);
+    // Fields keep their keys from the window.
+    if (path.empty() && (event == On::Accept || event == On::Cancel || event == On::Tab))
+        for (View field : fields) field.Bind(event, command);
 }
 
 Dialog::~Dialog() { MirvoCEGUI::DestroyWindow(root.Get()); }
 
-bool Dialog::GoToNextField() {
+void Dialog::GoToNextField() {
     auto active = std::ranges::find_if(fields, &View::HasFocus);
     size_t first = active == fields.end() ? 0 : active - fields.begin() + 1;
     for (size_t i = 0; i < fields.size(); ++i) {
         View next = fields[(first + i) % fields.size()];
-        if (!next.Get()->isEffectiveVisible() || next.Get()->isEffectiveDisabled()) continue;
-        next.Focus();
-        return true;
+        if (next.Get()->isEffectiveVisible() && !next.Get()->isEffectiveDisabled()) return next.Focus();
     }
-    return false;
 }
 
 void Dialog::Show() {

@@ -38,7 +38,8 @@ public:
     View GetRoot() const { return root; }
 
 private:
-    bool GoToNextField();
+    void Bind(const std::wstring& path, On event, const std::function<void()>& command);
+    void GoToNextField();
 
     View root;
     std::vector<View> fields; // for Tab

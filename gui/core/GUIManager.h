@@ -4,13 +4,16 @@
 #include "base/Random.h"
 #include "base/Timer.h"
 #include "gui/core/Community.h"
+#include "gui/core/ContextMenu.h"
 #include "gui/core/HBase.h"
 #include "gui/core/LoadingPage.h"
 #include "gui/core/ToolTip.h"
 #include "runtime/System.h"
 #include "runtime/mirvocegui/MessageBoxManager.h"
 
+#include <array>
 #include <deque>
+#include <optional>
 #include <set>
 
 namespace Kesk::Vorxen::MirvoBase::Info {
@@ -26,6 +29,7 @@ enum class ScreenFade { Off, Darken, Brighten };
 class GUIManager : public HBaseRouter {
 public:
     static GUIManager& Instance();
+    GUIManager();
 
     // The widgets must exist.
     void Init(Framework::System& system);
@@ -41,13 +45,16 @@ public:
     void ShowLoading(GUI::LoadingPage::PageType type);
     void HideLoading();
     void UpdateLoading(float progress);
+    void SetLoadingPlace(const std::wstring& name) { loadingPage.SetPlace(name); }
     bool IsLoadingShown() const { return loadingShown; }
 
     // The teams of the next PvP game, and whether its page comes next.
     void SetPvpTeams(int localTeam, GUI::PvpTeams teams);
     void SetLoadingPvp(bool on);
     void RemoveLoadingUser(const std::wstring& characterName);
-    void SetPlayerLoadProgress(const std::wstring& characterName, float progress);
+    void SetPlayerLoadProgress(const std::wstring& characterName, float progress) {
+        loadingPage.SetUserProgress(characterName, progress);
+    }
 
     void FadeScreen(ScreenFade mode, float seconds);
     void UpdateFade(float seconds);
@@ -60,6 +67,10 @@ public:
     void ShowMsgBox(MirvoCEGUI::MessageBox box);
     void HideMsgBox();
     bool IsMsgBoxVisible() const;
+
+    void ShowContextMenu(const std::wstring& title, const std::vector<GUI::ContextMenuItem>& items, float x, float y);
+    void HideContextMenu() { contextMenu.reset(); }
+    bool IsContextMenuVisible() const { return contextMenu && contextMenu->IsVisible(); }
 
     // See ToolTip.
     void ShowToolTip(uint64_t owner, const ToolTipLines& lines, int width) { toolTip.Show(owner, lines, width); }
@@ -153,17 +164,23 @@ private:
     GUI::LoadingPage loadingPage;
     bool loadingShown = false;
     GUI::PvpTeams loadingTeams;
-    std::deque<std::function<void()>> tasks;
-    size_t taskCount = 0;
-    std::function<void()> tasksFinished;
+
+    struct Loading {
+        std::vector<std::function<void()>> tasks;
+        size_t done;
+        std::function<void()> finished;
+    };
+    void LoadNext();
+    std::optional<Loading> loading;
 
     ScreenFade fadeMode = ScreenFade::Off;
     float fadeSeconds = 1, fadeAlpha = 0; // 1 is black
 
     int msgBox = 0;
+    std::unique_ptr<GUI::ContextMenuDlg> contextMenu;
     ToolTip toolTip;
     std::unique_ptr<Dialog> ratingWindow;
-    uint32_t ratingLeft = 0;
+    float ratingLeft = 0; // below 0: until it is destroyed
     std::wstring screenShotFolder = L"ScreenShots";
 
     float depth = 0;
@@ -177,7 +194,6 @@ private:
     std::chrono::steady_clock::time_point serverTimeCame;
 
     SquareListener squareListener;
-    std::map<std::wstring, const MirvoBase::Info::EmoticonChatInfo*> emotes;
     std::deque<QueMessage> chatQueue;
 };
 

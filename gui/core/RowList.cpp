@@ -14,10 +14,13 @@ void RowWindows::Resize(size_t count) {
     if (!box) return;
     for (; windows.size() > count; windows.pop_back()) box->removeChild(windows.back().Get());
     while (windows.size() < count) {
-        CEGUI::Window* row = MirvoCEGUI::CreateWindowFromLookNFeel(look);
-        box->addChild(row);
+        View row = MirvoCEGUI::CreateWindowFromLookNFeel(look);
+        box->addChild(row.Get());
+        row.Bind(On::MouseEnter, [row] { row.SetProperty(L"Hovered", L"true"); });
+        row.Bind(On::MouseLeave, [row] { row.SetProperty(L"Hovered", L"false"); });
         windows.push_back(row);
     }
+    box->performChildWindowLayout(); // the scroll bar may have come or gone
 }
 
 int RowWindows::GetSelected() const {

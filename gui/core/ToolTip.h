@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/serializer/Stream.h"
 #include "gui/core/Dialog.h"
 
 #include <memory>
@@ -9,6 +10,20 @@ struct ItemInfo;
 }
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
+
+// A style of texts, as the tables "FontInfoTable" name it by the hash of a key.
+struct FontInfo {
+    static constexpr auto TypeName = L"FontInfo";
+    int32_t FontType = 0; // 1 is bold
+    uint32_t Size = 12, Color = 0xFFFAFAFA, DrawType = 0;
+
+    void Fields(Stream& f) {
+        f.Optional(L"FontType", FontType);
+        f(L"Size", Size);
+        f(L"Color", Color);
+        f(L"DrawType", DrawType);
+    }
+};
 
 struct ToolTipLine {
     int alignment = 1;    // 1 left, 2 right, 4 centred

@@ -106,7 +106,8 @@ static std::vector<CEGUI::String> GetEventNames(On event, const CEGUI::Window& w
             CEGUI::Combobox::EventListSelectionAccepted, CEGUI::TabControl::EventSelectionChanged,
             CEGUI::Scrollbar::EventScrollPositionChanged, CEGUI::Slider::EventValueChanged};
     case On::Accept:
-    case On::Cancel: return {CEGUI::Window::EventKeyDown};
+    case On::Cancel:
+    case On::Tab: return {CEGUI::Window::EventKeyDown};
     case On::Focus: return {CEGUI::Window::EventActivated};
     case On::Blur: return {CEGUI::Window::EventDeactivated};
     case On::MouseEnter: return {CEGUI::Window::EventMouseEntersArea};
@@ -125,6 +126,7 @@ static bool IsMeant(On event, const CEGUI::EventArgs& args) {
         auto isOne = [&](auto... codes) { return ((key->scancode == codes) || ...); };
         if (event == On::Accept) return isOne(Key::Return, Key::NumpadEnter, Key::F1);
         if (event == On::Cancel) return isOne(Key::Escape, Key::F2);
+        if (event == On::Tab) return isOne(Key::Tab);
     }
     return true;
 }

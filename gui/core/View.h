@@ -18,8 +18,9 @@ enum class On {
     Change, // of a text, a choice, a position or a tab
     Accept, // Enter or F1
     Cancel, // Esc or F2
-    Focus,  // the keyboard comes
-    Blur,   // and goes
+    Tab,
+    Focus, // the keyboard comes
+    Blur,  // and goes
     MouseEnter,
     MouseLeave,
 };

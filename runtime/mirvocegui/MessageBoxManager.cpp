@@ -20,13 +20,6 @@ static constexpr float ButtonHeight = 32;
 
 static CEGUI::UDim Pixels(float pixels) { return {0, pixels}; }
 
-static float CountLines(const CEGUI::Window& label, const std::wstring& text) {
-    float width = label.getPixelSize().d_width, lines = 0;
-    for (const std::wstring& line : StringUtil::Split(text, L'\n'))
-        lines += std::max(1.0f, std::ceil(label.getFont()->getTextExtent(ToCegui(line)) * 1.05f / width));
-    return lines;
-}
-
 MessageBoxManager::~MessageBoxManager() { HideAll(); }
 
 int MessageBoxManager::Show(MessageBox box) {
@@ -42,7 +35,7 @@ int MessageBoxManager::Show(MessageBox box) {
     CEGUI::Window& frame = *window->getChild("Box");
     CEGUI::Window& label = *frame.getChild("Text");
     label.setText(ToCegui(shown.box.text));
-    float textHeight = std::max(2.0f, CountLines(label, shown.box.text)) * label.getFont()->getLineSpacing();
+    float textHeight = std::max(2 * label.getFont()->getLineSpacing(), GetTextHeight(label));
     label.setHeight(Pixels(textHeight));
     float y = label.getYPosition().d_offset + textHeight + 16;
     auto place = [&](CEGUI::Window& child, bool visible) {

@@ -252,6 +252,16 @@ CEGUI::Window* LoadLayout(const std::wstring& file) {
     }
 }
 
+void LoadScheme(const std::wstring& name) {
+    if (!CEGUI::SchemeManager::getSingleton().isDefined(ToCegui(name)))
+        CEGUI::SchemeManager::getSingleton().createFromFile(ToCegui(name + L".scheme"));
+}
+
+void UnloadScheme(const std::wstring& name) {
+    if (CEGUI::SchemeManager::getSingleton().isDefined(ToCegui(name)))
+        CEGUI::SchemeManager::getSingleton().destroy(ToCegui(name));
+}
+
 CEGUI::Window* CreateWindowFromLookNFeel(const std::wstring& look) {
     try {
         return CEGUI::WindowManager::getSingleton().createWindow(ToCegui(look));
@@ -274,6 +284,12 @@ CEGUI::Window* GetChildWindow(CEGUI::Window& window, const std::wstring& path) {
         found = found->getChild(child);
     }
     return found;
+}
+
+float GetTextHeight(const CEGUI::Window& window) {
+    CEGUI::RenderedStringWordWrapper<CEGUI::LeftAlignedRenderedString> text(window.getRenderedString());
+    text.format(&window, window.getPixelSize());
+    return text.getVerticalExtent(&window);
 }
 
 void StartFadeIn(CEGUI::Window& window, float seconds, std::function<void(bool)> finished) {

@@ -42,6 +42,10 @@ IMirvoCEGUI& MirvoCEGUIInstance();
 // Null, with a log line, when it can't be loaded.
 CEGUI::Window* LoadLayout(const std::wstring& file);
 
+// Pictures that only some screens need: "ui2/<name>.scheme" with its imagesets. Windows that show them go first.
+void LoadScheme(const std::wstring& name);
+void UnloadScheme(const std::wstring& name);
+
 // A new window of a look, without parent; null when there is no such look.
 CEGUI::Window* CreateWindowFromLookNFeel(const std::wstring& look);
 void DestroyWindow(CEGUI::Window* window);
@@ -49,6 +53,9 @@ void DestroyWindow(CEGUI::Window* window);
 // The descendant at a path as the windows' tables write it: a leading or doubled slash means nothing. Null when
 // missing.
 CEGUI::Window* GetChildWindow(CEGUI::Window& window, const std::wstring& path);
+
+// How high a window's text is when it is broken at the window's width.
+float GetTextHeight(const CEGUI::Window& window);
 
 // The window appears or vanishes in this time; the function hears whether that was cut short. A new fade of the same
 // window cuts the old one short, and so does a window's end, which nobody hears.

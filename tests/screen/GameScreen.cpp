@@ -53,6 +53,18 @@ void GameScreen::Click(const CEGUI::Window& target) {
     Click(int(area.left() + area.right()) / 2, int(area.top() + area.bottom()) / 2);
 }
 
+void GameScreen::Drag(int fromX, int fromY, int toX, int toY) {
+    MoveMouse(fromX, fromY);
+    Send(WM_LBUTTONDOWN, 0, fromX | fromY << 16);
+    MoveMouse(toX, toY);
+    Send(WM_LBUTTONUP, 0, toX | toY << 16);
+}
+
+void GameScreen::Press(int scanCode) {
+    Send(WM_KEYDOWN, 0, scanCode << 16);
+    Send(WM_KEYUP, 0, scanCode << 16);
+}
+
 void GameScreen::Type(const std::wstring& text) {
     for (wchar_t unit : text) Send(WM_CHAR, unit, 0);
 }

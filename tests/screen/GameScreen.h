@@ -21,7 +21,11 @@ public:
     void MoveMouse(int x, int y);
     void Click(int x, int y);
     void Click(const CEGUI::Window& window);
+    void Drag(int fromX, int fromY, int toX, int toY);
     void Type(const std::wstring& text);
+
+    // A key by its scan code, as CEGUI::Key names them.
+    void Press(int scanCode);
 
     // Leaves what is seen as "pictures/<name>.png" in the build folder.
     void Save(const std::wstring& name);

@@ -1,5 +1,5 @@
-"""The pictures behind whole screens, 1024 x 768."""
-from kit import Svg, spark
+"""The pictures behind whole screens, 1024 x 768, and the heroes before them."""
+from kit import C, Svg, spark
 from scenes import H, MORNING, W, hall, vista
 import people
 
@@ -41,11 +41,21 @@ def title(s):
     logo(s, 285, 84)
 
 
-def loading(s):
-    vista(s, MORNING, 23)
-    person(s, 6, 160, 676, 1.4); person(s, 4, 850, 690, 1.7)
+def loading(s): vista(s, MORNING, 23)
+
+
+def heroes(s):
+    """What the loading page puts before its vista."""
+    for i, c in enumerate(people.CLASSES):
+        x, y = i % 4 * 256, i // 4 * 340
+        with s.cell(c['name'].lower(), x, y, 256, 340): person(s, i, x + 118, y + 322, 1.55)
+    with s.cell('logo', 0, 680, 580, 244): logo(s, 52, 752)
+    with s.cell('rule', 600, 690, 320, 20):
+        for stroke, width in (C['line'], 4), (C['brassLight'], 2): s.path('M600,700 H748 M772,700 H920', stroke=stroke, stroke_width=width, opacity=.6 if width == 4 else 1)
+        s.path(spark(760, 700, 9), C['lantern'], stroke=C['line'], stroke_width=2)
+    with s.cell('spark', 600, 720, 32, 32): s.path(spark(616, 736, 15, .2), '#fff3c4', stroke=C['lanternDark'], stroke_width=1)
 
 
 if __name__ == '__main__':
-    for picture in title, hall, loading:
-        s = Svg(W, H); picture(s); s.save('backdrops/%s.svg' % picture.__name__)
+    for picture, high in (title, H), (hall, H), (loading, H), (heroes, 924):
+        s = Svg(W, high); picture(s); s.save('backdrops/%s.svg' % picture.__name__)

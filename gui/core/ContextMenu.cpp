@@ -1,0 +1,44 @@
+#include "gui/core/ContextMenu.h"
+
+#include <CEGUI/Font.h>
+#include <CEGUI/Window.h>
+
+#include <numeric>
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+ContextMenuDlg::ContextMenuDlg()
+    : Dialog(L"ContextMenuDlg",
+          {
+              {L"", On::Cancel, [this] { Hide(); }},
+              {L"", On::Blur, [this] { Hide(); }},
+          }),
+      rows(At(L"/List"), L"ItemEntry/TextItem", {{L"", On::Click, [this](size_t item) {
+                                                      auto command = items[item].command; // it may show another menu
+                                                      Hide();
+                                                      command();
+                                                  }}}) {}
+
+static float GetTextWidth(View view) { return view.Get()->getFont()->getTextExtent(view.Get()->getText()); }
+
+void ContextMenuDlg::Show(const std::wstring& title, const std::vector<ContextMenuItem>& newItems, float x, float y) {
+    constexpr float Edges = 30, TitleHeight = 42, RowHeight = 24;
+    items = newItems;
+    At(L"/Title").SetText(title);
+    float width = std::max(80.0f, GetTextWidth(At(L"/Title")));
+    std::vector<size_t> indexes(items.size());
+    std::iota(indexes.begin(), indexes.end(), 0);
+    rows.Show(indexes, std::identity(), [&](View row, size_t i) {
+        row.SetText(items[i].text);
+        row.SetTooltip(items[i].tooltip);
+        row.SetEnabled(items[i].enabled);
+        width = std::max(width, GetTextWidth(row));
+    });
+    width += Edges;
+    float height = TitleHeight + RowHeight * float(items.size());
+    GetRoot().SetSize(width, height);
+    GetRoot().SetPosition(std::clamp(x, 0.0f, 1024 - width), std::clamp(y, 0.0f, std::max(0.0f, 768 - height)));
+    Dialog::Show();
+}
+
+}

@@ -1,0 +1,294 @@
+#include "gui/core/GUIManager.h"
+
+#include "base/fileio/FileIO.h"
+#include "displaydata/DisplayDatabase.h"
+#include "graphics/IGraphics.h"
+#include "graphics/IRender.h"
+#include "net/protocol/Errors.h"
+#include "platform/device/D3DX.h"
+#include "platform/device/IDirect3DDevice9.h"
+#include "runtime/locale/Locale.h"
+#include "runtime/mirvocegui/MirvoCEGUI.h"
+#include "runtime/resource/Resource.h"
+
+#include <loki/Singleton.h>
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI {
+
+using MirvoCEGUI::MirvoCEGUIInstance;
+
+static ICommunityRelay noCommunity;
+static IPartyGUI noParty;
+static IGuildGUI noGuild;
+
+GUIManager& GUIManager::Instance() { return Loki::SingletonHolder<GUIManager>::Instance(); }
+
+GUIManager::GUIManager() : communityRelay(&noCommunity), partyGUI(&noParty), guildGUI(&noGuild) {
+    equipFlags.fill(true);
+}
+
+void GUIManager::Init(Framework::System& system) {
+    this->system = &system;
+    Graphics::ITexture::Info screen = system.graphics->GetBackBufferInfo();
+    screenSize = {float(screen.width), float(screen.height)};
+    std::string cursor = Resource::ResourceInstance().Read(L"ui2/Images/Cursor.png");
+    system.graphics->GetWindow().SetCursor(std::as_bytes(std::span(cursor)));
+}
+
+void GUIManager::Release() {
+    HideMsgBox();
+    loadingPage.Hide();
+    loadingShown = false;
+    loadingTeams.clear();
+    contextMenu.reset();
+    toolTip.Hide();
+    ratingWindow.reset();
+    communityRelay = &noCommunity;
+    partyGUI = &noParty;
+    guildGUI = &noGuild;
+    system = nullptr;
+}
+
+void GUIManager::Update() {
+    float seconds = timer.Tick();
+    ApplyPanelOrder();
+    playSeconds += seconds;
+    if (playSeconds >= 60) {
+        playMinutes += int(playSeconds) / 60;
+        playSeconds = float(int(playSeconds) % 60);
+    }
+    startDelay += seconds;
+    loadingPage.BringToFront();
+    if (ratingWindow && ratingLeft >= 0 && (ratingLeft -= seconds) < 0) DestroyGameRatingWindow();
+    if (loading) LoadNext();
+}
+
+bool GUIManager::OnWindowMessage(const Platform::Message& message) {
+    if (fadeMode != ScreenFade::Off || loadingShown) return true;
+    return hudShown && Route(message);
+}
+
+void GUIManager::Load(std::vector<std::function<void()>> tasks, std::function<void()> finished) {
+    ShowLoading(GUI::LoadingPage::PageType::Lobby);
+    loading = {std::move(tasks), 0, std::move(finished)};
+}
+
+void GUIManager::LoadNext() {
+    if (loading->done < loading->tasks.size()) {
+        loading->tasks[loading->done++]();
+        UpdateLoading(float(loading->done) / float(loading->tasks.size()));
+    } else {
+        auto finished = std::move(loading->finished);
+        loading.reset();
+        HideLoading();
+        finished();
+    }
+}
+
+void GUIManager::ShowLoading(GUI::LoadingPage::PageType type) {
+    if (loadingShown) return;
+    Log(Level::Info, L"==========>Set LoadingPage Shown");
+    loadingPage.Show(type);
+    loadingShown = true;
+}
+
+void GUIManager::HideLoading() {
+    if (!loadingShown) return;
+    static int count = 0;
+    Log(Level::Info, L"Hide LoadingPage (====%d====)", ++count);
+    loadingShown = false;
+    loadingPage.Hide();
+}
+
+void GUIManager::UpdateLoading(float progress) {
+    Log(Level::Info, L"====================>UpdateLoading %f ", progress);
+    loadingPage.SetProgress(progress);
+}
+
+void GUIManager::SetPvpTeams(int localTeam, GUI::PvpTeams teams) {
+    loadingPage.InitUserLoadingList({});
+    localTeamIndex = localTeam;
+    loadingTeams = std::move(teams);
+}
+
+void GUIManager::SetLoadingPvp(bool on) {
+    Log(Level::Info, L"#####SetLoadingPvp : %s", on ? L"True" : L"False");
+    loadingPage.InitUserLoadingList(on ? loadingTeams : GUI::PvpTeams());
+}
+
+void GUIManager::RemoveLoadingUser(const std::wstring& characterName) {
+    for (auto& team : loadingTeams)
+        for (TeamMember& player : team)
+            if (player.CharacterName == characterName) player.CharacterName.clear();
+}
+
+void GUIManager::FadeScreen(ScreenFade mode, float seconds) {
+    if (mode == ScreenFade::Darken) HideMsgBox();
+    fadeMode = mode;
+    fadeSeconds = seconds;
+    fadeAlpha = mode == ScreenFade::Brighten ? 1 : 0;
+}
+
+void GUIManager::UpdateFade(float seconds) {
+    if (fadeMode == ScreenFade::Off) return;
+    float step = fadeSeconds > 0 ? seconds / fadeSeconds : 1;
+    fadeAlpha = std::clamp(fadeAlpha + (fadeMode == ScreenFade::Darken ? step : -step), 0.0f, 1.0f);
+}
+
+ScreenFade GUIManager::GetFadeState() {
+    if (fadeMode == ScreenFade::Off || fadeAlpha != (fadeMode == ScreenFade::Darken ? 1 : 0)) return ScreenFade::Off;
+    if (fadeMode == ScreenFade::Darken) return fadeMode;
+    return std::exchange(fadeMode, ScreenFade::Off);
+}
+
+void GUIManager::DrawFade() {
+    if (fadeMode == ScreenFade::Off) return;
+    auto [width, height] = system->render->GetTargetSize();
+    uint32_t black = uint32_t(fadeAlpha * 255) << 24;
+    const Graphics::Vertex::PositionColorTexture2 quad[] = {
+        {0, 0, 0, black}, {width, 0, 0, black}, {width, height, 0, black}, {0, height, 0, black}};
+    system->render->Draw({.quads = quad,
+        .material = system->graphics->GetMaterial(L"Shaders/GUI/Materials.xml|Solid"),
+        .layer = Graphics::Layer::Overlay});
+}
+
+void GUIManager::ShowMsgBox(MirvoCEGUI::MessageBox box) {
+    HideMsgBox();
+    msgBox = MirvoCEGUIInstance().GetMessageBoxManager().Show(std::move(box));
+}
+
+void GUIManager::HideMsgBox() { MirvoCEGUIInstance().GetMessageBoxManager().Hide(msgBox); }
+bool GUIManager::IsMsgBoxVisible() const { return MirvoCEGUIInstance().GetMessageBoxManager().IsShown(msgBox); }
+
+void GUIManager::ShowContextMenu(
+    const std::wstring& title, const std::vector<GUI::ContextMenuItem>& items, float x, float y) {
+    if (!contextMenu) contextMenu = std::make_unique<GUI::ContextMenuDlg>();
+    contextMenu->Show(title, items, x, y);
+}
+
+void GUIManager::CreateGameRatingWindow(int duration) {
+    ratingWindow = std::make_unique<Dialog>(L"MirvoGameRating");
+    ratingWindow->Show();
+    ratingLeft = duration < 0 ? -1 : float(duration) / 1000;
+}
+
+void GUIManager::InitFont(Framework::System& system) {
+    constexpr struct {
+        const wchar_t *file, *face;
+    } fonts[] = {
+        {L"ui2/AW1.awf", L"HY목판파임B"},
+        {L"ui2/AA1.awf", L"가을체"},
+        {L"ui2/AA2.awf", L"Arial Black"},
+        {L"ui2/AG1.awf", L"MS UI Gothic"},
+    };
+    for (auto [file, face] : fonts) {
+        if (!Resource::ResourceInstance().Exists(file)) {
+            Log(Level::Warning, L"can not found font file %s", face);
+            continue;
+        }
+        std::wstring substitute = Locale::LocaleInstance().GetFontSubstitute(face);
+        system.graphics->AddFont(substitute.empty() ? face : substitute, file);
+    }
+
+    // Earlier versions left them.
+    for (const wchar_t* file : {L"HY목판파임B.TTF", L"가을체.TTF", L"ariblk.ttf"})
+        for (std::wstring name : {std::wstring(file), file + std::wstring(L".bak")})
+            if (FileIO::Exists(name)) {
+                FileIO::SetFileAttributes(name, FileIO::Normal);
+                try {
+                    FileIO::DeleteFile(name);
+                } catch (const FileIO::FileException&) {}
+            }
+}
+
+void GUIManager::SetScreenShotFolder(const std::wstring& characterName) {
+    screenShotFolder = L"ScreenShots";
+    if (!characterName.empty()) screenShotFolder += L'/' + FileIO::ToFileName(characterName);
+}
+
+std::wstring GUIManager::TakeScreenShot() {
+    if (!system) return L"ERROR";
+    DateTime now = DateTime::Now();
+    std::wstring name = Format(
+        L"%02d%02d%02d%02d%02d.bmp", now.date.Month, now.date.Day, now.time.Hour, now.time.Minute, now.time.Second);
+    FileIO::CreateDirectories(screenShotFolder);
+    auto picture = system->graphics->GetDevice()->GetRenderTarget();
+    return D3DXSaveTextureToFile(screenShotFolder + L'/' + name, *picture) == D3D_OK ? name : L"ERROR";
+}
+
+void GUIManager::ScaleToReference(int& x, int& y) const {
+    x = x * 1024 / screenWidth;
+    y = y * 1024 / screenWidth;
+}
+
+Math::Vector2 GUIManager::ClampToCentre(Math::Vector2 point) const {
+    return {std::clamp(point.x, screenSize.x / 4, screenSize.x * 3 / 4),
+        std::clamp(point.y, screenSize.y / 4, screenSize.y * 3 / 4)};
+}
+
+bool GUIManager::IsOnScreen(Math::Vector2 point) const {
+    return point.x > 0 && point.x < screenSize.x && point.y > 0 && point.y < screenSize.y;
+}
+
+bool GUIManager::IsNearScreen(Math::Vector2 point) const {
+    return point.x > -100 && point.x < screenSize.x + 100 && point.y > -150 && point.y < screenSize.y + 150;
+}
+
+int GUIManager::GetPlayHours() {
+    if (playMinutes < 60) return -1;
+    playHours += playMinutes / 60;
+    playMinutes %= 60;
+    return playHours;
+}
+
+void GUIManager::SetServerTime(const DateTime& time) {
+    serverTime = time;
+    serverTimeCame = std::chrono::steady_clock::now();
+}
+
+uint32_t GUIManager::GetElapsedSeconds() const {
+    using namespace std::chrono;
+    return uint32_t(duration_cast<seconds>(steady_clock::now() - serverTimeCame).count()) + 2;
+}
+
+void GUIManager::SetSquareList(std::vector<SquareInfo> list) {
+    squares = std::move(list);
+    if (squareListener) squareListener(squares);
+    ResetStartDelay();
+}
+
+// An error for those that can't be joined.
+static const wchar_t* GetRefusal(const SquareInfo& square) {
+    switch (square.Status) {
+    case 0: return Errors::ToString(501);
+    case 4: return L"UnableToJoinSquare";
+    default: return nullptr;
+    }
+}
+
+bool GUIManager::IsSquareJoinable(const std::wstring& name) const {
+    auto square = std::ranges::find(squares, name, &SquareInfo::Name);
+    return square != squares.end() && !GetRefusal(*square);
+}
+
+std::wstring GUIManager::GetSquareRefusal(const std::wstring& name) const {
+    auto square = std::ranges::find(squares, name, &SquareInfo::Name);
+    const wchar_t* refusal = square == squares.end() ? nullptr : GetRefusal(*square);
+    return refusal ? refusal : L"";
+}
+
+const MirvoBase::Info::EmoticonChatInfo* GUIManager::FindNamedEntry(const std::wstring& command) const {
+    for (const auto& emote : MirvoBase::DisplayDatabase::Instance().EmoticonChatTable)
+        if (StringUtil::EqualNoCase(Locale::GetLocaleString(emote.Command), command)) return &emote;
+    return nullptr;
+}
+
+bool GUIManager::GetFirstChatMessageQue(QueMessage& message) {
+    Log(Level::Info, L"GUIManager::GetFirstChatMessageQue() - return %s", chatQueue.empty() ? L"false " : L"true");
+    if (chatQueue.empty()) return false;
+    message = std::move(chatQueue.front());
+    chatQueue.pop_front();
+    return true;
+}
+
+}

@@ -1,0 +1,165 @@
+#include "gui/core/Dialog.h"
+#include "base/Log.h"
+#include "gui/core/Ask.h"
+#include "gui/core/RowList.h"
+#include "runtime/display/IStage.h"
+#include "runtime/mirvocegui/VirtualTexture.h"
+#include "runtime/resource/Resource.h"
+#include "tests/gui/core/GuiTest.h"
+#include "tests/support/Support.h"
+
+#include <CEGUI/InputEvent.h>
+#include <CEGUI/Window.h>
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI {
+
+class DialogTest : public Tests::GuiTest {
+protected:
+    DialogTest() {
+        static bool once =
+            (Resource::ResourceInstance().AddSearchPath((Tests::SourceFolder() / "tests/gui/core").wstring()),
+                MirvoCEGUI::LoadScheme(L"Test"), true);
+        (void)once;
+    }
+};
+
+TEST_F(DialogTest, Asks) {
+    std::wstring heard;
+    Ask(
+        L"Do you want to leave the island?\nYour lantern will go out.", [&] { heard += L"left "; },
+        [&] { heard += L"stayed "; });
+    screen.Run(0.1f);
+    screen.Save(L"ask");
+    screen.Press(CEGUI::Key::F1);
+    EXPECT_EQ(heard, L"left ");
+
+    AskText(L"What is the island's name?", 4, [&](const std::wstring& typed) { heard += typed; });
+    screen.Type(L"등불섬이다");
+    screen.Run(0.1f);
+    screen.Save(L"ask-text");
+    screen.Press(CEGUI::Key::Return);
+    EXPECT_EQ(heard, L"left 등불섬이");
+    EXPECT_EQ(screen.widgets->GetMessageBoxManager().GetActiveMessageBoxCount(), 0);
+}
+
+struct Server {
+    int code;
+    std::wstring name;
+    float load;
+};
+
+// A list whose rows hold gauges, two fields and two buttons.
+struct ServerWindow : Dialog {
+    explicit ServerWindow(std::function<void(int server, const std::wstring& id)> connect)
+        : Dialog(L"Servers",
+              {
+                  {L"/List", On::Change, [this] { At(L"/Connect").SetEnabled(bool(rows.GetSelected())); }},
+                  {L"/Connect", On::Click, [this, connect] { connect(*rows.GetSelected(), At(L"/Id").GetText()); }},
+              }) {}
+
+    void Fill(const std::vector<Server>& servers) {
+        rows.Show(servers, &Server::code, [](View row, const Server& server) {
+            bool isFull = server.load >= 1;
+            row.At(L"/Name").SetText(server.name);
+            row.At(L"/Bar").SetProgress(server.load);
+            row.At(L"/Bar").SetProperty(L"FillImage", isFull ? L"Mirvo/fill-red" : L"Mirvo/fill-xp");
+            row.At(L"/Word").SetText(isFull ? L"Full" : server.load > 0.5f ? L"Busy" : L"Quiet");
+            row.SetEnabled(!isFull);
+        });
+    }
+
+    RowList<int> rows{At(L"/List"), L"ItemEntry/ServerItem"};
+};
+
+TEST_F(DialogTest, ListsRowsWithGauges) {
+    std::wstring heard;
+    ServerWindow window([&](int server, const std::wstring& id) { heard = Format(L"%d %s", server, id); });
+    window.Fill({{4, L"Heron", 0.3f}, {7, L"Amber", 0.6f}, {2, L"Old Kiln", 1}, {9, L"은하수", 0.05f},
+        {1, L"Saltwind", 0.2f}, {3, L"Moonrise", 0.7f}});
+    window.Show();
+    screen.Type(L"wren");
+    screen.Press(CEGUI::Key::Tab);
+    screen.Type(L"secret");
+    screen.Click(*window.rows.Find(7).Get());
+    screen.MoveMouse(430, 340);
+    screen.Run(0.1f);
+    screen.Save(L"servers");
+    EXPECT_EQ(window.At(L"/Password").GetText(), L"secret");
+
+    // The same one stays selected wherever it goes.
+    window.Fill({{9, L"은하수", 0.1f}, {4, L"Heron", 0.3f}, {7, L"Amber", 0.5f}});
+    screen.Click(*window.At(L"/Connect").Get());
+    EXPECT_EQ(heard, L"7 wren");
+    window.Fill({{4, L"Heron", 0.3f}});
+    EXPECT_FALSE(window.rows.GetSelected());
+
+    Tests::LogLines log;
+    window.At(L"/Back/Title").SetText(L"nobody sees this");
+    EXPECT_EQ(log.Count(L"Servers has no /Back/Title"), 1);
+
+    CEGUI::Vector2f before = window.GetRoot().Get()->getPixelPosition();
+    screen.Drag(400, 292, 300, 192);
+    EXPECT_EQ(window.GetRoot().Get()->getPixelPosition(), before - CEGUI::Vector2f(100, 100));
+    screen.Press(CEGUI::Key::Escape);
+    EXPECT_FALSE(window.IsVisible());
+    EXPECT_THROW(Dialog(L"Missing"), Exception);
+}
+
+// A figure that can be turned and dressed.
+struct HeroWindow : Dialog, MirvoCEGUI::VirtualTexture {
+    explicit HeroWindow(Framework::System& system)
+        : Dialog(L"Hero",
+              {
+                  {L"/Left", On::Click,
+                      [this] {
+                          hero->SetDirection({-1, 0, 0});
+                      }},
+                  {L"/Right", On::Click,
+                      [this] {
+                          hero->SetDirection({1, 0, 0});
+                      }},
+                  {L"/Helmet", On::Change, [this] { hero->SetPart(L"FoxHead", At(L"/Helmet").IsSelected()); }},
+              }),
+          VirtualTexture(MakeName(L"Hero"), {480, 520}), stage(Display::IStage::Create(system)),
+          hero(stage->CreateObject(L"Scene/figures/lancer.xml")) {
+        stage->SetFocus({0, 11, 0}, 0.25f, 0.4f);
+        At(L"/Sign/Name").SetText(L"달빛여우");
+        At(L"/Sign/Class").SetText(L"Lancer · Level 34");
+        ShowIn(*At(L"/Figure").Get());
+    }
+
+    void Update(float seconds) override { stage->Update(seconds); }
+    void DrawContent() override { stage->Draw(); }
+
+    com_ptr<Display::IStage> stage;
+    com_ptr<Display::ICharacter> hero;
+};
+
+TEST_F(DialogTest, ShowsAFigure) {
+    HeroWindow window(screen.system);
+    window.Show();
+    screen.Run(0.2f);
+    screen.Save(L"hero");
+    uint32_t bare = screen.GetPixel(640, 300);
+    screen.Click(*window.At(L"/Helmet").Get());
+    screen.Click(*window.At(L"/Left").Get());
+    screen.Run(0.1f);
+    screen.Save(L"hero-turned");
+    EXPECT_NE(screen.GetPixel(640, 300), bare);
+}
+
+TEST_F(DialogTest, TenThousandWindowsLeaveNoMemory) {
+    auto open = [&](int count) {
+        for (int i = 0; i < count; ++i) {
+            ServerWindow window([](int, const std::wstring&) {});
+            window.Fill({{4, L"Heron", 0.3f}, {7, L"Amber", 0.6f}});
+            window.Show();
+            if (i % 100 == 0) screen.Run(0.01f);
+        }
+        return Debugging::MemProfiler::GetUsedPhysicalMemory();
+    };
+    uint32_t before = open(500);
+    EXPECT_LT(open(10000), before + (4 << 20));
+}
+
+}
