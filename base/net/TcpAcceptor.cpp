@@ -7,7 +7,7 @@
 
 namespace Kesk::Net {
 
-TcpAcceptor::TcpAcceptor(uint16_t port) : socket(::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0)) {
+TcpAcceptor::TcpAcceptor(uint16_t port) : socket(::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0)) {
     int on = 1;
     setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
     sockaddr_in own{.sin_family = AF_INET, .sin_port = htons(port), .sin_addr = {htonl(INADDR_LOOPBACK)}};
@@ -26,6 +26,6 @@ uint16_t TcpAcceptor::GetPort() const {
     return ntohs(own.sin_port);
 }
 
-int TcpAcceptor::Accept() { return accept(socket, nullptr, nullptr); }
+int TcpAcceptor::Accept() { return accept4(socket, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC); }
 
 }

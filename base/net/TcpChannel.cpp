@@ -5,7 +5,6 @@
 
 #include <algorithm>
 #include <cerrno>
-#include <fcntl.h>
 #include <netinet/in.h>
 #include <netinet/tcp.h>
 #include <sys/socket.h>
@@ -28,7 +27,6 @@ void TcpChannel::Attach(int accepted) {
     Close();
     int on = 1;
     setsockopt(accepted, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
-    fcntl(accepted, F_SETFL, O_NONBLOCK);
     std::lock_guard guard(lock);
     socket = accepted;
     connected = true;

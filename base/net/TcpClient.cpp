@@ -4,7 +4,6 @@
 
 #include <arpa/inet.h>
 #include <atomic>
-#include <fcntl.h>
 #include <thread>
 #include <utility>
 
@@ -41,7 +40,7 @@ void TcpClient::Poll() {
     if (!lookup || !lookup->done) return;
     bool ok = false;
     if (lookup->address != INADDR_NONE) {
-        if (socket == -1) socket = ::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK, 0);
+        if (socket == -1) socket = ::socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
         sockaddr_in target{.sin_family = AF_INET, .sin_port = htons(port), .sin_addr = {lookup->address}};
         // Asking again tells how far the attempt has come.
         ok = connect(socket, reinterpret_cast<sockaddr*>(&target), sizeof target) == 0;
