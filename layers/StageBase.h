@@ -21,7 +21,7 @@ public:
     void StageStart(const std::string& address, int port, const std::string& key);
     void StageEnd();
 
-    // These concern a world.
+    // Without a world there is nothing to do.
     void ShowNotice(const std::wstring&) {}
     void CallBackAllPlayer() {}
 
