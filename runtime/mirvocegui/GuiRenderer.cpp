@@ -69,6 +69,7 @@ public:
     }
 
     com_ptr<IDirect3DTexture9> picture;
+    bool isMultiplied = false; // its colours with its alpha, as whatever was drawn into an empty picture
 
 private:
     // From bytes in the order red, green, blue, alpha.
@@ -109,14 +110,14 @@ public:
         Upload();
         device.SetStreamSource(buffer, 0, sizeof(Vertex));
         device.SetTransform(D3DTS_WORLD, matrix);
-        bool premultiplied = d_blendMode == CEGUI::BM_RTT_PREMULTIPLIED;
-        device.SetRenderState(D3DRS_SRCBLEND, premultiplied ? D3DBLEND_ONE : D3DBLEND_SRCALPHA);
 
         int passes = effect ? effect->getPassCount() : 1;
         for (int pass = 0; pass < passes; ++pass) {
             if (effect) effect->performPreRenderFunctions(pass);
             int first = 0;
             for (const Batch& batch : batches) {
+                bool isMultiplied = d_blendMode == CEGUI::BM_RTT_PREMULTIPLIED || IsMultiplied(batch.texture);
+                device.SetRenderState(D3DRS_SRCBLEND, isMultiplied ? D3DBLEND_ONE : D3DBLEND_SRCALPHA);
                 device.SetRenderState(D3DRS_SCISSORTESTENABLE, batch.clipped);
                 if (batch.clipped) device.SetScissorRect({clip.left(), clip.top(), clip.right(), clip.bottom()});
                 device.SetTexture(0, batch.texture ? batch.texture->picture.Get() : nullptr);
@@ -141,9 +142,13 @@ public:
     void appendGeometry(const CEGUI::Vertex* added, CEGUI::uint count) override {
         if (batches.empty() || batches.back().texture != texture || batches.back().clipped != clipping)
             batches.push_back({texture, 0, clipping});
-        for (const CEGUI::Vertex& vertex : std::span(added, count))
-            vertices.push_back({vertex.position.d_x, vertex.position.d_y, vertex.position.d_z,
-                vertex.colour_val.getARGB(), vertex.tex_coords.d_x, vertex.tex_coords.d_y});
+        for (const CEGUI::Vertex& vertex : std::span(added, count)) {
+            CEGUI::Colour colour = vertex.colour_val;
+            if (float alpha = colour.getAlpha(); IsMultiplied(texture))
+                colour.setRGB(colour.getRed() * alpha, colour.getGreen() * alpha, colour.getBlue() * alpha);
+            vertices.push_back({vertex.position.d_x, vertex.position.d_y, vertex.position.d_z, colour.getARGB(),
+                vertex.tex_coords.d_x, vertex.tex_coords.d_y});
+        }
         batches.back().count += int(count);
         changed = true;
     }
@@ -172,6 +177,8 @@ public:
     }
 
 private:
+    static bool IsMultiplied(const GuiTexture* texture) { return texture && texture->isMultiplied; }
+
     struct Vertex {
         float x, y, z;
         uint32_t color;
@@ -301,6 +308,7 @@ void GuiRenderer::ShowTexture(const String& name, const com_ptr<IDirect3DTexture
     auto& texture = textures[name];
     if (!texture) texture = std::make_unique<GuiTexture>(*device, name);
     texture->Show(picture);
+    texture->isMultiplied = true;
 }
 
 CEGUI::RenderTarget& GuiRenderer::getDefaultRenderTarget() { return *screen; }
