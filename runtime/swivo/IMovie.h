@@ -1,0 +1,97 @@
+#pragma once
+
+#include "base/com_ptr.h"
+#include "graphics/ITextWriter.h"
+#include "runtime/System.h"
+#include "runtime/display/Figure.h"
+#include "runtime/locale/Locale.h"
+
+#include <functional>
+
+namespace Kesk::Graphics {
+class IMaterial;
+}
+
+namespace Kesk::Vorxen::Swivo {
+
+// Whom a movie tells; he may release it meanwhile.
+struct Listener {
+    std::function<void()> stopped; // at its end, or when Stop cuts it short
+    std::function<void(const std::wstring& text)> event;
+};
+
+// A short film of pictures and texts, which it draws from back to front:
+//     <movie width="1024" height="768" length="2">
+//         <picture name="Mirvo/solid" x="512" y="384" width="1024" height="768" color="0xFF0A1115">
+//             <key t="0" alpha="0"/> <key t="0.5" ease="out"/>
+//         </picture>
+//         <text value="$Lobby.Welcome$ $UserName$" font="ui2/KeskFont/Old/Fonts.xml|Title" x="512" y="200"/>
+//         <event t="1" text="ShowUserName"/>
+//     </movie>
+// A thing's x and y are its middle, from where its keys move it as those of figures do. A picture with light="1" only
+// brightens what lies below it. <movie reverse="Other.swf"/> is another movie backwards.
+class IMovie : public ReferenceCounted {
+public:
+    // Stopped on its first frame; null, with a log line, when the file can't be played.
+    static com_ptr<IMovie> Open(Framework::System& system, const std::wstring& file, Listener listener = {});
+
+    void SetEventListener(Listener to) { listener = std::move(to); }
+
+    // Goes on where it stopped, or starts again after its end.
+    void Play();
+
+    // Keeps the frame.
+    void Stop();
+    bool IsPlaying() const { return playing; }
+
+    // Thirty are a second.
+    void GotoFrame(uint32_t frame) { time = float(frame) / 30; }
+
+    // What "$name$" stands for in its texts.
+    void SetVariable(const std::wstring& name, const std::wstring& value);
+
+    void Update(float seconds);
+
+    // Into the current queue, in pixels.
+    void Draw();
+    Math::Vector2 GetSize() const { return size; }
+
+private:
+    struct Part {
+        Math::Vector2 place;
+        Display::Motion::Track track;
+
+        com_ptr<Graphics::IMaterial> material;
+        com_ptr<Graphics::ITexture> texture;
+        Math::Rect source; // as fractions of the texture
+        Math::Vector2 size;
+        uint32_t color = 0xFFFFFFFF;
+
+        com_ptr<Graphics::ITextWriter> writer; // of a text
+        std::wstring value;
+        com_ptr<Graphics::IText> text;
+    };
+
+    struct Event {
+        float time;
+        std::wstring text;
+    };
+
+    IMovie(Framework::System& system, const std::wstring& file);
+    void AddPicture(Part part, const Xml::Element& element);
+    void AddText(Part part, const Xml::Element& element);
+
+    Framework::System& system;
+    Math::Vector2 size;
+    float length = 1;
+    std::vector<Part> parts;
+    std::vector<Event> events;
+    Listener listener;
+    Locale::Parameters::Values variables;
+
+    float time = 0;
+    bool playing = false, backwards = false;
+    bool moved = false; // since it began to play
+};
+
+}
