@@ -93,6 +93,7 @@ public:
     explicit WidgetSystem(Framework::System& system)
         : system(system), renderer(system.graphics->GetDevice(), CEGUI::Sizef(Width, Height)) {
         instance = this;
+        CEGUI::Exception::setStdErrEnabled(false); // the log has them
         CEGUI::System::create(renderer, &provider, nullptr, nullptr, nullptr, "", "");
         CEGUI::ImageManager::setImagesetDefaultResourceGroup("ui2/");
         CEGUI::Scheme::setDefaultResourceGroup("ui2/");
@@ -140,7 +141,9 @@ public:
         Context().injectTimePulse(seconds);
         fades.Update(seconds);
         boxes.Update(seconds);
-        for (VirtualTexture* texture : std::set(textures)) texture->Update(seconds);
+        // One may end others.
+        for (VirtualTexture* texture : std::set(textures))
+            if (textures.contains(texture)) texture->Update(seconds);
         CEGUI::WindowManager::getSingleton().cleanDeadPool();
     }
 
@@ -150,7 +153,12 @@ public:
     CEGUI::Window& GetRoot() override { return *root; }
 
     void Add(VirtualTexture& texture) { textures.insert(&texture); }
-    void Remove(VirtualTexture& texture) { textures.erase(&texture); }
+    void Remove(VirtualTexture& texture) {
+        textures.erase(&texture);
+        if (texture.window) texture.window->setProperty("Image", "");
+        CEGUI::ImageManager::getSingleton().destroy(ToCegui(texture.name));
+        renderer.destroyTexture(ToCegui(texture.name));
+    }
 
     // Lets widgets name the texture as a picture.
     void Define(VirtualTexture& texture) {

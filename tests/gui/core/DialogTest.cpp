@@ -140,12 +140,12 @@ TEST_F(DialogTest, ShowsAFigure) {
     window.Show();
     screen.Run(0.2f);
     screen.Save(L"hero");
-    uint32_t bare = screen.GetPixel(640, 300);
+    uint32_t bare = screen.GetPixel(640, 330);
     screen.Click(*window.At(L"/Helmet").Get());
     screen.Click(*window.At(L"/Left").Get());
     screen.Run(0.1f);
     screen.Save(L"hero-turned");
-    EXPECT_NE(screen.GetPixel(640, 300), bare);
+    EXPECT_NE(screen.GetPixel(640, 330), bare);
 }
 
 TEST_F(DialogTest, TenThousandWindowsLeaveNoMemory) {
