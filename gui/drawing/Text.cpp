@@ -1,0 +1,77 @@
+#include "gui/drawing/Text.h"
+
+#include "base/Log.h"
+#include "graphics/IGraphics.h"
+#include "graphics/IRender.h"
+#include "runtime/mirvocegui/MirvoCEGUI.h"
+
+#include <algorithm>
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI {
+
+Text::Text(const std::wstring& font, const TextStyle& style)
+    : writer(MirvoCEGUI::MirvoCEGUIInstance().GetSystem().graphics->GetTextWriter2(font)), style(style) {
+    if (!writer) Log(Level::Data, L"can not found text writer %s", font);
+}
+
+void Text::SetText(const std::wstring& shown, Locale::Parameters::Values values) {
+    std::wstring translated = Locale::LocalizeText(shown, std::move(values));
+    if (translated == text) return;
+    text = translated;
+    glyphs = writer && !text.empty() ? writer->CreateSharedText(text) : nullptr;
+    Layout();
+}
+
+void Text::SetStyle(const TextStyle& to) {
+    style = to;
+    Layout();
+}
+
+void Text::SetAlpha(uint8_t alpha) {
+    style.color = uint32_t(alpha) << 24 | (style.color & 0xFFFFFF);
+    for (auto& quad : geometry.quads) quad.color = style.color;
+}
+
+void Text::Layout() {
+    geometry = {};
+    if (!glyphs) return;
+    std::wstring seen = text;
+    bool isCut = style.ellipsis && style.width > 0;
+    for (size_t length = text.size(); isCut && length && glyphs->Measure(seen).x > float(style.width);)
+        seen = text.substr(0, --length) + L"...";
+    geometry = glyphs->Layout(seen, style.flags, style.color, isCut ? 0 : std::max(style.width, 0));
+}
+
+int Text::CountLines() const { return glyphs ? glyphs->CountLines(text, std::max(style.width, 0)) : 0; }
+
+void Text::Draw() const {
+    if (geometry.quads.empty()) return;
+    Math::Vector2 size = GetSize(), at = position;
+    if (box.x > 0 && box.y > 0) size = {std::max(box.x, size.x), std::max(box.y, size.y)};
+    else size = box;
+    using namespace Graphics;
+    if (size.x > 0) at.x += style.flags & AlignCenter ? size.x / 2 : style.flags & AlignRight ? size.x : 0;
+    if (size.y > 0) at.y += style.flags & AlignMiddle ? size.y / 2 : style.flags & AlignBottom ? size.y : 0;
+
+    Framework::System& system = MirvoCEGUI::MirvoCEGUIInstance().GetSystem();
+    Math::Matrix4 world = Math::Translation({std::floor(at.x), std::floor(at.y), 0});
+    system.render->DrawObject(geometry, {.material = system.graphics->GetMaterial(L"Shaders/GUI/Materials.xml|Sprite"),
+                                            .world = &world,
+                                            .layer = Layer::Widgets - 1});
+}
+
+void FadingTextLabel::StartFade(bool on, float seconds) {
+    fading = on;
+    delay = seconds;
+    alpha = 1;
+    SetAlpha(255);
+}
+
+void FadingTextLabel::Update(float seconds) {
+    if (!fading) return;
+    delay -= seconds;
+    if (delay < 0) alpha = std::max(0.f, alpha - 3 * seconds);
+    SetAlpha(uint8_t(alpha * 255));
+}
+
+}

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "graphics/ITextWriter.h"
+#include "runtime/locale/Locale.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI {
+
+struct TextStyle {
+    uint32_t color = 0xFFFFFFFF;
+    uint32_t flags = 0;    // Graphics::TextFlags: around its place, or in its box
+    int width = -1;        // where lines are broken
+    bool ellipsis = false; // cuts a long text short instead
+};
+
+// A text outside of the widgets: over heads, in balloons, on gauges. It lies as sprites do.
+class Text {
+public:
+    static constexpr auto DefaultFont = L"ui2/KeskFont/Old/Fonts.xml|Default";
+
+    explicit Text(const std::wstring& font = DefaultFont, const TextStyle& style = {});
+
+    // Our own text is translated; the values stand for names in it and are shown as they are.
+    void SetText(const std::wstring& text, Locale::Parameters::Values values = {});
+    void SetStyle(const TextStyle& to);
+    const TextStyle& GetStyle() const { return style; }
+    void SetAlpha(uint8_t alpha);
+
+    // A box grows with its text.
+    void SetPosition(Math::Vector2 to) { position = to; }
+    void SetBox(Math::Vector2 size) { box = size; }
+
+    Math::Vector2 GetSize() const { return {geometry.width, geometry.height}; }
+    float GetLineHeight() const { return writer ? writer->GetLineAdvance() : 0; }
+    int CountLines() const;
+    void Draw() const;
+
+private:
+    void Layout();
+
+    com_ptr<Graphics::ITextWriter2> writer;
+    com_ptr<Graphics::IText2> glyphs;
+    Graphics::IText2::Geometry geometry;
+    std::wstring text;
+    TextStyle style;
+    Math::Vector2 position, box;
+};
+
+// A line of chat that vanishes after a while.
+class FadingTextLabel : public Text {
+public:
+    using Text::Text;
+
+    float GetHeight() const { return GetLineHeight() * float(CountLines()); }
+    void StartFade(bool on, float delay);
+    void Update(float seconds);
+    float GetAlpha() const { return alpha; }
+
+private:
+    bool fading = false;
+    float delay = 0, alpha = 1;
+};
+
+}
