@@ -72,11 +72,12 @@ constexpr struct {
     float pixels;
     const char* file;
 } Fonts[] = {
-    {"White12BoldFont", 12, "NanumGothicBold.ttf"}, // the default
+    // At just 12 pixels the hinting cuts the lower ends of "g" and "p".
+    {"White12BoldFont", 12.5f, "NanumGothicBold.ttf"}, // the default
     {"White11BoldFont", 11, "NanumGothicBold.ttf"},
     {"White11OutlineFont", 11, "NanumGothicBold.ttf"},
-    {"White12Font", 12, "NanumGothic.ttf"},
-    {"White12OutlineFont", 12, "NanumGothicBold.ttf"},
+    {"White12Font", 12.5f, "NanumGothic.ttf"},
+    {"White12OutlineFont", 12.5f, "NanumGothicBold.ttf"},
     {"White13BoldFont", 13, "NanumGothicBold.ttf"},
     {"White14BoldFont", 14, "NanumGothicBold.ttf"},
     {"White17BoldFont", 17, "NanumGothicBold.ttf"},
