@@ -9,6 +9,16 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
 static CEGUI::ItemListbox* GetBox(View list) { return dynamic_cast<CEGUI::ItemListbox*>(list.Get()); }
 
+RowWindows::RowWindows(View list, std::wstring look) : list(list), look(std::move(look)) {
+    if (!list) return;
+    list.Get()->subscribeEvent(CEGUI::Window::EventKeyDown, [this](const CEGUI::EventArgs& args) {
+        auto key = static_cast<const CEGUI::KeyEventArgs&>(args).scancode;
+        if (key != CEGUI::Key::ArrowUp && key != CEGUI::Key::ArrowDown) return false;
+        SelectNext(key == CEGUI::Key::ArrowUp ? -1 : 1);
+        return true;
+    });
+}
+
 void RowWindows::Resize(size_t count) {
     CEGUI::ItemListbox* box = GetBox(list);
     if (!box) return;
@@ -36,6 +46,16 @@ void RowWindows::Select(int row) {
     } else {
         windows[size_t(row)].SetSelected(true);
     }
+}
+
+// Passes over those that can't be chosen.
+void RowWindows::SelectNext(int step) {
+    int row = GetSelected() < 0 ? 0 : GetSelected() + step;
+    auto exists = [&] { return row >= 0 && row < int(windows.size()); };
+    while (exists() && windows[size_t(row)].Get()->isDisabled()) row += step;
+    if (!exists()) return;
+    Select(row);
+    GetBox(list)->ensureItemIsVisibleVert(static_cast<CEGUI::ItemEntry&>(*windows[size_t(row)].Get()));
 }
 
 }

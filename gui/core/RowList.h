@@ -8,10 +8,11 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
-// The windows of a list, one below the other.
+// The windows of a list, one below the other. The arrow keys go from row to row.
 class RowWindows {
 public:
-    RowWindows(View list, std::wstring look) : list(list), look(std::move(look)) {}
+    RowWindows(View list, std::wstring look);
+    RowWindows(const RowWindows&) = delete;
 
     // Makes windows of the look, or takes the last ones away.
     void Resize(size_t count);
@@ -22,6 +23,8 @@ public:
     void Select(int row);
 
 private:
+    void SelectNext(int step);
+
     View list;
     std::wstring look;
     std::vector<View> windows;
