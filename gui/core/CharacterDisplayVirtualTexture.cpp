@@ -1,0 +1,86 @@
+#include "gui/core/CharacterDisplayVirtualTexture.h"
+
+#include "Info/InfoDatabase.h"
+#include "displaydata/DisplayDatabase.h"
+#include "graphics/IGraphics.h"
+#include "net/protocol/Constants.h"
+
+#include <numbers>
+#include <set>
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI {
+
+// Pictures are as sharp as the screen.
+static Math::Vector2 ToPixels(Framework::System& system, Math::Vector2 size) {
+    return size * (float(system.graphics->GetBackBufferInfo().height) / 768);
+}
+
+CharacterDisplayVirtualTexture::CharacterDisplayVirtualTexture(
+    Framework::System& system, const std::wstring& name, Math::Vector2 size)
+    : VirtualTexture(MakeName(name), ToPixels(system, size)), scene(Display::IStage::Create(system)) {
+    scene->GetCamera().SetAspectRatio(size.x / size.y);
+    SetCamera({0, 11, 0}, 0.25f, 0.4f);
+}
+
+void CharacterDisplayVirtualTexture::SetCharacter(int32_t type, float speed) {
+    const auto* info = Find(MirvoBase::DisplayDatabase::Instance().CharacterInfos, uint32_t(type));
+    if (!info) return Log(Level::Data, L"Create Character Failed, can not found character info : %d", type);
+    classType = type;
+    character = scene->CreateObject(info->Character3DFIle);
+    PlayAnimations({info->LobbyCharacterDefaultStandAnimationName}, speed);
+}
+
+void CharacterDisplayVirtualTexture::SetRotation(float degrees) {
+    float radians = (degrees + 180) * std::numbers::pi_v<float> / 180;
+    if (character) character->SetDirection({std::sin(radians), 0, std::cos(radians)});
+}
+
+void CharacterDisplayVirtualTexture::PlayAnimations(const std::vector<std::wstring>& names, float speed) {
+    animationQueue = {names.begin(), names.end()};
+    animationSpeed = speed;
+    SetRotation(0);
+    ChangeAnimation();
+}
+
+void CharacterDisplayVirtualTexture::ChangeAnimation() {
+    if (!character || animationQueue.empty()) return;
+    character->PlayAnimationEx(animationQueue.front(), animationQueue.size() == 1, animationSpeed);
+    animationQueue.pop_front();
+    animationTime = 0;
+}
+
+void CharacterDisplayVirtualTexture::Update(float seconds) {
+    if (!character) return;
+    animationTime += seconds;
+    if (animationTime > character->GetAnimationLength()) ChangeAnimation();
+    scene->Update(seconds);
+}
+
+void CharacterDisplayVirtualTexture::Equip(const std::vector<uint32_t>& items) {
+    using namespace Constants;
+    if (!character) return;
+    std::map<int, const Database::Info::ItemInfo*> worn; // by position
+    std::set<int> covered;
+    for (uint32_t id : items) {
+        const auto* item = Database::DatabaseInstance().itemInfoManager.Retrieve(id);
+        if (!item) {
+            Log(Level::Data, L"Cannot Find ItemInfo( %d )to set character 3d display in lobby", id);
+            continue;
+        }
+        worn.try_emplace(item->EquipParts, item);
+        covered.insert(item->OnePiece.begin(), item->OnePiece.end());
+        if (item->EquipParts >= CashWeapon && item->EquipParts <= CashSupport)
+            covered.insert(item->EquipParts - CashWeapon);
+    }
+    for (int part : std::set(covered))
+        if (part >= CashWeapon && part <= CashSupport) covered.insert(part - CashWeapon);
+
+    character->ClearParts();
+    for (int part : covered) character->SetPart(GetDefaultPartName(classType, part), false);
+    for (auto [part, item] : worn) {
+        character->SetPart(GetDefaultPartName(classType, part), false);
+        if (!covered.contains(part)) character->SetPart(item->MeshName, true);
+    }
+}
+
+}

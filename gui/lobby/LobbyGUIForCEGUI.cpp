@@ -1,0 +1,135 @@
+#include "gui/lobby/LobbyGUIForCEGUI.h"
+
+#include "Info/InfoDatabase.h"
+#include "base/cryption/Encrypt.h"
+#include "base/fileio/FileIO.h"
+#include "displaydata/DHtmlPopup.h"
+#include "displaydata/DisplayDatabase.h"
+#include "graphics/IGraphics.h"
+#include "gui/core/Ask.h"
+#include "gui/core/GUIManager.h"
+#include "gui/lobby/CharacterMakeWindow.h"
+#include "gui/lobby/CharacterSelectWindow.h"
+#include "gui/lobby/ServerSelectWindow.h"
+#include "gui/lobby/SquareSelectWindow.h"
+#include "gui/lobby/StartLogoPage.h"
+#include "net/protocol/Constants.h"
+#include "platform/device/IDirect3DDevice9.h"
+#include "platform/window/Window.h"
+#include "runtime/config/Config.h"
+#include "runtime/mirvocegui/MirvoCEGUI.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+using MirvoBase::DisplayDatabase;
+
+std::unique_ptr<ILobbyGUI> CreateLobbyGUI(Framework::System& system, ILobbyGUI::IEventListener& listener) {
+    return std::make_unique<LobbyGUIForCEGUI>(system, listener);
+}
+
+static MirvoCEGUI::MessageBoxManager& Boxes() { return MirvoCEGUI::MirvoCEGUIInstance().GetMessageBoxManager(); }
+
+// The patcher then looks at every file again.
+static void ResetPatchList() {
+    std::wstring list = L"patches._";
+    bool isPatcher = false;
+    constexpr auto Settings = L"Patch.ini";
+    std::string text = FileIO::Exists(Settings) ? FileIO::ReadWholeFile(Settings) : "";
+    for (std::wstring line : StringUtil::Split(StringUtil::ToWide(text), L'\n')) {
+        std::erase(line, L'\r');
+        if (line.starts_with(L'[')) isPatcher = StringUtil::EqualNoCase(line, L"[PATCHER]");
+        else if (isPatcher && StringUtil::EqualNoCase(line.substr(0, 5), L"LIST=")) list = line.substr(5);
+    }
+    if (!FileIO::Exists(list)) return;
+    FileIO::SetFileAttributes(list, FileIO::Normal);
+    FileIO::DeleteFile(list);
+}
+
+void LobbyGUIForCEGUI::ShowMessageBox(const std::wstring& text, MsgType type) {
+    std::wstring shown = Locale::LocalizeText(text);
+    Log(Level::Trace, L"ShowErrorMessageBox(%d): %s", type, shown);
+    auto quit = [&window = system.graphics->GetWindow(), type] {
+        if (type == MsgType::ClientVersionMismatch) ResetPatchList();
+        window.PostQuitMessage();
+    };
+    if (type < MsgType::ClientVersionMismatch) Ask(shown);
+    else Boxes().Show({.text = shown, .answers = {{.act = quit}}});
+}
+
+void LobbyGUIForCEGUI::ShowTimerMessageBox(const std::wstring& text, float seconds) {
+    HideTimerMessageBox();
+    timerMessageBox = Boxes().Show({.text = Locale::LocalizeText(text), .seconds = seconds});
+}
+
+void LobbyGUIForCEGUI::HideTimerMessageBox() { Boxes().Hide(timerMessageBox); }
+void LobbyGUIForCEGUI::HideEveryMessageBox() { Boxes().HideAll(); }
+
+static std::unique_ptr<LobbyPage> MakePage(LobbyGUIForCEGUI& lobby, ILobbyGUI::PageType page) {
+    using enum ILobbyGUI::PageType;
+    switch (page) {
+    case StartLogo: return std::make_unique<StartLogoPage>(lobby);
+    case SelectServer: return std::make_unique<ServerSelectWindow>(lobby);
+    case SelectCharacter: return std::make_unique<CharacterSelectWindow>(lobby);
+    case CreateCharacter: return std::make_unique<CharacterMakeWindow>(lobby);
+    case SelectSquare: return std::make_unique<SquareSelectWindow>(lobby);
+    }
+    throw Fail(L"cannot find lobby page/ %d", page);
+}
+
+void LobbyGUIForCEGUI::ChangePage(PageType next) {
+    Log(Level::Trace, L"ChangePage %d", next);
+    page.reset();
+    page = MakePage(*this, next);
+    page->Show();
+    currentPage = next;
+}
+
+void LobbyGUIForCEGUI::Update(float seconds) {
+    if (page) page->Update(seconds);
+}
+
+void LobbyGUIForCEGUI::SetCharacterList(const std::vector<TeamMember>& list) {
+    characters = list;
+    Refresh();
+}
+
+void LobbyGUIForCEGUI::SetNumberOfSlots(int count) {
+    numberOfSlots = count;
+    Refresh();
+}
+
+void LobbyGUIForCEGUI::SetSquareList(const std::vector<SquareInfo>& list) {
+    squares = list;
+    Refresh();
+}
+
+void LobbyGUIForCEGUI::Preload() {
+    page.reset();
+    std::vector<std::function<void()>> tasks;
+    if (Setting(L"Database", L"LobbyPreload", true)) {
+        tasks.push_back([] { Database::DatabaseInstance(), DisplayDatabase::Instance(); });
+        if (Setting(L"dev", L"preloadcharacter", true))
+            for (int32_t type = Constants::Duz; type <= Constants::Zazaz; ++type)
+                tasks.push_back([this, type] {
+                    if (const auto* info = Find(DisplayDatabase::Instance().CharacterInfos, uint32_t(type)))
+                        figures.push_back(Display::LoadFigure(*system.graphics->GetDevice(), info->Character3DFIle));
+                });
+    }
+    GUIManager::Instance().Load(std::move(tasks), [this] { ChangePage(PageType::SelectServer); });
+}
+
+bool LobbyGUIForCEGUI::HasAccountPage() const {
+    return !Setting(L"web", L"accountHost", L"").empty() && !Setting(L"web", L"queryKey", L"").empty();
+}
+
+void LobbyGUIForCEGUI::OpenAccountPage() {
+    const auto& account = DisplayDatabase::Instance().Account;
+    std::wstring query =
+        Cryption::Encrypt(Format("accountname=%s&passwd=%s", account.AccountName, account.PasswordDigest),
+            StringUtil::ToNarrow(Setting(L"web", L"queryKey", L"")));
+    if (HasAccountPage())
+        DHtmlPopup::OpenHTMLPopup(StringUtil::ToNarrow(
+            L"https://" + Setting(L"web", L"accountHost", L"") + L"/Change/Mirvochange.aspx?" + query));
+}
+
+}

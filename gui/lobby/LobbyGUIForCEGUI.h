@@ -1,0 +1,64 @@
+#pragma once
+
+#include "gui/core/Dialog.h"
+#include "gui/lobby/ILobbyGUI.h"
+#include "runtime/display/Figure.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+// A page of the lobby lives as long as it is shown. It reads what the lobby knows, and asks the lobby's listener.
+class LobbyPage : public Dialog {
+public:
+    using Dialog::Dialog;
+
+    // What the lobby knows has changed.
+    virtual void Refresh() {}
+    virtual void Update(float /*seconds*/) {}
+};
+
+class LobbyGUIForCEGUI final : public ILobbyGUI {
+public:
+    LobbyGUIForCEGUI(Framework::System& system, IEventListener& listener) : system(system), listener(listener) {}
+
+    void ShowMessageBox(const std::wstring& text, MsgType type) override;
+    void ShowTimerMessageBox(const std::wstring& text, float seconds) override;
+    void HideTimerMessageBox() override;
+    void HideEveryMessageBox() override;
+
+    void Show() override { ChangePage(currentPage); }
+    void Hide() override { page.reset(); }
+    void Update(float seconds) override;
+    void ChangePage(PageType next) override;
+
+    void SetCharacterList(const std::vector<TeamMember>& list) override;
+    void SetNumberOfSlots(int count) override;
+    void UpdateCharacterMakeWindow() override { Refresh(); }
+    void SetSquareList(const std::vector<SquareInfo>& list) override;
+
+    // Loads the databases and the heroes' figures, then shows the servers.
+    void Preload();
+
+    // The web page where the account's password is changed. It needs a host and a key in the settings.
+    bool HasAccountPage() const;
+    void OpenAccountPage();
+
+    Framework::System& system;
+    IEventListener& listener;
+
+    std::vector<TeamMember> characters;
+    std::vector<std::wstring> recentCharacters; // that the player made or chose, the last one last
+    int numberOfSlots = 0;
+    std::vector<SquareInfo> squares;
+
+private:
+    void Refresh() {
+        if (page) page->Refresh();
+    }
+
+    PageType currentPage = PageType::StartLogo;
+    std::unique_ptr<LobbyPage> page;
+    int timerMessageBox = 0;
+    std::vector<std::shared_ptr<const Display::Figure>> figures; // stay loaded for the pages
+};
+
+}
