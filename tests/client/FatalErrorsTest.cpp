@@ -1,0 +1,68 @@
+#include "client/module/FatalErrors.h"
+#include "Framework/Application.h"
+#include "client/module/MirvoModule.h"
+#include "graphics/Adapter.h"
+#include "platform/window/MessageBox.h"
+#include "runtime/resource/Resource.h"
+#include "tests/support/Support.h"
+
+#include <gtest/gtest.h>
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace Kesk::Vorxen::Mirvo {
+
+struct Ending {
+    std::string log, box;
+    int exitCode;
+};
+
+// How a process ends whose game throws this.
+template <class Error> Ending EndWith(const wchar_t* text) {
+    Tests::TemporaryFolder folder;
+    if (pid_t child = fork()) {
+        int status = 0;
+        waitpid(child, &status, 0);
+        return {Tests::ReadFile("log.txt"), Tests::ReadFile("box.txt"), WEXITSTATUS(status)};
+    }
+    Debugging::LoggerInstance().Open(L"log.txt");
+    Platform::AnswerMessageBoxes([](const std::wstring& shown) {
+        Tests::WriteFile("box.txt", StringUtil::ToUtf8(shown));
+        return true;
+    });
+    [&]() noexcept { RunGuarded([&] { throw Error(text); }); }();
+    _exit(0);
+}
+
+TEST(FatalErrors, TellThePlayerOrReport) {
+    Resource::ResourceInstance().AddSearchPath((Tests::SourceFolder() / "data").wstring());
+    constexpr int Reported = 255;
+    struct {
+        Ending ending;
+        std::string log, box;
+        int exitCode;
+    } cases[] = {
+        {EndWith<Framework::MutexDuplicatedException>(L"x"), "MutexDuplicated", "", 0},
+        {EndWith<Graphics::IncorrectDirectXVersionException>(L"9.0"),
+            "Graphics::IncorrectDirectXVersionException # 9.0 ##", "", 0},
+        {EndWith<Graphics::IncorrectDriverVersionException>(L"1.2"),
+            "Graphics::IncorrectDriverVersionException # 1.2 ##", "", 0},
+        {EndWith<Graphics::UnsupportedScreenModeException>(L"1x1"), "Graphics::UnsupportedScreenModeException # 1x1 ##",
+            "", 0},
+        {EndWith<GameScreenResolutionException>(L"too small"), "GameScreenResolutionException # too small ##",
+            "too small", 0},
+        {EndWith<GarnoManagerLoginFailedException>(L"who?"), "GarnoManagerLoginFailedException # who? ##", "who?", 0},
+        {EndWith<Graphics::UnsupportedCardException>(L"old card"), "old card ##", "", Reported},
+        {EndWith<Graphics::InitializationFailedException>(L"no device"), "no device ##", "", Reported},
+        {EndWith<Exception>(L"broken"), "## Exception ## Exception # broken ##", "", Reported},
+    };
+    for (const auto& [ending, log, box, exitCode] : cases) {
+        EXPECT_NE(ending.log.find(log), std::string::npos) << log << " not in " << ending.log;
+        EXPECT_NE(ending.box.find(box), std::string::npos) << ending.box;
+        EXPECT_EQ(ending.box.empty(), exitCode == Reported) << log;
+        EXPECT_EQ(ending.exitCode, exitCode) << log;
+    }
+}
+
+}
