@@ -18,9 +18,9 @@ void FrameDriver::OnRenderFrame() {
     render.Clear({.color = Math::Vector4{0, 0, 0, 1}, .depth = 1, .stencil = 0});
     rasterizer.RunQueueListeners();
     render.SortQueues();
-    render.Flush(0, Layer::Widgets - 1);
+    render.Flush(0, Layer::Labels - 1);
     rasterizer.ApplyGlow(); // on the scene only, so that texts stay readable
-    render.Flush(Layer::Widgets, Layer::Last);
+    render.Flush(Layer::Labels, Layer::Last);
     render.DrawDebugTexts();
 }
 

@@ -21,7 +21,8 @@ namespace Kesk::Graphics {
 namespace Layer {
 enum : int {
     Textures = 0, // pictures for the layers above
-    Scene = 10,   // up to 99, with all that lies on it
+    Scene = 10,   // up to 89, with all that lies on it; only this far it glows
+    Labels = 90,  // names, numbers and balloons over it
     Widgets = 100,
     Overlay = 150, // fades and the cursor
     Last = 220,
