@@ -6,8 +6,7 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
-// Where a mouse message happened, in the widgets' space.
-static std::pair<int, int> GetPoint(const Platform::Message& message) {
+std::pair<int, int> HBASE::GetPoint(const Platform::Message& message) {
     int x = int16_t(message.lParam), y = int16_t(message.lParam >> 16);
     GUIManager::Instance().ScaleToReference(x, y);
     return {x, y};
@@ -83,7 +82,7 @@ bool HBaseRouter::RouteToWindows(const HBASE* parent, const Platform::Message& m
 bool HBaseRouter::Route(const Platform::Message& message) {
     aborted = false;
     if (message.message >= WM_MOUSEMOVE && message.message <= WM_MOUSEWHEEL)
-        std::tie(cursorX, cursorY) = GetPoint(message);
+        std::tie(cursorX, cursorY) = HBASE::GetPoint(message);
     bool taken = Walk(panels, [&](HBASE& panel) {
         // Some let a release pass to what lies below.
         bool keeps = panel.releaseCapture || message.message != WM_LBUTTONUP;

@@ -2,6 +2,7 @@
 
 #include "platform/window/Window.h"
 
+#include <utility>
 #include <vector>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
@@ -26,6 +27,9 @@ public:
     virtual bool MsgProc(const Platform::Message& message);
     virtual void OnBroadcast() {}
     virtual void OnParentNotify() {}
+
+    // Where a mouse message happened, in the widgets' space.
+    static std::pair<int, int> GetPoint(const Platform::Message& message);
 
     // Whether a point lies inside; the edge doesn't count.
     bool HitTest(int atX, int atY) const { return atX > x && atX < x + width && atY > y && atY < y + height; }
