@@ -71,7 +71,7 @@ void SpriteGroup::DrawWith(const Math::Matrix4* world) const {
             .material = material,
             .texture = realTexture,
             .world = world,
-            .layer = Graphics::Layer::Widgets - 1});
+            .layer = Graphics::Layer::Labels});
 }
 
 void SpriteGroup::DrawRotated(float angle, int anchor) const {

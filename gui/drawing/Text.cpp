@@ -57,7 +57,7 @@ void Text::Draw() const {
     Math::Matrix4 world = Math::Translation({std::floor(at.x), std::floor(at.y), 0});
     system.render->DrawObject(geometry, {.material = system.graphics->GetMaterial(L"Shaders/GUI/Materials.xml|Sprite"),
                                             .world = &world,
-                                            .layer = Layer::Widgets - 1});
+                                            .layer = Layer::Labels});
 }
 
 void FadingTextLabel::StartFade(bool on, float seconds) {

@@ -1,6 +1,7 @@
 #include "gui/drawing/UiTables.h"
 
 #include "base/serializer/RecordFile.h"
+#include "displaydata/DisplayDatabase.h"
 #include "graphics/NamedPicture.h"
 #include "net/protocol/Constants.h"
 
@@ -111,6 +112,20 @@ std::vector<UiTableRecord> LoadWidgetTable(const std::wstring& file) {
     for (const auto& [index, name] : LoadUiTable<StringIndexTable>(file))
         animations.push_back(LoadUiTable<UiTableRecord>(name.WString));
     return animations;
+}
+
+const GUIDatabase& GUIDatabase::Instance() { return Loki::SingletonHolder<GUIDatabase>::Instance(); }
+
+GUIDatabase::GUIDatabase() {
+    for (int type = Constants::Duz; type <= Constants::Zazaz; ++type) {
+        const auto* info = Find(MirvoBase::DisplayDatabase::Instance().CharacterInfos, uint32_t(type));
+        if (!info) {
+            Log(Level::Warning, L"Load Failed Voice Chat Table File, Class Type Number : %d", type);
+            continue;
+        }
+        voiceChatTables[type] = LoadUiTable<VoiceChatInfos>(info->VoiceChatTableFile);
+        voiceChatIndexGroups[type] = LoadUiTable<VoiceIndexGroupTable>(info->VoiceChatIndexTableFile);
+    }
 }
 
 }

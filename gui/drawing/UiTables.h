@@ -333,4 +333,13 @@ struct UiAnimationTables {
         LoadWidgetTable(L"ui2/Animations/CharacterAnimations/Global/LevelUp/LevelUpAni.xml");
 };
 
+// What characters say in voice chats, by class.
+struct GUIDatabase {
+    static const GUIDatabase& Instance();
+    GUIDatabase();
+
+    std::map<int, VoiceChatInfos> voiceChatTables;
+    std::map<int, VoiceIndexGroupTable> voiceChatIndexGroups;
+};
+
 }
