@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cstdlib>
 #include <fstream>
+#include <regex>
+#include <set>
 #include <sstream>
 
 namespace Kesk::Tests {
@@ -49,6 +51,24 @@ int LogLines::Count(std::wstring_view text) const {
 }
 
 std::filesystem::path SourceFolder() { return SOURCE_FOLDER; }
+
+std::map<std::string, std::string> FindInSources(const std::string& pattern) {
+    static const std::set<std::string> kinds = {".cpp", ".h", ".xml", ".layout", ".looknfeel"};
+    const std::regex wanted(pattern);
+    std::map<std::string, std::string> matches;
+    std::filesystem::recursive_directory_iterator entry(SourceFolder());
+    for (; entry != std::filesystem::recursive_directory_iterator(); ++entry) {
+        std::string name = entry->path().filename().string();
+        if (name.starts_with(".") || name == "tests" || name == "build" || name == "run")
+            entry.disable_recursion_pending();
+        else if (kinds.contains(entry->path().extension().string())) {
+            std::string text = ReadFile(entry->path());
+            for (std::sregex_iterator found(text.begin(), text.end(), wanted), end; found != end; ++found)
+                matches.emplace(found->str(), entry->path().lexically_relative(SourceFolder()).string());
+        }
+    }
+    return matches;
+}
 
 std::filesystem::path PictureFolder() {
     std::filesystem::create_directories(PICTURE_FOLDER);

@@ -3,6 +3,7 @@
 #include "base/Log.h"
 
 #include <filesystem>
+#include <map>
 #include <mutex>
 #include <string>
 #include <vector>
@@ -40,6 +41,9 @@ private:
 
 // The folder of the sources, for tests that read shipped data.
 std::filesystem::path SourceFolder();
+
+// What matches a regular expression in the sources and the data, each match with a file that holds it.
+std::map<std::string, std::string> FindInSources(const std::string& pattern);
 
 // Where tests leave pictures for people to look at.
 std::filesystem::path PictureFolder();
