@@ -13,7 +13,7 @@ std::wstring Message(const std::wstring& name, Locale::Parameters::Values values
 }
 
 MirvoCEGUI::MessageBox::Answer Cancel(std::function<void()> act) {
-    return {Locale::GetLocaleString(L"$UI.MsgBoxButton.Cancel$"), std::move(act)};
+    return {Locale::LocalizeText(L"$UI.MsgBoxButton.Cancel$"), std::move(act)};
 }
 
 int Ask(const std::wstring& text, std::function<void()> yes, std::function<void()> no) {

@@ -22,7 +22,8 @@ RowWindows::RowWindows(View list, std::wstring look) : list(list), look(std::mov
 void RowWindows::Resize(size_t count) {
     CEGUI::ItemListbox* box = GetBox(list);
     if (!box) return;
-    for (; windows.size() > count; windows.pop_back()) box->removeChild(windows.back().Get());
+    for (; windows.size() > count; windows.pop_back())
+        box->removeItem(static_cast<CEGUI::ItemEntry*>(windows.back().Get()));
     while (windows.size() < count) {
         View row = MirvoCEGUI::CreateWindowFromLookNFeel(look);
         box->addChild(row.Get());

@@ -61,8 +61,9 @@ void GameScreen::Drag(int fromX, int fromY, int toX, int toY) {
 }
 
 void GameScreen::Press(int scanCode) {
-    Send(WM_KEYDOWN, 0, scanCode << 16);
-    Send(WM_KEYUP, 0, scanCode << 16);
+    int64_t place = (scanCode & 0x7F) << 16 | (scanCode >> 7) << 24;
+    Send(WM_KEYDOWN, 0, place);
+    Send(WM_KEYUP, 0, place);
 }
 
 void GameScreen::Type(const std::wstring& text) {
