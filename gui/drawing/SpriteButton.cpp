@@ -1,15 +1,12 @@
 #include "gui/drawing/SpriteButton.h"
 
 #include "platform/window/Messages.h"
-#include "runtime/audio/IAudio.h"
 #include "runtime/mirvocegui/MirvoCEGUI.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
 // Null without sound.
 static Audio::IAudio* GetAudio() { return MirvoCEGUI::MirvoCEGUIInstance().GetSystem().audio; }
-
-SpriteButton::~SpriteButton() = default;
 
 void SpriteButton::SetSprite(SpriteRect& picture) {
     sprite = &picture;

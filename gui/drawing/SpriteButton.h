@@ -2,10 +2,9 @@
 
 #include "gui/core/HBase.h"
 #include "gui/drawing/Sprite.h"
+#include "runtime/audio/IAudio.h"
 
-namespace Kesk::Audio {
-class ISound;
-}
+#include <functional>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
@@ -15,8 +14,6 @@ class SpriteButton : public HBASE {
 public:
     enum State { Normal, Hovered, Pressed };
     enum Code { Over = 1, Down, Click };
-
-    ~SpriteButton() override;
 
     // As large as one state.
     void SetSprite(SpriteRect& picture);

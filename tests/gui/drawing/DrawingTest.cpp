@@ -61,17 +61,60 @@ TEST_F(GuiTest, DrawsWhatLiesOverTheScene) {
     number.SetNumber(9037);
     number.Place({100, 180}, Center);
 
+    // The burst of light for a new level, on its way.
+    std::vector<std::unique_ptr<AnimatedScreenSprite>> levelUp;
+    for (const UiTableRecord& animation : UiAnimationTables::Instance().levelUp) {
+        levelUp.push_back(std::make_unique<AnimatedScreenSprite>(animation));
+        levelUp.back()->Place({400, 300}, Center);
+        levelUp.back()->SetLoop(true);
+        for (int i = 0; i < 5; ++i) levelUp.back()->Update(0.1f);
+    }
+
     Painter painter(screen, [&] {
         ground.Draw();
         gauge.Draw();
         arrow.DrawRotated(0.8f);
         for (const FrameSprite* frame : {&balloon, &party, &store}) frame->Draw();
+        for (const auto& sprite : levelUp) sprite->Draw();
         number.Draw();
         name.Draw();
         said.Draw();
     });
     screen.Run(0.01f);
     screen.Save(L"drawing");
+}
+
+TEST_F(GuiTest, TakesTheShadowOffSlots) {
+    std::vector<std::unique_ptr<SlotCoolDown>> slots;
+    std::vector<std::unique_ptr<CEGUI::Window, decltype(&MirvoCEGUI::DestroyWindow)>> windows;
+    auto add = [&](const wchar_t* look, int column) {
+        CEGUI::Window* window = MirvoCEGUI::CreateWindowFromLookNFeel(look);
+        window->setArea(
+            CEGUI::URect({0, 40.f + float(column) * 50}, {0, 400}, {0, 80.f + float(column) * 50}, {0, 440}));
+        screen.widgets->GetRoot().addChild(window);
+        return windows.emplace_back(window, &MirvoCEGUI::DestroyWindow).get();
+    };
+    for (float angle : {0.f, 1.f, 30.f, 60.f, 100.f, 135.f, 200.f, 290.f, 359.f, 360.f}) {
+        int column = int(slots.size());
+        View(add(L"Image/Picture", column)).SetImage(L"Mirvo/skill-slash");
+        slots.push_back(std::make_unique<SlotCoolDown>(MirvoCEGUI::VirtualTexture::MakeName(L"Slot"), 40));
+        slots.back()->SetActive(true);
+        slots.back()->SetAngle(angle);
+        slots.back()->ShowIn(*add(L"VirtualTexture/Template", column));
+    }
+    screen.Run(0.01f);
+    screen.Save(L"cool-down");
+
+    // Near the right upper corner and in the left lower quarter.
+    auto getPixels = [&](int column) {
+        return std::pair(screen.GetPixel(40 + column * 50 + 38, 403), screen.GetPixel(40 + column * 50 + 5, 435));
+    };
+    auto bare = getPixels(0), dark = getPixels(1), half = getPixels(4);
+    EXPECT_NE(bare.first, dark.first);
+    EXPECT_NE(bare.second, dark.second);
+    EXPECT_EQ(half, std::pair(bare.first, dark.second));
+    EXPECT_EQ(getPixels(9), bare);
+    EXPECT_FALSE(slots[9]->IsActive());
 }
 
 TEST_F(GuiTest, EndsMoviesAndFreesThem) {

@@ -1,0 +1,93 @@
+#include "gui/drawing/UiTables.h"
+#include "net/protocol/Constants.h"
+#include "tests/gui/core/GuiTest.h"
+#include "tests/support/Support.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI {
+
+class TablesTest : public Tests::GuiTest {
+protected:
+    // What a table reads from this text.
+    template <class Table> Table Load(const std::string& text) {
+        Tests::WriteFile("Table.xml", "<Table>" + text + "</Table>");
+        return LoadUiTable<Table>(L"Table.xml");
+    }
+
+    Tests::TemporaryFolder folder;
+};
+
+TEST_F(TablesTest, ReadsWhatTheGameHas) {
+    Tests::LogLines log;
+    EXPECT_EQ(UiResourceTables::Instance().chatBalloon.SpriteInfos.size(), 12);
+    EXPECT_EQ(UiAnimationTables::Instance().levelUp.size(), 2);
+    const GUIDatabase& voices = GUIDatabase::Instance();
+    EXPECT_EQ(voices.voiceChatTables.size(), 7);
+    for (const auto& [type, groups] : voices.voiceChatIndexGroups)
+        for (const auto& [index, group] : groups)
+            for (const VoiceInfo& voice : group.GroupList)
+                EXPECT_TRUE(Find(voices.voiceChatTables.at(type), voice.Number)) << type << " " << voice.Number;
+    EXPECT_EQ(log.Count(L"no picture"), 0);
+}
+
+TEST_F(TablesTest, FallsBackToTheDefaultSprite) {
+    const char* entries = "<SpriteInfos><item key='a'><value Material='1' Position='(1, 2)' Size='(3, 4)'/></item>"
+                          "<item key='a'><value Material='2' Position='(0, 0)' Size='(0, 0)'/></item>";
+    auto plain = Load<SpriteInfos>(entries + std::string("</SpriteInfos>"));
+    EXPECT_EQ(FindOrDefault(plain, L"a")->Material, L"1") << "the first one counts";
+    EXPECT_EQ(FindOrDefault(plain, L"a")->Size, (Math::Vector2{3, 4}));
+    EXPECT_FALSE(FindOrDefault(plain, L"b"));
+    auto other = Load<SpriteInfos>(
+        entries + std::string("<item key='defualt'><value Material='3' Picture='Mirvo/solid'/></item></SpriteInfos>"));
+    EXPECT_EQ(FindOrDefault(other, L"b")->Material, L"3");
+    EXPECT_EQ(FindOrDefault(other, L"b")->Size, (Math::Vector2{8, 8}));
+    EXPECT_THROW(Load<SpriteInfos>("<SpriteInfos><item key='a'><value Material='1'/></item></SpriteInfos>"), Exception);
+}
+
+TEST_F(TablesTest, KeepsAnimations) {
+    UiTableRecord animation;
+    animation.LoopInfo.LoopMax = 2;
+    ActionInfo& step = animation.ActionTable[3];
+    step = {.Delay = 0.5f, .Material = L"sheet", .SrcPos = {1, 2}, .AlphaType = 2, .Alpha = 300, .MoveType = 4};
+    step.MovePos = {5, 6};
+    step.ScaleValue = {7, 8}; // of no type
+    ActionInfo& hidden = animation.ActionTable[5];
+    hidden = step;
+    hidden.Visible = 0;
+    animation.Save(L"Saved.xml");
+
+    auto read = LoadUiTable<UiTableRecord>(L"Saved.xml");
+    EXPECT_EQ(read.LoopInfo.LoopMax, 2);
+    ASSERT_EQ(read.ActionTable.size(), 2);
+    EXPECT_EQ(read.ActionTable[3].Material, L"sheet");
+    EXPECT_EQ(read.ActionTable[3].SrcPos, (Math::Vector2{1, 2}));
+    EXPECT_EQ(read.ActionTable[3].MovePos, (Math::Vector2{5, 6}));
+    EXPECT_EQ(read.ActionTable[3].ScaleValue, (Math::Vector2{1, 1}));
+    EXPECT_EQ(read.ActionTable[5].Material, L"");
+    EXPECT_EQ(read.ActionTable[5].Alpha, 255);
+    EXPECT_EQ(read.ActionTable[5].MoveType, 4);
+}
+
+TEST_F(TablesTest, ShowsPhrasesEverywhereUnlessToldOtherwise) {
+    auto phrases = Load<VoiceChatInfos>("<VoiceChatInfos><item key='1'><value ChatMessage='a' ChatSound='b' "
+                                        "VoiceSoundPlay='0'/></item></VoiceChatInfos>");
+    const VoiceChatInfo& phrase = phrases.at(1);
+    EXPECT_FALSE(phrase.VoiceSoundPlay);
+    EXPECT_TRUE(phrase.IconBallonDisplay && phrase.ChattingBallonDisplay);
+    EXPECT_EQ(phrase.PingAnimation, -1);
+}
+
+TEST_F(TablesTest, ReadsChatTabs) {
+    auto page = [](const std::string& messages) {
+        return "<ChattingTabPages><item Command='' DisplayName='All' ToolTip='' DefaultString=''><Messages>" +
+               messages + "</Messages></item></ChattingTabPages>";
+    };
+    auto tabs = Load<ChattingTabPagesLoader>(
+        page("<item value='NormalChat'/><item value='TeamChat'/><item value='NormalChat'/>"));
+    EXPECT_EQ(tabs.GetChattingTabPageInfo(0).Messages, (std::set{Constants::ConvertStringToChatTypes(L"NormalChat"),
+                                                           Constants::ConvertStringToChatTypes(L"TeamChat")}));
+    EXPECT_THROW(tabs.GetChattingTabPageInfo(1), Exception);
+    EXPECT_THROW(tabs.GetChattingTabPageInfo(-1), Exception);
+    EXPECT_THROW(Load<ChattingTabPagesLoader>(page("<item value='Gossip'/>")), Exception);
+}
+
+}
