@@ -74,8 +74,12 @@ void ISound::SetPosition(Math::Vector3 at) {
 
 IAudio::IAudio() : device(alcOpenDevice(nullptr)) {
     if (device) context = alcCreateContext(device, nullptr);
-    if (context) alcMakeContextCurrent(context);
-    else Log(Level::Fallback, L"no sound card: the game is silent");
+    if (!context) {
+        Log(Level::Fallback, L"no sound card: the game is silent");
+        return;
+    }
+    alcMakeContextCurrent(context);
+    alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
 }
 
 IAudio::~IAudio() {
@@ -97,9 +101,13 @@ void IAudio::LoadSoundGroup(const std::wstring& file) {
     std::wstring folder = Locator(file).GetDirectory();
     for (const Xml::Element* group : document.FindElements(L"sounds"))
         for (const Xml::Element& element : *group) {
-            const char* volume = element.Find(L"volume");
+            auto number = [&](const wchar_t* key) {
+                for (const Xml::Element* owner : {&element, group})
+                    if (const char* text = owner->Find(key)) return std::strtof(text, nullptr);
+                return 1.0f;
+            };
             sounds[group->Get(L"name") + L"." + element.Get(L"name")] = {
-                folder + L"/" + element.Get(L"file"), volume ? std::strtof(volume, nullptr) : 1};
+                folder + L"/" + element.Get(L"file"), number(L"volume"), number(L"pitch")};
         }
 }
 
@@ -148,7 +156,7 @@ IAudio::Sound* IAudio::Find(const std::wstring& name) {
     std::vector<short> samples(size_t(info.frames) * size_t(info.channels));
     sf_readf_short(opened, samples.data(), info.frames);
     sf_close(opened);
-    sound.length = float(info.frames) / float(info.samplerate);
+    sound.length = float(info.frames) / float(info.samplerate) / sound.pitch;
     if (!context) return &sound;
     alGenBuffers(1, &sound.buffer);
     alBufferData(sound.buffer, info.channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, samples.data(),
@@ -164,6 +172,7 @@ com_ptr<ISound> IAudio::CreateSound(const std::wstring& name) {
     float volume = sound->volume * kind * Setting(L"option", L"masterVolume", 1.0f);
     voices.push_back(std::make_shared<Voice>(sound->buffer, sound->length, volume));
     if (ALuint source = voices.back()->source) {
+        alSourcef(source, AL_PITCH, sound->pitch);
         alSourcef(source, AL_REFERENCE_DISTANCE, nearest);
         alSourcef(source, AL_MAX_DISTANCE, farthest);
         alSourcef(source, AL_ROLLOFF_FACTOR, rolloff);

@@ -43,7 +43,8 @@ public:
     void Update(float seconds);
 
     // Makes the sounds of a file known:
-    //     <sounds name="UISound"><sound name="Button_Click" file="click.ogg" volume="0.8"/></sounds>
+    //     <sounds name="UISound"><sound name="Button_Click" file="click.ogg" volume="0.8" pitch="1.2"/></sounds>
+    // Volume and pitch may stand at the group, for all that have none of their own.
     void LoadSoundGroup(const std::wstring& file);
 
     void Play(const std::wstring& category, const std::wstring& name) { PlayByName(category + L"." + name); }
@@ -63,7 +64,7 @@ public:
 private:
     struct Sound {
         std::wstring file;
-        float volume = 1;
+        float volume = 1, pitch = 1;
         bool loaded = false;
         uint32_t buffer = 0;
         float length = 0;

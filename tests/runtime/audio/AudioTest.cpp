@@ -1,0 +1,126 @@
+#include "base/StringUtil.h"
+#include "runtime/audio/IAudio.h"
+#include "runtime/resource/Resource.h"
+#include "tests/support/Support.h"
+
+#include <gtest/gtest.h>
+#include <sndfile.hh>
+
+#include <cmath>
+#include <cstdlib>
+#include <thread>
+
+namespace Kesk::Audio {
+
+// The game's sounds on a card that writes down what is heard, or on none. A process can choose only once; ctest gives
+// each test its own.
+class AudioTest : public testing::Test {
+protected:
+    void Start(const char* card) {
+        Tests::WriteFile("openal.conf", "[wave]\nfile = heard.wav\n");
+        setenv("ALSOFT_CONF", "openal.conf", 1);
+        setenv("ALSOFT_DRIVERS", card, 1);
+        Resource::ResourceInstance().AddSearchPath((Tests::SourceFolder() / "data").wstring());
+        audio = CreateAudio();
+        for (const Locator& group : Resource::ResourceInstance()
+                                        .OpenReader(L"Sounds/SoundGroups.xml")
+                                        ->Read<std::vector<Locator>>(L"SoundGroups"))
+            audio->LoadSoundGroup(group.ToWString());
+    }
+
+    void Wait(float seconds) {
+        for (; seconds > 0; seconds -= 0.02f) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(20));
+            audio->Update(0.02f);
+        }
+    }
+
+    // The highest peak in the last seconds until now.
+    float Hear(double seconds) {
+        SndfileHandle file("heard.wav");
+        std::vector<float> samples(size_t(seconds * file.samplerate()) * size_t(file.channels()));
+        file.seek(-sf_count_t(seconds * file.samplerate()), SEEK_END);
+        file.read(samples.data(), sf_count_t(samples.size()));
+        float peak = 0;
+        for (float sample : samples) peak = std::max(peak, std::abs(sample));
+        return peak;
+    }
+
+    Tests::TemporaryFolder folder;
+    com_ptr<IAudio> audio;
+};
+
+class AnyCardTest : public AudioTest, public testing::WithParamInterface<const char*> {};
+
+INSTANTIATE_TEST_SUITE_P(, AnyCardTest, testing::Values("wave", "none"));
+
+TEST_P(AnyCardTest, OneShotsEndAndLoopsGoOn) {
+    Start(GetParam());
+    com_ptr<ISound> click = audio->CreateSound(L"UISound.Button_Click"), steps = audio->CreateSound(L"Step.Run");
+    EXPECT_EQ(click->IsPlaying(), 0);
+    steps->SetLoop(true);
+    click->Play();
+    steps->Play();
+    Wait(0.05f);
+    EXPECT_EQ(click->IsPlaying(), 1);
+    Wait(0.9f);
+    EXPECT_EQ(click->IsPlaying(), 0);
+    EXPECT_EQ(steps->IsPlaying(), 1);
+    steps->Stop();
+    EXPECT_EQ(steps->IsPlaying(), 0);
+}
+
+TEST_F(AudioTest, TheLastHolderEndsALoop) {
+    Start("wave");
+    com_ptr<ISound> music = audio->CreateSound(L"Bgm.Quay"), held = music;
+    music->SetLoop(true);
+    music->Play();
+    music.Reset();
+    Wait(0.5f);
+    EXPECT_GT(Hear(0.2), 0.01f);
+    held.Reset();
+    Wait(0.5f);
+    EXPECT_EQ(Hear(0.2), 0);
+}
+
+TEST_F(AudioTest, WhatIsFarAwayIsNotHeard) {
+    Start("wave");
+    audio->SetListenerRange(300, 1500);
+    audio->CreateSoundAt(L"Effect.explosion", {0, 0, 1600})->Play();
+    Wait(0.4f);
+    EXPECT_EQ(Hear(0.3), 0);
+    audio->CreateSoundAt(L"Effect.explosion", {0, 0, 900})->Play();
+    Wait(0.4f);
+    EXPECT_GT(Hear(0.3), 0.01f);
+}
+
+TEST_F(AudioTest, EveryNamedSoundIsThere) {
+    Start("none");
+    Tests::LogLines log;
+    std::string missing;
+    auto check = [&](const std::string& name, const std::string& user) {
+        std::wstring joined = StringUtil::Replace(StringUtil::FromUtf8(name), L"\", L\"", L".");
+        if (!audio->CreateSound(joined)) missing += name + " in " + user + "\n";
+    };
+    auto search = [](const std::string& before, const std::string& name, const std::string& after) {
+        std::map<std::string, std::string> names;
+        for (const auto& [match, file] : Tests::FindInSources(before + name + after))
+            names[match.substr(before.size(), match.size() - before.size() - after.size())] = file;
+        return names;
+    };
+
+    for (const auto& [name, file] : search("\"", R"((UISound|Quest|Ambience|Bgm|Step|Temp)(\.|", L")\w+)", "\""))
+        check(name, file);
+    for (const auto& [effect, file] : search("effects.xml.", R"(\w+)", "")) check("Effect." + effect, file);
+    auto phrases = search("ChatSound=\"", R"(\w+)", "\""), equipment = search("WString=\"", R"(Equip\w+)", "\"");
+    for (const auto& [group, file] : search("VoiceChatSoundGroupName=\"", R"([\w.]+)", "\""))
+        for (const auto& [phrase, user] : phrases) check(group + "." + phrase, file);
+    for (const char* group : {"UISound.", "Equip."})
+        for (const auto& [part, file] : equipment) check(group + part, file);
+
+    EXPECT_TRUE(missing.empty()) << missing;
+    EXPECT_FALSE(phrases.empty() || equipment.empty());
+    EXPECT_EQ(log.Count(L"sound "), 0) << "files are missing or cannot be read";
+}
+
+}
