@@ -3,7 +3,8 @@
 
 draw/*.py write the SVG files, rsvg-convert (Debian's librsvg2-bin) turns each into a picture. The cells of parts/ with all
 icons and portraits become the imageset Mirvo, backdrops/ one imageset for each file. An SVG that you add by hand is taken in like
-the rest. ./pack.py scene makes the figures, stages and effects again, which needs Debian's python3-pil.
+the rest. ./pack.py scene makes the figures, stages and effects again, which needs Debian's python3-pil; ./pack.py sounds all music
+and sounds, which needs sox and vorbis-tools.
 """
 import os
 import struct
@@ -104,7 +105,8 @@ def backdrop(svg):
 
 
 if __name__ == '__main__':
-    scripts = ('figures', 'creatures', 'things', 'motions', 'effects', 'stages', 'movemaps') if sys.argv[1:] == ['scene'] else ('parts', 'icons', 'people', 'backdrops')
+    scripts = {'scene': ('figures', 'creatures', 'things', 'motions', 'effects', 'stages', 'movemaps'), 'sounds': ('sounds',)}.get(
+        ' '.join(sys.argv[1:]), ('parts', 'icons', 'people', 'backdrops'))
     for folder in ('parts', 'icons', 'portraits', 'backdrops', '../ui2/Images'): (HERE / folder).mkdir(parents=True, exist_ok=True)
     for script in scripts: subprocess.run(['/usr/bin/python3', '-B', 'draw/%s.py' % script], cwd=HERE, check=True)
     if len(sys.argv) > 1: sys.exit()
