@@ -4,11 +4,25 @@
 #include "displaydata/DisplayDatabase.h"
 #include "graphics/IGraphics.h"
 #include "net/protocol/Constants.h"
+#include "runtime/resource/Resource.h"
 
 #include <numbers>
 #include <set>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
+
+void CharacterRenderData::Info::Fields(Stream& f) {
+    f(L"RenderPass", RenderPass);
+    f.Optional(L"Distance", Distance);
+    f(L"CharacterPath", CharacterPath);
+    f.Optional(L"Perspective", Perspective);
+    f.Optional(L"ZoomCurrent", ZoomCurrent);
+    f.Optional(L"HeightCurrent", HeightCurrent);
+    f.Optional(L"CharacterDirection", CharacterDirection);
+    f.Optional(L"CharacterPosition", CharacterPosition);
+    f.Optional(L"CameraPosition", CameraPosition);
+    f.Optional(L"CameraTaget", CameraTaget);
+}
 
 // Pictures are as sharp as the screen.
 static Math::Vector2 ToPixels(Framework::System& system, Math::Vector2 size) {
@@ -30,29 +44,57 @@ void CharacterDisplayVirtualTexture::SetCharacter(int32_t type, float speed) {
     PlayAnimations({info->LobbyCharacterDefaultStandAnimationName}, speed);
 }
 
+void CharacterDisplayVirtualTexture::LoadRenderInfo(const std::wstring& file) {
+    CharacterRenderData data;
+    data.Fields(*Resource::ResourceInstance().OpenReader(file));
+    const CharacterRenderData::Info& info = data.RenderingInfo;
+    animations = std::move(data.AnimationTable);
+    character = scene->CreateObject(info.CharacterPath);
+    character->SetPosition(info.CharacterPosition);
+    SetCamera(info.CameraPosition, info.HeightCurrent, info.ZoomCurrent);
+    PlayAnimations({animations.contains(-1) ? animations[-1].Animaiton : L"Stand"});
+    character->SetDirection(info.CharacterDirection);
+}
+
 void CharacterDisplayVirtualTexture::SetRotation(float degrees) {
+    rotation = degrees;
     float radians = (degrees + 180) * std::numbers::pi_v<float> / 180;
     if (character) character->SetDirection({std::sin(radians), 0, std::cos(radians)});
 }
 
 void CharacterDisplayVirtualTexture::PlayAnimations(const std::vector<std::wstring>& names, float speed) {
-    animationQueue = {names.begin(), names.end()};
+    animationQueue.clear();
+    for (const std::wstring& name : names) animationQueue.push_back({name});
     animationSpeed = speed;
     SetRotation(0);
     ChangeAnimation();
 }
 
+void CharacterDisplayVirtualTexture::PlayAnimationList(int key) {
+    animationQueue.clear();
+    auto first = animations.contains(key) ? animations.find(key) : animations.upper_bound(-1);
+    for (auto entry = first; entry != animations.end(); ++entry)
+        animationQueue.push_back({entry->second.Animaiton, entry->second.Delay, entry->second.Show != 0});
+    if (const auto* idle = Find(animations, -1)) animationQueue.push_back({idle->Animaiton, 0, idle->Show != 0});
+    animationSpeed = 1;
+    ChangeAnimation();
+}
+
 void CharacterDisplayVirtualTexture::ChangeAnimation() {
     if (!character || animationQueue.empty()) return;
-    character->PlayAnimationEx(animationQueue.front(), animationQueue.size() == 1, animationSpeed);
+    Step step = animationQueue.front();
     animationQueue.pop_front();
+    character->PlayAnimationEx(step.animation, animationQueue.empty() || step.seconds > 0, animationSpeed);
+    character->SetVisible(step.shown);
     animationTime = 0;
+    animationEnd = step.seconds > 0 ? step.seconds : character->GetAnimationLength();
 }
 
 void CharacterDisplayVirtualTexture::Update(float seconds) {
     if (!character) return;
     animationTime += seconds;
-    if (animationTime > character->GetAnimationLength()) ChangeAnimation();
+    if (animationTime > animationEnd) ChangeAnimation();
+    if (turnSpeed != 0) SetRotation(rotation + turnSpeed * seconds * 180 / std::numbers::pi_v<float>);
     scene->Update(seconds);
 }
 

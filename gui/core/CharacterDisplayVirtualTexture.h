@@ -1,11 +1,46 @@
 #pragma once
 
+#include "base/serializer/Stream.h"
 #include "runtime/display/IStage.h"
 #include "runtime/mirvocegui/VirtualTexture.h"
 
 #include <deque>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
+
+// A file that tells what a preview shows.
+struct CharacterRenderData {
+    struct Info {
+        static constexpr auto TypeName = L"CharacterRenderInfo";
+        int32_t RenderPass = 0;
+        float Distance = 1;
+        std::wstring CharacterPath;
+        int32_t Perspective = 1;
+        float ZoomCurrent = 1, HeightCurrent = 1;
+        Math::Vector3 CharacterDirection, CharacterPosition, CameraPosition, CameraTaget;
+
+        void Fields(Stream& f);
+    } RenderingInfo;
+
+    struct Animation {
+        static constexpr auto TypeName = L"CharacterAnimationInfo";
+        std::wstring Animaiton;
+        float Delay = 0; // how long it goes on
+        int32_t Show = 1;
+
+        void Fields(Stream& f) {
+            f(L"Animaiton", Animaiton);
+            f(L"Delay", Delay);
+            f.Optional(L"Show", Show);
+        }
+    };
+    std::map<int32_t, Animation> AnimationTable; // -1 is what it does when nothing else is left to do
+
+    void Fields(Stream& f) {
+        f(L"RenderingInfo", RenderingInfo);
+        f(L"AnimationTable", AnimationTable);
+    }
+};
 
 // A character in a window of its own: turned, animated, and dressed in items. Without one it is empty.
 class CharacterDisplayVirtualTexture : public MirvoCEGUI::VirtualTexture {
@@ -15,15 +50,26 @@ public:
 
     // In the clothes of its class, looking at the viewer.
     void SetCharacter(int32_t classType, float speed = 1);
+
+    // With the camera and the animations of a file. To be dressed it needs its class, too.
+    void LoadRenderInfo(const std::wstring& file);
+    void SetClassType(int32_t type) { classType = type; }
     void ClearCharacter() { character.Reset(); }
     bool HasCharacter() const { return bool(character); }
 
     // In degrees; at 0 it looks at the viewer.
     void SetRotation(float degrees);
+    void SetTurnSpeed(float radiansPerSecond) { turnSpeed = radiansPerSecond; }
+    void SetPosition(Math::Vector3 to) {
+        if (character) character->SetPosition(to);
+    }
     void SetCamera(Math::Vector3 focus, float height, float zoom) { scene->SetFocus(focus, height, zoom); }
 
     // One after the other; the last one goes on.
     void PlayAnimations(const std::vector<std::wstring>& names, float speed = 1);
+
+    // Those of the file, from this one on, or from the first when there is none of this number.
+    void PlayAnimationList(int key = 0);
 
     // Wears these items and nothing else. Costumes lie over what is worn below them, and one-piece items over more.
     void Equip(const std::vector<uint32_t>& items);
@@ -32,14 +78,22 @@ public:
     void DrawContent() override { scene->Draw(); }
 
 private:
+    struct Step {
+        std::wstring animation;
+        float seconds = 0; // 0: to its end
+        bool shown = true;
+    };
+
     void ChangeAnimation();
 
     com_ptr<Display::IStage> scene;
     com_ptr<Display::ICharacter> character;
     int32_t classType = 0;
 
-    std::deque<std::wstring> animationQueue;
-    float animationTime = 0, animationSpeed = 1;
+    std::map<int32_t, CharacterRenderData::Animation> animations;
+    std::deque<Step> animationQueue;
+    float animationTime = 0, animationEnd = 0, animationSpeed = 1;
+    float rotation = 0, turnSpeed = 0;
 };
 
 }

@@ -64,19 +64,6 @@ void UiTableRecord::Save(const std::wstring& path) {
     Serializer::SaveRecords(path, [&](Stream& f) { Fields(f); });
 }
 
-void CharacterRenderData::Info::Fields(Stream& f) {
-    f(L"RenderPass", RenderPass);
-    f.Optional(L"Distance", Distance);
-    f(L"CharacterPath", CharacterPath);
-    f.Optional(L"Perspective", Perspective);
-    f.Optional(L"ZoomCurrent", ZoomCurrent);
-    f.Optional(L"HeightCurrent", HeightCurrent);
-    f.Optional(L"CharacterDirection", CharacterDirection);
-    f.Optional(L"CharacterPosition", CharacterPosition);
-    f.Optional(L"CameraPosition", CameraPosition);
-    f.Optional(L"CameraTaget", CameraTaget);
-}
-
 void VoiceChatInfo::Fields(Stream& f) {
     f(L"ChatMessage", ChatMessage);
     f(L"ChatSound", ChatSound);

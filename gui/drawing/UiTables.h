@@ -140,40 +140,6 @@ struct UiNumberRecord : UiTableRecord, UiTableEntry {
     }
 };
 
-// How a preview shows its character.
-struct CharacterRenderData {
-    struct Info {
-        static constexpr auto TypeName = L"CharacterRenderInfo";
-        int32_t RenderPass = 0;
-        float Distance = 1;
-        std::wstring CharacterPath;
-        int32_t Perspective = 1;
-        float ZoomCurrent = 1, HeightCurrent = 1;
-        Math::Vector3 CharacterDirection, CharacterPosition, CameraPosition, CameraTaget;
-
-        void Fields(Stream& f);
-    } RenderingInfo;
-
-    struct Animation {
-        static constexpr auto TypeName = L"CharacterAnimationInfo";
-        std::wstring Animaiton;
-        float Delay = 0;
-        int32_t Show = 1;
-
-        void Fields(Stream& f) {
-            f(L"Animaiton", Animaiton);
-            f(L"Delay", Delay);
-            f.Optional(L"Show", Show);
-        }
-    };
-    std::map<int32_t, Animation> AnimationTable;
-
-    void Fields(Stream& f) {
-        f(L"RenderingInfo", RenderingInfo);
-        f(L"AnimationTable", AnimationTable);
-    }
-};
-
 using FontInfoTable = UiTable<std::map<uint32_t, FontInfo>, L"FontInfoTable">;
 
 struct StringInfo {

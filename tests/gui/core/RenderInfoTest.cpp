@@ -1,0 +1,48 @@
+#include "gui/core/CharacterDisplayVirtualTexture.h"
+#include "net/protocol/Constants.h"
+#include "runtime/mirvocegui/MirvoCEGUI.h"
+#include "tests/gui/core/GuiTest.h"
+#include "tests/support/Support.h"
+
+#include <CEGUI/Window.h>
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI {
+
+using Tests::GuiTest;
+
+TEST_F(GuiTest, PlaysTheAnimationsOfAFile) {
+    CEGUI::Window& window = *MirvoCEGUI::CreateWindowFromLookNFeel(L"VirtualTexture/Template");
+    window.setArea(CEGUI::URect({0, 0}, {0, 0}, {0, 400}, {0, 400}));
+    screen.widgets->GetRoot().addChild(&window);
+    CharacterDisplayVirtualTexture display(screen.system, L"Test", {400, 400});
+    display.ShowIn(window);
+    auto isSeen = [&] {
+        for (int y = 100; y < 400; y += 10)
+            if (screen.GetPixel(200, y) != 0xFF000000) return true;
+        return false;
+    };
+
+    display.LoadRenderInfo(L"Display/Database/Character/WardenSuccess.xml");
+    display.SetClassType(Constants::Duz);
+    display.Equip({StringUtil::Hash(L"LanternHelm")});
+    display.PlayAnimationList();
+    screen.Run(0.4f);
+    screen.Save(L"cheer");
+    EXPECT_TRUE(isSeen());
+
+    Tests::TemporaryFolder folder;
+    Tests::WriteFile("Info.xml", R"xml(<Display><RenderingInfo CharacterPath="Scene/figures/warden.xml" RenderPass="0"
+        CameraPosition="(0, 11, 0)" HeightCurrent="0.25" ZoomCurrent="0.4"/>
+        <AnimationTable><item key="-1"><value Animaiton="Stand" Delay="0"/></item>
+        <item key="4"><value Animaiton="Run" Delay="0.3" Show="0"/></item>
+        <item key="5"><value Animaiton="Cheer" Delay="0.3"/></item></AnimationTable></Display>)xml");
+    display.LoadRenderInfo(L"Info.xml");
+    display.PlayAnimationList(7);
+    screen.Run(0.2f);
+    EXPECT_FALSE(isSeen()) << "a missing number means the first one";
+    screen.Run(0.2f);
+    EXPECT_TRUE(isSeen());
+    MirvoCEGUI::DestroyWindow(&window);
+}
+
+}
