@@ -31,15 +31,14 @@ public:
     void DrawContent() override { film->Draw(); }
 
     void AttachTo(View parent) {
-        fillsScreen = !parent;
-        (parent ? *parent.Get() : MirvoCEGUI::MirvoCEGUIInstance().GetRoot()).addChild(&window);
+        if (parent) parent.Get()->addChild(&window);
     }
 
     void Show() {
         window.moveToFront();
         window.enable();
         window.show();
-        if (fillsScreen) window.setModalState(true);
+        if (window.getParent() == GetScreen().Get()) window.setModalState(true);
     }
 
     void Release() {
@@ -56,12 +55,12 @@ public:
 
 private:
     CEGUI::Window& window;
-    bool fillsScreen = true;
 };
 
 FlashBase::FlashBase() = default;
 FlashBase::~FlashBase() = default;
 void FlashBase::Clear() { movies.clear(); }
+View FlashBase::GetScreen() { return &MirvoCEGUI::MirvoCEGUIInstance().GetRoot(); }
 
 template <class F> void FlashBase::ForEach(int id, F action) {
     if (id != All && !movies.contains(id)) Log(Level::Error, L"Flash movie is not loaded");

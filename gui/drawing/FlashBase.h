@@ -21,8 +21,11 @@ public:
     FlashBase();
     ~FlashBase();
 
+    // The window below which all others hang.
+    static View GetScreen();
+
     // Hidden, on its first frame, in place of the movie that had the number. False when it can't be played.
-    bool LoadFile(int id, const std::wstring& file, Swivo::Listener listener = {}, View parent = {});
+    bool LoadFile(int id, const std::wstring& file, Swivo::Listener listener = {}, View parent = GetScreen());
 
     // What a "StringIndexTable" lists.
     void LoadFiles(const std::wstring& table, const Swivo::Listener& listener = {});
@@ -43,7 +46,6 @@ public:
     // They are still seen, but take nothing.
     void ReleaseModal();
 
-    // Without a parent it fills the screen.
     void AttachTo(int id, View parent);
 
 private:

@@ -38,9 +38,15 @@ IMovie::IMovie(Framework::System& system, const std::wstring& file) : system(sys
     length = Number(*root, L"length", 1);
     for (const Xml::Element& element : *root) {
         Part part{.place = {Number(element, L"x"), Number(element, L"y")}, .track = Display::ReadTrack(element)};
+        part.material = system.graphics->GetMaterial(
+            Number(element, L"light") ? L"Shaders/GUI/Materials.xml|SpriteAdd" : L"Shaders/GUI/Materials.xml|Sprite");
+        if (element.Find(L"color")) part.color = StringUtil::ToUInt(element.Get(L"color"));
         if (element.Is(L"picture")) AddPicture(std::move(part), element);
-        else if (element.Is(L"text")) AddText(std::move(part), element);
-        else if (element.Is(L"event")) events.push_back({Number(element, L"t"), element.Get(L"text")});
+        else if (element.Is(L"text")) {
+            part.value = element.Get(L"value");
+            part.writer = system.graphics->GetTextWriter2(element.Get(L"font"));
+            Write(parts.emplace_back(std::move(part)));
+        } else if (element.Is(L"event")) events.push_back({Number(element, L"t"), element.Get(L"text")});
     }
 }
 
@@ -48,22 +54,21 @@ void IMovie::AddPicture(Part part, const Xml::Element& element) {
     const Graphics::NamedPicture* picture = Graphics::FindPicture(element.Get(L"name"));
     if (!picture) return;
     const Math::Rect& area = picture->area;
-    part.texture = system.graphics->GetTexture(picture->file);
-    float width = float(part.texture->GetInfo().width), height = float(part.texture->GetInfo().height);
-    part.source = {area.left / width, area.top / height, area.right / width, area.bottom / height};
-    part.size = {Number(element, L"width", area.Width()), Number(element, L"height", area.Height())};
-    if (element.Find(L"color")) part.color = StringUtil::ToUInt(element.Get(L"color"));
-    bool isLight = Number(element, L"light") != 0;
-    part.material =
-        system.graphics->GetMaterial(std::wstring(L"Shaders/GUI/Materials.xml|Sprite") + (isLight ? L"Add" : L""));
+    part.shape.texture = system.graphics->GetTexture(picture->file);
+    const Graphics::ITexture::Info& sheet = part.shape.texture->GetInfo();
+    float width = float(sheet.width), height = float(sheet.height);
+    float x = Number(element, L"width", area.Width()) / 2, y = Number(element, L"height", area.Height()) / 2;
+    part.shape.quads = {
+        {{area.left / width, area.top / height, area.right / width, area.bottom / height}, {-x, -y, x, y}, 0}};
     parts.push_back(std::move(part));
 }
 
-void IMovie::AddText(Part part, const Xml::Element& element) {
-    part.writer = system.graphics->GetTextWriter(element.Get(L"font"));
-    part.value = element.Get(L"value");
-    part.material = system.graphics->GetMaterial(L"Shaders/GUI/Materials.xml|Sprite");
-    if (part.writer) parts.push_back(std::move(part));
+void IMovie::Write(Part& part) {
+    std::wstring text = Locale::LocalizeText(part.value, variables);
+    part.shape = {};
+    if (!part.writer || text.empty()) return;
+    part.glyphs = part.writer->CreateSharedText(text);
+    part.shape = part.glyphs->Layout(text, Graphics::AlignCenter | Graphics::AlignMiddle, 0);
 }
 
 void IMovie::Play() {
@@ -80,10 +85,10 @@ void IMovie::Stop() {
 }
 
 void IMovie::SetVariable(const std::wstring& name, const std::wstring& value) {
-    std::wstring& known = variables[name];
-    if (known == value) return;
-    known = value;
-    for (Part& part : parts) part.text.Reset();
+    auto [known, isNew] = variables.try_emplace(name, value);
+    if (!isNew && std::exchange(known->second, value) == value) return;
+    for (Part& part : parts)
+        if (part.writer) Write(part);
 }
 
 void IMovie::Update(float seconds) {
@@ -106,19 +111,9 @@ void IMovie::Draw() {
         world.SetXAxis({c * offset.sx, s * offset.sx, 0});
         world.SetYAxis({-s * offset.sy, c * offset.sy, 0});
 
-        if (part.writer) {
-            if (!part.text)
-                part.text = part.writer->CreateText(
-                    Locale::LocalizeText(part.value, variables), Graphics::AlignCenter | Graphics::AlignMiddle);
-            part.text->SetAlpha(uint8_t(offset.alpha * 255));
-            system.render->DrawObject(*part.text, {.material = part.material, .world = &world});
-        } else {
-            uint32_t alpha = uint32_t(float(part.color >> 24) * offset.alpha);
-            Math::Vector2 half = part.size * 0.5f;
-            auto quad = Graphics::Vertex::MakeQuad(
-                {-half.x, -half.y, half.x, half.y}, alpha << 24 | (part.color & 0xFFFFFF), part.source);
-            system.render->Draw({.quads = quad, .material = part.material, .texture = part.texture, .world = &world});
-        }
+        uint32_t alpha = uint32_t(float(part.color >> 24) * offset.alpha);
+        for (auto& quad : part.shape.quads) quad.color = alpha << 24 | (part.color & 0xFFFFFF);
+        system.render->DrawObject(part.shape, {.material = part.material, .world = &world});
     }
 }
 

@@ -25,7 +25,7 @@ struct Listener {
 //         <picture name="Mirvo/solid" x="512" y="384" width="1024" height="768" color="0xFF0A1115">
 //             <key t="0" alpha="0"/> <key t="0.5" ease="out"/>
 //         </picture>
-//         <text value="$Lobby.Welcome$ $UserName$" font="ui2/KeskFont/Old/Fonts.xml|Title" x="512" y="200"/>
+//         <text value="$Lobby.Welcome$ $UserName$" font="ui2/KeskFont/Old/Fonts.xml|Default" x="512" y="200"/>
 //         <event t="1" text="ShowUserName"/>
 //     </movie>
 // A thing's x and y are its middle, from where its keys move it as those of figures do. A picture with light="1" only
@@ -62,14 +62,12 @@ private:
         Display::Motion::Track track;
 
         com_ptr<Graphics::IMaterial> material;
-        com_ptr<Graphics::ITexture> texture;
-        Math::Rect source; // as fractions of the texture
-        Math::Vector2 size;
         uint32_t color = 0xFFFFFFFF;
+        Graphics::IText2::Geometry shape; // around its middle; a picture is one quad
 
-        com_ptr<Graphics::ITextWriter> writer; // of a text
-        std::wstring value;
-        com_ptr<Graphics::IText> text;
+        std::wstring value; // of a text
+        com_ptr<Graphics::ITextWriter2> writer;
+        com_ptr<Graphics::IText2> glyphs;
     };
 
     struct Event {
@@ -79,7 +77,7 @@ private:
 
     IMovie(Framework::System& system, const std::wstring& file);
     void AddPicture(Part part, const Xml::Element& element);
-    void AddText(Part part, const Xml::Element& element);
+    void Write(Part& part);
 
     Framework::System& system;
     Math::Vector2 size;

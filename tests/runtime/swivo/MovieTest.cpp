@@ -99,7 +99,8 @@ TEST_F(MovieTest, MovesPicturesAndTexts) {
     Tests::WriteFile("Test.swf", R"(<movie length="1">
         <picture name="Mirvo/solid" x="100" y="100" width="100" height="100" color="0xFFFF0000">
             <key t="0" ease="line"/> <key t="1" x="400" alpha="0.5" ease="line"/>
-        </picture></movie>)");
+        </picture>
+        <text value="$Hero$" font="ui2/KeskFont/Old/Fonts.xml|Default" x="300" y="300"/></movie>)");
     Tests::GameScreen& screen = GetScreen();
     Cinema cinema(screen);
     cinema.movie = Open(L"Test.swf");
@@ -109,6 +110,18 @@ TEST_F(MovieTest, MovesPicturesAndTexts) {
     screen.Run(0.01f);
     EXPECT_EQ(screen.GetPixel(100, 100), 0xFF000000);
     EXPECT_NEAR(int(screen.GetPixel(500, 100) >> 16 & 255), 128, 2);
+
+    auto countLetters = [&] {
+        int lit = 0;
+        for (int x = 270; x < 330; ++x) lit += screen.GetPixel(x, 300) != 0xFF000000;
+        return lit;
+    };
+    cinema.movie->SetVariable(L"Hero", L"");
+    screen.Run(0.01f);
+    EXPECT_EQ(countLetters(), 0);
+    cinema.movie->SetVariable(L"Hero", L"Wren $Hero$");
+    screen.Run(0.01f);
+    EXPECT_GT(countLetters(), 20);
 }
 
 TEST_F(MovieTest, PlaysEachMovieOfTheGame) {
