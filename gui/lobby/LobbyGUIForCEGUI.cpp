@@ -64,8 +64,9 @@ void LobbyGUIForCEGUI::ShowTimerMessageBox(const std::wstring& text, float secon
 void LobbyGUIForCEGUI::HideTimerMessageBox() { Boxes().Hide(timerMessageBox); }
 void LobbyGUIForCEGUI::HideEveryMessageBox() { Boxes().HideAll(); }
 
+using enum ILobbyGUI::PageType;
+
 static std::unique_ptr<LobbyPage> MakePage(LobbyGUIForCEGUI& lobby, ILobbyGUI::PageType page) {
-    using enum ILobbyGUI::PageType;
     switch (page) {
     case StartLogo: return std::make_unique<StartLogoPage>(lobby);
     case SelectServer: return std::make_unique<ServerSelectWindow>(lobby);
@@ -76,12 +77,40 @@ static std::unique_ptr<LobbyPage> MakePage(LobbyGUIForCEGUI& lobby, ILobbyGUI::P
     throw Fail(L"cannot find lobby page/ %d", page);
 }
 
-void LobbyGUIForCEGUI::ChangePage(PageType next) {
-    Log(Level::Trace, L"ChangePage %d", next);
+bool LobbyGUIForCEGUI::HasMovies() { return Setting(L"Lobby", L"Flash", 1) != 0; }
+
+void LobbyGUIForCEGUI::ShowPage() {
+    movies.Clear();
     page.reset();
-    page = MakePage(*this, next);
+    page = MakePage(*this, currentPage);
     page->Show();
-    currentPage = next;
+}
+
+void LobbyGUIForCEGUI::ChangePage(PageType next) {
+    static const std::map<std::pair<PageType, PageType>, const wchar_t*> Movies{
+        {{SelectCharacter, SelectServer}, L"UI_server_character_opposite"},
+        {{SelectServer, SelectCharacter}, L"UI_server_character"},
+        {{SelectCharacter, SelectCharacter}, L"UI_character_square_opposite"},
+        {{SelectSquare, SelectCharacter}, L"UI_character_square_opposite"},
+        {{CreateCharacter, SelectCharacter}, L"UI_character_select_choice_opposite"},
+        {{SelectCharacter, CreateCharacter}, L"UI_character_select_choice"},
+        {{CreateCharacter, CreateCharacter}, L"UI_character_select_choice"},
+        {{SelectCharacter, SelectSquare}, L"UI_character_square"},
+        {{SelectSquare, SelectSquare}, L"UI_character_square"},
+    };
+    Log(Level::Trace, L"ChangePage %d", next);
+    auto movie = Movies.find({std::exchange(currentPage, next), next});
+    if (movie == Movies.end() || !HasMovies() ||
+        !movies.LoadFile(0, Format(L"Flash/Lobby/%s.swf", movie->second), {.stopped = [this] { ShowPage(); }}))
+        return ShowPage();
+    page.reset();
+    movies.ShowAll();
+    movies.Play();
+}
+
+void LobbyGUIForCEGUI::Hide() {
+    movies.Clear();
+    page.reset();
 }
 
 void LobbyGUIForCEGUI::Update(float seconds) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "gui/core/Dialog.h"
+#include "gui/drawing/FlashBase.h"
 #include "gui/lobby/ILobbyGUI.h"
 #include "runtime/display/Figure.h"
 
@@ -26,7 +27,7 @@ public:
     void HideEveryMessageBox() override;
 
     void Show() override { ChangePage(currentPage); }
-    void Hide() override { page.reset(); }
+    void Hide() override;
     void Update(float seconds) override;
     void ChangePage(PageType next) override;
 
@@ -37,6 +38,8 @@ public:
 
     // Loads the databases and the heroes' figures, then shows the servers.
     void Preload();
+
+    static bool HasMovies();
 
     // The web page where the account's password is changed. It needs a host and a key in the settings.
     bool HasAccountPage() const;
@@ -51,12 +54,14 @@ public:
     std::vector<SquareInfo> squares;
 
 private:
+    void ShowPage();
     void Refresh() {
         if (page) page->Refresh();
     }
 
     PageType currentPage = PageType::StartLogo;
-    std::unique_ptr<LobbyPage> page;
+    std::unique_ptr<LobbyPage> page; // none while a movie leads to it
+    FlashBase movies;
     int timerMessageBox = 0;
     std::vector<std::shared_ptr<const Display::Figure>> figures; // stay loaded for the pages
 };

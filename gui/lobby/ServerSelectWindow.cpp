@@ -25,6 +25,12 @@ ServerSelectWindow::ServerSelectWindow(LobbyGUIForCEGUI& lobby)
       login(*this), population([this] { ShowServers(); }) {
     ShowServers();
     population.RequestInfo();
+    if (LobbyGUIForCEGUI::HasMovies() && lanterns.LoadFile(0, L"Flash/Lobby/UI_server_choice.swf",
+                                             {.stopped = [this] { lanterns.Play(); }}, At(L"/Lanterns"))) {
+        lanterns.ShowAll();
+        lanterns.ReleaseModal();
+        lanterns.Play();
+    }
     if (!lobby.listener.IsConnected()) return;
     const auto& publisher = GarnoManager::GarnoManager::Instance();
     if (!publisher.isInitialized) lobby.listener.Terminate();
@@ -70,6 +76,7 @@ void ServerSelectWindow::ShowServers() {
         int level = population.GetPopulation(server->Code);
         auto look = std::ranges::find_if(Levels, [level](const auto& row) { return level >= row.population; });
         row.At(L"/Name").SetText(LocalizeText(server->DisplayName));
+        row.At(L"/Name").SetColor(level == ServerPopulationInfo::Full ? 0xFF80969C : 0xFFF3EAD6);
         row.SetTooltip(LocalizeText(server->DisplayTooltip));
         row.At(L"/ProgressBar").SetProperty(L"FillImage", look->color);
         row.At(L"/ProgressBar").SetProgress(std::clamp(float(level) / 12, 0.0f, 1.0f));

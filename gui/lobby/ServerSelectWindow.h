@@ -34,6 +34,7 @@ private:
     LoginWindow login;
     ServerPopulationInfo population;
     float refreshDelay = 0;
+    FlashBase lanterns; // rise in the sky
 };
 
 }

@@ -55,6 +55,7 @@ void SquareSelectWindow::Refresh() {
         row.At(L"/Status").SetText(Locale::LocalizeText(text));
         row.At(L"/Status").SetColor(color);
     });
+    if (!squares.GetSelected() && !lobby.squares.empty()) squares.Select(lobby.squares.front().Name);
 }
 
 void SquareSelectWindow::Join() {

@@ -4,7 +4,7 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-// Shows who made the game, one after the other; a click or a key goes on at once.
+// Shows who publishes and who made the game; a click or a key goes on at once.
 class StartLogoPage : public LobbyPage {
 public:
     explicit StartLogoPage(LobbyGUIForCEGUI& lobby);
@@ -12,9 +12,8 @@ public:
     void Show() override;
 
 private:
-    void ShowLogo(size_t logo);
-
     LobbyGUIForCEGUI& lobby;
+    FlashBase movie;
 };
 
 }

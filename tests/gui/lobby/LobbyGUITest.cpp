@@ -1,26 +1,89 @@
+#include "Info/InfoDatabase.h"
+#include "base/net/NetworkSystem.h"
+#include "base/net/TcpAcceptor.h"
+#include "displaydata/DisplayDatabase.h"
 #include "gui/core/GUIManager.h"
 #include "gui/lobby/ILobbyGUI.h"
+#include "net/protocol/Constants.h"
 #include "runtime/config/Config.h"
 #include "runtime/locale/Locale.h"
+#include "runtime/mirvocegui/Text.h"
 #include "tests/gui/core/GuiTest.h"
 #include "tests/support/Support.h"
 
-#include <CEGUI/InputEvent.h>
-#include <CEGUI/Window.h>
+#include <CEGUI/CEGUI.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 using Page = ILobbyGUI::PageType;
+using MirvoBase::DisplayDatabase, MirvoBase::Info::ServerInfo;
 
-// Plays the layer: notes what the player asks for.
+namespace {
+
+// The web page that tells how full the servers are.
+class PopulationPage {
+public:
+    void Poll() {
+        if (socket < 0) socket = acceptor.Accept();
+        if (char request[1000];
+            socket < 0 || answer.empty() || recv(socket, request, sizeof(request), MSG_DONTWAIT) <= 0)
+            return;
+        ++requests;
+        EXPECT_GT(send(socket, answer.data(), answer.size(), 0), 0);
+        close(std::exchange(socket, -1));
+    }
+
+    std::wstring GetAddress() const { return Format(L"http://127.0.0.1:%d/population", acceptor.GetPort()); }
+
+    std::string answer; // none while it is empty
+    int requests = 0;
+
+private:
+    Kesk::Net::TcpAcceptor acceptor;
+    int socket = -1;
+};
+
+TeamMember MakeHero(const std::wstring& name, int32_t type, uint16_t level, std::vector<const wchar_t*> items) {
+    TeamMember hero;
+    hero.CharacterName = name;
+    hero.ClassType = type;
+    hero.Level = level;
+    for (const wchar_t* item : items) hero.Equipments.push_back({StringUtil::Hash(item)});
+    hero.Licenses = {{StringUtil::Hash(L"NormalScenario"), uint16_t(level / 5)}};
+    return hero;
+}
+
+const std::vector<TeamMember> Heroes{
+    MakeHero(L"달빛여우", Constants::Vire, 14,
+        {L"LanternSpear", L"LanternHelm", L"LanternCuirass", L"LanternGreaves", L"PearlEarring"}),
+    MakeHero(L"Oriel", Constants::Duz, 8, {L"SteelSword", L"OakShield"}),
+    MakeHero(L"Fenn", Constants::Vazuz, 1, {L"OakBow", L"FoxHood"}),
+};
+
+}
+
+// Plays the layer behind the pages: notes what the player asks for.
 class LobbyGUITest : public Tests::GuiTest, protected ILobbyGUI::IEventListener {
 protected:
     LobbyGUITest() {
         SetLanguage(L"English");
-        Config::ConfigInstance().Set(L"dev", L"showlogo", L"0");
+        Config::ConfigInstance().Set(L"Lobby", L"Flash", L"0");
         GUIManager::Instance().Init(screen.system);
+        auto& display = DisplayDatabase::Instance();
+        display.ClientInfo.ServerPopulationAddress = web.GetAddress();
+        display.ServerTable.clear();
+        const wchar_t* names[] = {L"Heron", L"Amber", L"Saltwind", L"Old Kiln", L"Moonrise", L"은하수"};
+        for (uint8_t i = 0; i < std::size(names); ++i) {
+            ServerInfo& server = display.ServerTable[i + 1u];
+            server.Code = i + 1;
+            server.DisplayName = names[i];
+        }
         gui = CreateLobbyGUI(screen.system, *this);
     }
+
+    ~LobbyGUITest() override { screen.widgets->GetMessageBoxManager().HideAll(); }
 
     static void SetLanguage(const std::wstring& language) {
         Config::ConfigInstance().Set(L"Locale", L"Language", language);
@@ -28,10 +91,13 @@ protected:
     }
 
     void Run(float seconds) {
-        for (float passed = 0; passed < seconds; passed += 1 / 60.0f) {
+        constexpr float Frame = 1 / 60.0f;
+        for (float passed = 0; passed < seconds; passed += Frame) {
+            web.Poll();
+            Kesk::Net::NetworkSystem::Instance().Update(0);
             GUIManager::Instance().Update();
-            gui->Update(1 / 60.0f);
-            screen.Run(0.001f);
+            gui->Update(Frame);
+            screen.Run(Frame / 2);
         }
     }
 
@@ -39,12 +105,49 @@ protected:
 
     void Click(const std::wstring& path) {
         screen.Click(*At(path).Get());
-        Run(0.05f);
+        Run(0.02f);
     }
 
+    void Answer(const std::wstring& text) {
+        screen.Type(text);
+        screen.Press(CEGUI::Key::Return);
+    }
+
+    // Leaves a picture, and looks for texts that are cut off or not translated.
     void Save(const std::wstring& name) {
         Run(0.1f);
-        screen.Save(name);
+        screen.Save(L"lobby-" + name);
+        CheckTexts(screen.widgets->GetRoot());
+    }
+
+    static void CheckTexts(const CEGUI::Window& window) {
+        if (!window.isVisible()) return;
+        std::string text = window.getText().c_str();
+        EXPECT_EQ(text.find('$'), text.npos) << text;
+        bool isWrapped = window.isPropertyPresent("HorzFormatting") &&
+                         window.getProperty("HorzFormatting").find("WordWrap") != CEGUI::String::npos;
+        float width = text.empty() || isWrapped ? 0 : window.getFont()->getTextExtent(window.getText());
+        EXPECT_LE(width, window.getPixelSize().d_width) << text;
+        for (size_t i = 0; i < window.getChildCount(); ++i) CheckTexts(*window.getChildAtIdx(i));
+    }
+
+    // What stands in the question box, which is closed.
+    std::wstring TakeMessage() {
+        if (screen.widgets->GetMessageBoxManager().GetActiveMessageBoxCount() == 0) return {};
+        std::wstring text = At(L"MessageBox/Box/Text").GetText();
+        screen.Press(CEGUI::Key::F1);
+        Run(0.02f);
+        return text;
+    }
+
+    size_t CountRows(const std::wstring& list) {
+        return dynamic_cast<CEGUI::ItemListbox&>(*At(list).Get()).getItemCount();
+    }
+
+    bool HasQuit() {
+        while (auto message = screen.window.PeekMessage())
+            if (message->message == WM_QUIT) return true;
+        return false;
     }
 
     std::wstring TakeHeard() { return std::exchange(heard, L""); }
@@ -60,55 +163,227 @@ protected:
     }
     void DeleteCharacter(const std::wstring& name) override { heard += L"delete " + name; }
     void SelectCharacter(const std::wstring& name) override { heard += L"select " + name; }
-    void QuitSelectStage() override { heard += L"back"; }
+    void QuitSelectStage() override { heard += L"quit"; }
     void ListSquareStatus() override {}
     void JoinSquare(const std::wstring& name) override { heard += L"join " + name; }
 
+    PopulationPage web;
     std::wstring heard;
     bool connected = false;
     std::unique_ptr<ILobbyGUI> gui;
 };
 
-static TeamMember MakeHero(const std::wstring& name, int32_t type, uint16_t level, std::vector<const wchar_t*> items) {
-    TeamMember hero;
-    hero.CharacterName = name;
-    hero.ClassType = type;
-    hero.Level = level;
-    for (const wchar_t* item : items) hero.Equipments.push_back({StringUtil::Hash(item)});
-    hero.Licenses = {{StringUtil::Hash(L"NormalScenario"), uint16_t(level / 10)}};
-    return hero;
-}
-
-static const std::vector<TeamMember> Heroes{
-    MakeHero(
-        L"달빛여우", 5, 14, {L"LanternSpear", L"LanternHelm", L"LanternCuirass", L"LanternGreaves", L"PearlEarring"}),
-    MakeHero(L"Oriel", 0, 8, {L"SteelSword", L"OakShield"}),
-    MakeHero(L"Fenn", 2, 1, {L"OakBow", L"FoxHood"}),
-};
-
 TEST_F(LobbyGUITest, EveryPageInBothLanguages) {
-    for (const wchar_t* language : {L"English", L"Korean"}) {
+    web.answer = "HTTP/1.1 200 OK\r\n\r\na\v1\v3\bb\v2\v8\bc\v3\v5\bd\v4\v13\be\v5\v11\bf\v6\v0\b\n";
+    gui->SetSquareList(
+        {{L"Lantern Quay 1", 1}, {L"Lantern Quay 2", 2}, {L"Lantern Quay 3", 3}, {L"Old Pier", 4}, {L"달빛 광장", 0}});
+    gui->SetNumberOfSlots(8);
+    gui->SetCharacterList(Heroes);
+    for (const std::wstring language : {L"English", L"Korean"}) {
         SetLanguage(language);
-        auto save = [&](const wchar_t* name) { Save(Format(L"lobby-%s-%s", name, language)); };
         gui->ChangePage(Page::SelectServer);
-        save(L"server");
+        Run(0.3f);
+        Save(L"server-" + language);
         Click(L"LobbyServerSelect/Menu/SelectButton");
         screen.Type(L"wren");
-        screen.Press(CEGUI::Key::Tab);
-        screen.Type(L"secret");
-        save(L"login");
-        gui->SetNumberOfSlots(8);
-        gui->SetCharacterList(Heroes);
+        Save(L"login-" + language);
         gui->ChangePage(Page::SelectCharacter);
-        save(L"character");
+        Save(L"character-" + language);
+        Click(L"LobbyCharacterSelect/Heroes/CharacterDeleteButton");
+        Save(L"delete-" + language);
+        screen.Press(CEGUI::Key::Escape);
         screen.Press(CEGUI::Key::Return);
-        gui->ChangePage(Page::CreateCharacter);
-        save(L"make");
-        gui->SetSquareList({{L"Lantern Quay 1", 1}, {L"Lantern Quay 2", 2}, {L"Lantern Quay 3", 3}, {L"Old Pier", 4},
-            {L"달빛 광장", 0}});
         gui->ChangePage(Page::SelectSquare);
-        save(L"square");
+        Save(L"square-" + language);
+        gui->ChangePage(Page::CreateCharacter);
+        Click(L"LobbyCharacterMake/MotionButton1");
+        Run(0.5f);
+        Save(L"make-" + language);
+        Click(L"LobbyCharacterMake/CreateButton");
+        Save(L"name-" + language);
+        screen.Press(CEGUI::Key::Escape);
     }
+}
+
+TEST_F(LobbyGUITest, APlayerLogsInAtAServerThatIsNotFull) {
+    web.answer = "HTTP/1.1 200 OK\r\n\r\na\v1\v13\bb\v2\v5\bc\v3\v99\b\n";
+    gui->ChangePage(Page::SelectServer);
+    EXPECT_EQ(CountRows(L"LobbyServerSelect/Menu/Servers"), 4u);
+    Run(0.3f);
+    EXPECT_EQ(CountRows(L"LobbyServerSelect/Menu/Servers"), 5u) << "all but the closed one";
+    screen.Press(CEGUI::Key::Return);
+    EXPECT_EQ(TakeMessage(), L"This server is full at the moment. Please choose another one.");
+
+    screen.Press(CEGUI::Key::ArrowDown);
+    screen.Press(CEGUI::Key::Return);
+    screen.Type(L"wren");
+    screen.Press(CEGUI::Key::Tab);
+    screen.Type(L"secret");
+    screen.Press(CEGUI::Key::Return);
+    EXPECT_EQ(TakeHeard(), L"log in 2 wren secret");
+
+    // The way back, and nothing is left in the fields.
+    screen.Press(CEGUI::Key::Escape);
+    EXPECT_TRUE(At(L"LobbyServerSelect/Menu").IsVisible());
+    Click(L"LobbyServerSelect/Menu/SelectButton");
+    Click(L"LobbyServerSelect/MirvoLoginWindow/ConnectButton");
+    EXPECT_EQ(TakeHeard(), L"log in 2  ");
+    connected = true;
+    gui->ChangePage(Page::SelectServer);
+    EXPECT_EQ(TakeHeard(), L"terminate");
+    screen.Click(*At(L"LobbyServerSelect/QuitButton").Get());
+    EXPECT_TRUE(HasQuit());
+}
+
+TEST_F(LobbyGUITest, TheServersAreAskedAgainWhateverThePageAnswers) {
+    const std::string ok = "HTTP/1.1 200 OK\r\n\r\n";
+    gui->ChangePage(Page::SelectServer);
+    Run(0.2f);
+    gui->ChangePage(Page::SelectServer); // while it waits for the answer
+    for (const std::string& answer : {ok + "a\v1\b", std::string("nonsense"), ok, ok + "a\v1\v13\b"}) {
+        web.answer = answer;
+        web.requests = 0;
+        Run(1.2f);
+        EXPECT_GT(web.requests, 0) << answer;
+    }
+    screen.Press(CEGUI::Key::Return);
+    EXPECT_EQ(TakeMessage(), L"This server is full at the moment. Please choose another one.");
+
+    Click(L"LobbyServerSelect/Menu/RefreshButton");
+    EXPECT_TRUE(At(L"LobbyServerSelect/Menu/RefreshButton").Get()->isDisabled());
+    Run(0.6f);
+    EXPECT_FALSE(At(L"LobbyServerSelect/Menu/RefreshButton").Get()->isDisabled());
+}
+
+TEST_F(LobbyGUITest, HeroesAreChosenAndDeleted) {
+    gui->SetNumberOfSlots(3);
+    gui->SetCharacterList({Heroes[0], Heroes[1]});
+    gui->ChangePage(Page::SelectCharacter);
+    screen.Press(CEGUI::Key::ArrowDown);
+    EXPECT_EQ(At(L"LobbyCharacterSelect/Sign/CharacterName").GetText(), L"Oriel");
+
+    // Only the very name deletes him.
+    for (const wchar_t* typed : {L"oriel", L"Oriel"}) {
+        Click(L"LobbyCharacterSelect/Heroes/CharacterDeleteButton");
+        Answer(typed);
+        EXPECT_EQ(TakeMessage(), heard.empty() ? L"This is not the name. Your hero stays." : L"");
+    }
+    EXPECT_EQ(TakeHeard(), L"delete Oriel");
+
+    screen.Press(CEGUI::Key::Return);
+    EXPECT_EQ(TakeHeard(), L"select Oriel");
+    gui->ChangePage(Page::SelectSquare);
+    EXPECT_EQ(At(L"LobbySquareSelect/Sign/CharacterName").GetText(), L"Oriel");
+    gui->ChangePage(Page::SelectCharacter);
+    EXPECT_EQ(At(L"LobbyCharacterSelect/Sign/CharacterName").GetText(), L"Oriel") << "the last one comes first";
+
+    // A free place leads to a new hero.
+    screen.Press(CEGUI::Key::ArrowDown);
+    screen.Press(CEGUI::Key::ArrowDown);
+    EXPECT_FALSE(At(L"LobbyCharacterSelect/Sign").IsVisible());
+    screen.Press(CEGUI::Key::Return);
+    EXPECT_TRUE(At(L"LobbyCharacterMake"));
+
+    // Nobody is left, or nothing fits.
+    gui->ChangePage(Page::SelectCharacter);
+    gui->SetCharacterList(Heroes);
+    EXPECT_TRUE(At(L"LobbyCharacterSelect/Heroes/CharacterMakeButton").Get()->isDisabled());
+    gui->SetCharacterList({});
+    EXPECT_FALSE(At(L"LobbyCharacterSelect/Sign").IsVisible());
+    gui->SetNumberOfSlots(0);
+    EXPECT_EQ(CountRows(L"LobbyCharacterSelect/Heroes/CharacterList"), 0u);
+    screen.Press(CEGUI::Key::Return);
+    EXPECT_EQ(TakeHeard(), L"");
+}
+
+TEST_F(LobbyGUITest, ANewHeroNeedsAGoodName) {
+    gui->ChangePage(Page::CreateCharacter);
+    const std::pair<const wchar_t*, const wchar_t*> cases[] = {
+        {L"Wr en", L"A name has no blanks."},
+        {L"Wren!", L"This name is not possible. Please use Latin letters and digits."},
+        {L"Wre", L"A name has 4 to 16 letters."},
+        {L"", L"A name has 4 to 16 letters."},
+    };
+    for (auto [name, refusal] : cases) {
+        Click(L"LobbyCharacterMake/CreateButton");
+        Answer(name);
+        EXPECT_EQ(TakeMessage(), refusal);
+    }
+    EXPECT_EQ(TakeHeard(), L"");
+
+    // The arrow passes over the class that this account can't create, until it has the licence.
+    At(L"LobbyCharacterMake/Classes/CharacterSelectPane").Focus();
+    for (int i = 0; i < 4; ++i) screen.Press(CEGUI::Key::ArrowDown);
+    EXPECT_EQ(At(L"LobbyCharacterMake/Sign/CharacterName").GetText(), L"Lancer");
+    GUIManager::Instance().characterLicenses = {Constants::SlimeCharacter};
+    gui->UpdateCharacterMakeWindow();
+    screen.Press(CEGUI::Key::ArrowUp);
+    screen.Press(CEGUI::Key::Return);
+    Answer(L"Wrenwrenwrenwren12");
+    EXPECT_EQ(TakeHeard(), L"create Wrenwrenwrenwren 4");
+    GUIManager::Instance().characterLicenses.clear();
+
+    Click(L"LobbyCharacterMake/Classes/BackButton");
+    EXPECT_TRUE(At(L"LobbyCharacterSelect"));
+}
+
+TEST_F(LobbyGUITest, ASquareIsJoined) {
+    gui->ChangePage(Page::SelectSquare);
+    Click(L"LobbySquareSelect/ConnectButton");
+    EXPECT_EQ(TakeHeard(), L"");
+    gui->SetSquareList({{L"$Lobby.Quit$", 1}, {L"Old Pier", 7}});
+    At(L"LobbySquareSelect/Squares/ServerList").Focus();
+    screen.Press(CEGUI::Key::Return);
+    EXPECT_EQ(TakeHeard(), L"join $Lobby.Quit$") << "names of squares are no keys";
+    screen.Press(CEGUI::Key::ArrowDown);
+    Click(L"LobbySquareSelect/ConnectButton");
+    EXPECT_EQ(TakeHeard(), L"join Old Pier");
+    Click(L"LobbySquareSelect/Squares/ToCharacterSelect");
+    EXPECT_EQ(TakeHeard(), L"quit");
+}
+
+TEST_F(LobbyGUITest, MessagesMayEndTheProgram) {
+    Tests::TemporaryFolder folder;
+    Tests::WriteFile("Patch.ini", "[Other]\r\nLIST=kept\r\n[patcher]\r\nlist=list._\r\n");
+    for (const char* file : {"kept", "list._"}) Tests::WriteFile(file, "1");
+    const std::pair<ILobbyGUI::MsgType, bool> cases[] = {
+        {ILobbyGUI::MsgType::Notice, false}, {ILobbyGUI::MsgType::Error, false}, {ILobbyGUI::MsgType::Fatal, true}};
+    for (auto [type, quits] : cases) {
+        gui->ShowMessageBox(L"$Lobby.Quit$", type);
+        screen.Press(CEGUI::Key::F1);
+        EXPECT_EQ(HasQuit(), quits);
+    }
+    EXPECT_TRUE(std::filesystem::exists("list._"));
+    gui->ShowMessageBox(L"$Lobby.Quit$", ILobbyGUI::MsgType::ClientVersionMismatch);
+    EXPECT_EQ(TakeMessage(), L"Quit");
+    EXPECT_FALSE(std::filesystem::exists("list._"));
+    EXPECT_TRUE(std::filesystem::exists("kept"));
+
+    gui->ShowTimerMessageBox(L"one", 15);
+    gui->ShowTimerMessageBox(L"two", 1);
+    EXPECT_EQ(screen.widgets->GetMessageBoxManager().GetActiveMessageBoxCount(), 1);
+    screen.Run(1.1f);
+    EXPECT_EQ(screen.widgets->GetMessageBoxManager().GetActiveMessageBoxCount(), 0);
+}
+
+TEST_F(LobbyGUITest, StartsWithLogosAndGoesOnWithMovies) {
+    Config::ConfigInstance().Set(L"Lobby", L"Flash", L"1");
+    gui->Show();
+    Run(0.5f);
+    screen.Save(L"lobby-logo");
+    screen.Click(500, 500);
+    EXPECT_TRUE(GUIManager::Instance().IsLoadingShown());
+    Run(1);
+    Save(L"title");
+    gui->ChangePage(Page::SelectCharacter);
+    Run(0.1f);
+    EXPECT_FALSE(View(&screen.widgets->GetRoot()).At(L"LobbyCharacterSelect"));
+    Run(5);
+    EXPECT_TRUE(At(L"LobbyCharacterSelect"));
+    gui->Hide();
+    gui->Show();
+    Run(5);
+    EXPECT_TRUE(At(L"LobbyCharacterSelect")) << "the lobby comes back with the page it had";
 }
 
 }
