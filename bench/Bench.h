@@ -18,5 +18,6 @@ void MeasureCrowd();
 void CompareFiles();
 void CompareDatabases();
 void CompareSprites();
+void CompareWidgets();
 
 }

@@ -46,8 +46,9 @@ void main() { color = texture(picture, v_texel) * v_color; })";
 // Draws the sprites with nothing but OpenGL, in a window of its own.
 class BareSprites {
 public:
-    explicit BareSprites(const std::vector<uint32_t>& texels) {
-        window = SDL_CreateWindow("", 0, 0, Width, Height, SDL_WINDOW_OPENGL);
+    explicit BareSprites(const std::vector<uint32_t>& texels)
+        : window(SDL_CreateWindow("", 0, 0, Width, Height, SDL_WINDOW_OPENGL)) {
+        EngineContext back;
         context = SDL_GL_CreateContext(window);
         SDL_GL_SetSwapInterval(0);
         uint32_t program = glCreateProgram();
@@ -84,8 +85,7 @@ public:
     }
 
     void Draw() {
-        SDL_Window* otherWindow = SDL_GL_GetCurrentWindow();
-        SDL_GLContext other = SDL_GL_GetCurrentContext();
+        EngineContext back;
         SDL_GL_MakeCurrent(window, context);
         vertices.clear();
         for (int i = 0; i < SpriteCount; ++i)
@@ -97,10 +97,16 @@ public:
         glDrawElements(GL_TRIANGLES, SpriteCount * 6, GL_UNSIGNED_SHORT, nullptr);
         SDL_GL_SwapWindow(window);
         glFinish();
-        SDL_GL_MakeCurrent(otherWindow, other);
     }
 
 private:
+    // Is current again at the end.
+    struct EngineContext {
+        SDL_Window* window = SDL_GL_GetCurrentWindow();
+        SDL_GLContext context = SDL_GL_GetCurrentContext();
+        ~EngineContext() { SDL_GL_MakeCurrent(window, context); }
+    };
+
     SDL_Window* window;
     SDL_GLContext context;
     std::vector<Vertex::PositionColorTexture2> vertices;

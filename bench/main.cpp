@@ -38,4 +38,5 @@ int main() {
     Kesk::Bench::CompareFiles();
     Kesk::Bench::CompareDatabases();
     Kesk::Bench::CompareSprites();
+    Kesk::Bench::CompareWidgets();
 }

@@ -14,7 +14,7 @@ namespace Kesk::Graphics {
 constexpr int GlowSize = 256;
 
 static ITexture::Info MakeTarget(int size, ITexture::Usage usage = ITexture::Usage::RenderTarget) {
-    return {size, size, 1, usage, ITexture::Format::ARGB8888};
+    return {size, size, 1, usage};
 }
 
 Rasterizer::Rasterizer(IGraphics& graphics) : graphics(graphics) {

@@ -12,7 +12,9 @@ class Render : public IRender {
 public:
     Render(IGraphics& graphics, com_ptr<Device> device) : graphics(graphics), device(std::move(device)) {}
 
-    void Draw(const DrawCall& call) override { Current().AddDraw(call, passMask); }
+    void Draw(const DrawCall& call) override {
+        if (call.buffer || !call.quads.empty()) Current().AddDraw(call, passMask);
+    }
     void DrawObject(IText& text, DrawCall call) override;
     void DrawObject(const IText2::Geometry& text, DrawCall call) override;
     void QueueClear(const SortKey& key, const ClearValues& values) override;

@@ -25,7 +25,7 @@ com_ptr<ITexture> TextPool::FindTexture(int width, int height) {
                 (!oldest || owner->GetLastUse() < oldest->GetLastUse()))
                 oldest = owner;
         if (!oldest || clock - oldest->GetLastUse() < EvictionAge)
-            return graphics.CreateTexture({width, height, 1, ITexture::Usage::Ordinary, ITexture::Format::ARGB8888});
+            return graphics.CreateTexture({width, height, 1, ITexture::Usage::Ordinary});
         oldest->Evict();
         found = find();
     }

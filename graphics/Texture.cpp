@@ -101,8 +101,9 @@ void Texture::CheckSize() const {
 
 com_ptr<IDirect3DTexture9> Texture::CreateEmpty() const {
     auto [usage, pool] = Usages[int(info.usage)];
+    Format format = info.forceFormat == Format::Unknown ? Format::ARGB8888 : info.forceFormat;
     auto result = device->GetDirect3D().CreateTexture(
-        info.width, info.height, info.mipLevels, usage, RowOf(info.forceFormat).direct3D, pool);
+        info.width, info.height, info.mipLevels, usage, RowOf(format).direct3D, pool);
     if (!result) throw Fail(L"invalid texture size or something else: %d x %d", info.width, info.height);
     return result;
 }

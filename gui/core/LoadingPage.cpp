@@ -82,7 +82,9 @@ void LoadingPage::ShowTeams() {
             users[player.CharacterName] = slot;
         }
     if (auto* audio = GUIManager::Instance().system->audio) music = audio->CreateSound(L"Bgm.PvPLoading");
-    if (music) music->Play();
+    if (!music) return;
+    music->SetLoop(true); // until the page lets go of it
+    music->Play();
 }
 
 void LoadingPage::Hide() {

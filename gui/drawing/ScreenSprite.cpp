@@ -8,7 +8,7 @@ using Math::Vector2;
 
 ScreenSprite::ScreenSprite(const UiTableEntry& table, int count) : frames(table.SpriteInfos) {
     SetMaterial(table.MaterialInfo.MaterialName);
-    const SpriteRegion first = frames[L"0"];
+    if (const SpriteRegion* zero = Find(frames, L"0")) first = *zero;
     for (int i = 0; i < std::max(count, 1); ++i) AddQuad(first);
     spacing = int(first.Size.x);
 }
@@ -17,7 +17,7 @@ void ScreenSprite::SetFrame(int quad, int frame) {
     SpriteRegion& source = GetQuad(quad).source;
     if (const SpriteRegion* own = Find(frames, std::to_wstring(frame))) source = *own;
     else {
-        source = frames[L"0"];
+        source = first;
         source.Position.x += float(frame) * source.Size.x;
     }
 }

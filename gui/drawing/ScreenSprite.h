@@ -33,6 +33,8 @@ protected:
 
 private:
     int GetStep() const;
+
+    SpriteRegion first;
 };
 
 // A number or a picture that the steps of an animation move, scale, fade and change. It stands still at first.

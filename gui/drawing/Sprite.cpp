@@ -66,12 +66,11 @@ void SpriteGroup::DrawWith(const Math::Matrix4* world) const {
                  {from.x / sheet.x, from.y / sheet.y, end.x / sheet.x, end.y / sheet.y}))
             vertices.push_back(vertex);
     }
-    if (!vertices.empty())
-        MirvoCEGUI::MirvoCEGUIInstance().GetSystem().render->Draw({.quads = vertices,
-            .material = material,
-            .texture = realTexture,
-            .world = world,
-            .layer = Graphics::Layer::Labels});
+    MirvoCEGUI::MirvoCEGUIInstance().GetSystem().render->Draw({.quads = vertices,
+        .material = material,
+        .texture = realTexture,
+        .world = world,
+        .layer = Graphics::Layer::Labels});
 }
 
 void SpriteGroup::DrawRotated(float angle, int anchor) const {
@@ -108,17 +107,16 @@ void FrameSprite::SetTail(Side side, int offset) {
 }
 
 void FrameSprite::Place() {
-    // Each piece lies on one side of the content or above it, and keeps what isn't stretched.
+    // Each piece lies before the content, behind it or on it, in both directions. What lies on it is stretched.
     auto put = [&](int piece, int column, int row) {
         SpriteRect& quad = GetQuad(piece);
         Vector2 own = quad.source.Size;
+        auto getOffset = [](int where, float ownLength, float length) {
+            if (where < 0) return -ownLength;
+            return where > 0 ? length : 0;
+        };
         quad.size = {column ? own.x : size.x, row ? own.y : size.y};
-        quad.position = position + Vector2{column < 0 ? -own.x
-                                           : column   ? size.x
-                                                      : 0,
-                                       row < 0 ? -own.y
-                                       : row   ? size.y
-                                               : 0};
+        quad.position = position + Vector2{getOffset(column, own.x, size.x), getOffset(row, own.y, size.y)};
     };
     constexpr struct {
         int column, row;

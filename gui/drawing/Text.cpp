@@ -45,13 +45,11 @@ void Text::Layout() {
 int Text::CountLines() const { return glyphs ? glyphs->CountLines(text, std::max(style.width, 0)) : 0; }
 
 void Text::Draw() const {
-    if (geometry.quads.empty()) return;
-    Math::Vector2 size = GetSize(), at = position;
-    if (box.x > 0 && box.y > 0) size = {std::max(box.x, size.x), std::max(box.y, size.y)};
-    else size = box;
     using namespace Graphics;
-    if (size.x > 0) at.x += style.flags & AlignCenter ? size.x / 2 : style.flags & AlignRight ? size.x : 0;
-    if (size.y > 0) at.y += style.flags & AlignMiddle ? size.y / 2 : style.flags & AlignBottom ? size.y : 0;
+    Math::Vector2 at = position, room = box;
+    if (box.x > 0 && box.y > 0) room = {std::max(box.x, geometry.width), std::max(box.y, geometry.height)};
+    if (room.x > 0) at.x += style.flags & AlignCenter ? room.x / 2 : style.flags & AlignRight ? room.x : 0;
+    if (room.y > 0) at.y += style.flags & AlignMiddle ? room.y / 2 : style.flags & AlignBottom ? room.y : 0;
 
     Framework::System& system = MirvoCEGUI::MirvoCEGUIInstance().GetSystem();
     Math::Matrix4 world = Math::Translation({std::floor(at.x), std::floor(at.y), 0});

@@ -311,6 +311,40 @@ void GuiRenderer::ShowTexture(const String& name, const com_ptr<IDirect3DTexture
     texture->isMultiplied = true;
 }
 
+void GuiRenderer::DrawWidgets(bool standStill) {
+    if (!standStill) {
+        destroyTextureTarget(std::exchange(picture, nullptr));
+        CEGUI::System::getSingleton().renderAllGUIContexts();
+        return;
+    }
+    D3DSURFACE_DESC desc = device->GetRenderTarget()->GetLevelDesc(0);
+    Rectf area(0, 0, float(desc.Width), float(desc.Height));
+    if (!picture) {
+        picture = createTextureTarget();
+        picture->declareRenderSize(area.getSize());
+        picture->clear();
+        picture->activate();
+        CEGUI::System::getSingleton().renderAllGUIContexts();
+        picture->deactivate();
+    }
+    GuiGeometry quad(*device);
+    quad.setActiveTexture(&picture->getTexture());
+    quad.setBlendMode(CEGUI::BM_RTT_PREMULTIPLIED);
+    quad.setClippingActive(false);
+    for (Vector2f corner : {Vector2f(0, 0), {1, 0}, {1, 1}, {0, 0}, {1, 1}, {0, 1}}) {
+        CEGUI::Vertex vertex;
+        vertex.position = {corner.d_x * area.right(), corner.d_y * area.bottom(), 0};
+        vertex.tex_coords = corner;
+        vertex.colour_val = 0xFFFFFFFF;
+        quad.appendVertex(vertex);
+    }
+    Target<CEGUI::RenderTarget> pixels(*device);
+    pixels.setArea(area);
+    beginRendering();
+    pixels.activate();
+    quad.draw();
+}
+
 CEGUI::RenderTarget& GuiRenderer::getDefaultRenderTarget() { return *screen; }
 
 CEGUI::GeometryBuffer& GuiRenderer::createGeometryBuffer() {

@@ -23,6 +23,9 @@ public:
     // Shows a picture that somebody else draws under this name.
     void ShowTexture(const CEGUI::String& name, const com_ptr<IDirect3DTexture9>& picture);
 
+    // Draws all widgets. While they stand still they are one picture.
+    void DrawWidgets(bool standStill);
+
     CEGUI::RenderTarget& getDefaultRenderTarget() override;
     CEGUI::GeometryBuffer& createGeometryBuffer() override;
     void destroyGeometryBuffer(const CEGUI::GeometryBuffer& buffer) override;
@@ -56,6 +59,7 @@ private:
     CEGUI::String identifier = "Mirvo";
     CEGUI::uint serial = 0;
     std::unique_ptr<CEGUI::RenderTarget> screen;
+    CEGUI::TextureTarget* picture = nullptr; // what stood still in the last frame
     std::map<CEGUI::String, std::unique_ptr<GuiTexture>, CEGUI::StringFastLessCompare> textures;
     std::vector<std::unique_ptr<GuiGeometry>> geometry;
     std::vector<std::unique_ptr<GuiTextureTarget>> targets;

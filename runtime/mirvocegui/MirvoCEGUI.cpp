@@ -5,6 +5,7 @@
 #include "graphics/IRasterizer.h"
 #include "graphics/IRender.h"
 #include "platform/window/Window.h"
+#include "runtime/audio/IAudio.h"
 #include "runtime/locale/Locale.h"
 #include "runtime/mirvocegui/Fades.h"
 #include "runtime/mirvocegui/FrameImage.h"
@@ -118,6 +119,10 @@ public:
                 if (texture->window == window) texture->window = nullptr;
             return true;
         });
+        CEGUI::GlobalEventSet::getSingleton().subscribeEvent("PushButton/Clicked", [&system](const CEGUI::EventArgs&) {
+            if (system.audio) system.audio->Play(L"UISound", L"Button_Click");
+            return false;
+        });
         CEGUI::SchemeManager::getSingleton().createFromFile("Mirvo.scheme");
 
         root = windows.createWindow("DefaultWindow", "MainRoot");
@@ -183,17 +188,19 @@ private:
     static CEGUI::GUIContext& Context() { return CEGUI::System::getSingleton().getDefaultGUIContext(); }
 
     void OnRenderQueue() override {
+        bool standsStill = !Context().isDirty();
         for (VirtualTexture* texture : textures) {
             if (!texture->window || !texture->window->isEffectiveVisible()) continue;
+            standsStill = false;
             system.render->BeginSubQueue(texture->texture, {.layer = Graphics::Layer::Textures});
             system.render->QueueClear({}, {.color = Math::Vector4{}});
             texture->DrawContent();
             system.render->EndSubQueue();
         }
-        system.render->QueueDrawing({.layer = Graphics::Layer::Widgets}, [this](IDirect3DDevice9&) {
+        system.render->QueueDrawing({.layer = Graphics::Layer::Widgets}, [this, standsStill](IDirect3DDevice9&) {
             for (VirtualTexture* texture : textures)
                 renderer.ShowTexture(ToCegui(texture->name), &texture->texture->GetD3DTexture());
-            CEGUI::System::getSingleton().renderAllGUIContexts();
+            renderer.DrawWidgets(standsStill);
         });
     }
 
