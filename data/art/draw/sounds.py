@@ -1,4 +1,4 @@
-"""The music and every sound of the game, into Sounds/; names in behind it make only these. Needs Debian's sox and vorbis-tools."""
+"""The music and every sound of the game, into Sounds/; names behind it make only these. Needs Debian's sox and vorbis-tools."""
 import subprocess
 import sys
 from array import array
@@ -72,7 +72,7 @@ def coin(dice): return brass(dice.choice(('B5', 'E6', 'F#6')))
 def spark(dice): return air(dice.uniform(.01, .05), dice.uniform(900, 3000), 600, .9, .05, dice.random())
 def bubble(dice): return sing(dice.uniform(200, 500), .05, (1,), .01, .04, 0, 1.7)
 def fire(mix): return scatter(mix.add(0, air(12, 160, 160, .8, .5), 2), 45, spark)
-def step(pitch=1): return ring(95 * pitch, (1, 1, .1), (1.7, .4, .05)) + [0]
+def step(pitch=1): return ring(95 * pitch, (1, 1, .1), (1.7, .4, .05))
 
 
 VOWELS = dict(a=(750, 1200), e=(450, 1900), i=(320, 2200), o=(480, 850), u=(330, 720))
