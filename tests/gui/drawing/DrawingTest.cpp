@@ -135,6 +135,16 @@ TEST_F(GuiTest, EndsMoviesAndFreesThem) {
     EXPECT_FALSE(movies->IsPlaying());
     EXPECT_EQ(ends, 2) << "the second one had not begun to move";
 
+    // A parent may go first.
+    CEGUI::Window* parent = MirvoCEGUI::CreateWindowFromLookNFeel(L"Image/Picture");
+    screen.widgets->GetRoot().addChild(parent);
+    movies->LoadFile(1, L"Test.swf", {}, parent);
+    movies->ShowAll();
+    screen.Run(0.01f);
+    MirvoCEGUI::DestroyWindow(parent);
+    screen.Run(0.01f);
+    movies->Clear();
+
     // The first that ends takes all with it.
     for (int id : {1, 2, 3}) movies->LoadFile(id, L"Test.swf", {.stopped = [&] { movies.reset(); }});
     movies->Play();
