@@ -25,7 +25,7 @@ struct Listener {
 //         <picture name="Mirvo/solid" x="512" y="384" width="1024" height="768" color="0xFF0A1115">
 //             <key t="0" alpha="0"/> <key t="0.5" ease="out"/>
 //         </picture>
-//         <text value="$Lobby.Welcome$ $UserName$" font="ui2/KeskFont/Old/Fonts.xml|Default" x="512" y="200"/>
+//         <text value="$Lobby.Motto$ $UserName$" font="ui2/KeskFont/Old/Fonts.xml|Default" x="512" y="200"/>
 //         <event t="1" text="ShowUserName"/>
 //     </movie>
 // A thing's x and y are its middle, from where its keys move it as those of figures do. A picture with light="1" only
