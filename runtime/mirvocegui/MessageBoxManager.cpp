@@ -28,6 +28,7 @@ int MessageBoxManager::Show(MessageBox box) {
     CEGUI::Window& screen = MirvoCEGUIInstance().GetRoot();
     int id = ++lastId;
     Shown& shown = boxes[id] = {std::move(box), window, screen.getActiveChild()};
+    window->setName(ToCegui(Format(L"MessageBox%d", id)));
     screen.addChild(window);
     window->setAlwaysOnTop(true);
     window->setModalState(true);
