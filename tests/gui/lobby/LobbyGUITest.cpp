@@ -134,7 +134,8 @@ protected:
     // What stands in the question box, which is closed.
     std::wstring TakeMessage() {
         if (screen.widgets->GetMessageBoxManager().GetActiveMessageBoxCount() == 0) return {};
-        std::wstring text = At(L"MessageBox/Box/Text").GetText();
+        std::wstring text =
+            View(CEGUI::System::getSingleton().getDefaultGUIContext().getModalWindow()).At(L"/Box/Text").GetText();
         screen.Press(CEGUI::Key::F1);
         Run(0.02f);
         return text;
@@ -358,6 +359,11 @@ TEST_F(LobbyGUITest, MessagesMayEndTheProgram) {
     EXPECT_EQ(TakeMessage(), L"Quit");
     EXPECT_FALSE(std::filesystem::exists("list._"));
     EXPECT_TRUE(std::filesystem::exists("kept"));
+
+    gui->ShowMessageBox(L"first", ILobbyGUI::MsgType::Notice);
+    gui->ShowMessageBox(L"second", ILobbyGUI::MsgType::Notice);
+    EXPECT_EQ(TakeMessage(), L"second");
+    EXPECT_EQ(TakeMessage(), L"first");
 
     gui->ShowTimerMessageBox(L"one", 15);
     gui->ShowTimerMessageBox(L"two", 1);
