@@ -24,12 +24,8 @@ CharacterMakeWindow::CharacterMakeWindow(LobbyGUIForCEGUI& lobby)
       classes(At(L"/Classes/CharacterSelectPane"), L"ItemEntry/CharacterMakeItem") {
     for (size_t i = 0; i < MotionButtons; ++i)
         At(Format(L"/MotionButton%d", i + 1)).Bind(On::Click, [this, i] { PlayMotion(i); });
+    list = At(L"/Classes/CharacterSelectPane");
     Refresh();
-}
-
-void CharacterMakeWindow::Show() {
-    HallPage::Show();
-    At(L"/Classes/CharacterSelectPane").Focus();
 }
 
 static bool IsAvailable(int32_t classType) {
@@ -39,30 +35,30 @@ static bool IsAvailable(int32_t classType) {
 void CharacterMakeWindow::Refresh() {
     std::vector<int32_t> types;
     for (auto& [type, info] : DisplayDatabase::Instance().CharacterInfos) types.push_back(int32_t(type));
-    if (types.size() > 1) std::swap(types[0], types[1]);
+    if (types.size() > 1) std::swap(types[0], types[1]); // the Breaker comes first
     classes.Show(types, std::identity(), [](View row, int32_t type) {
         bool isAvailable = IsAvailable(type);
-        const auto& look = DisplayDatabase::Instance().CharacterInfos[uint32_t(type)];
+        const auto& look = DisplayDatabase::Instance().CharacterInfos.at(uint32_t(type));
         row.At(L"/Face").SetImage(isAvailable ? look.CharacterFaceImage : L"");
         row.At(L"/Lock").SetVisible(!isAvailable);
         row.At(L"/Name").SetText(isAvailable ? LocalizeText(look.CharacterName) : L"???");
         row.SetEnabled(isAvailable);
     });
-    if (!classes.GetSelected()) classes.Select(types.front());
+    if (!classes.GetSelected() && !types.empty()) classes.Select(types.front());
     ShowSelected();
 }
 
 void CharacterMakeWindow::ShowSelected() {
     auto type = classes.GetSelected();
     if (!type) return;
-    const auto& look = DisplayDatabase::Instance().CharacterInfos[uint32_t(*type)];
+    const auto& look = DisplayDatabase::Instance().CharacterInfos.at(uint32_t(*type));
     ShowHero(*type, LocalizeText(look.CharacterName), LocalizeText(look.CharacterDescription));
 }
 
 void CharacterMakeWindow::PlayMotion(size_t motion) {
     auto type = classes.GetSelected();
     if (!type) return;
-    const auto& motions = DisplayDatabase::Instance().CharacterInfos[uint32_t(*type)].LobbyActionLists;
+    const auto& motions = DisplayDatabase::Instance().CharacterInfos.at(uint32_t(*type)).LobbyActionLists;
     if (motion < motions.size()) hero.PlayAnimations(motions[motion]);
 }
 
@@ -71,14 +67,15 @@ static const wchar_t* GetRefusal(const std::wstring& name) {
     if (name.find(L' ') != name.npos) return L"Lobby_CreateCharacter_Failed_HaveSpaceInName";
     if (!MirvoBase::IsAllowedName(name) || !MirvoBase::IsAllowedCharacters(name, MirvoBase::AllCharacters))
         return L"Lobby_CreateCharacter_Failed_WrongInputName";
-    if (!MirvoBase::IsValidTextLength(name, 4, 16)) return L"Lobby_CreateCharacter_Failed_WrongLimitCountOfName";
+    if (!MirvoBase::IsValidTextLength(name, 4, int(MaxNameLength)))
+        return L"Lobby_CreateCharacter_Failed_WrongLimitCountOfName";
     return nullptr;
 }
 
 void CharacterMakeWindow::AskName() {
     auto type = classes.GetSelected();
     if (!type) return;
-    AskText(LocalizeText(L"$Lobby.AskName$"), 16, [&lobby = lobby, type = *type](const std::wstring& name) {
+    AskText(LocalizeText(L"$Lobby.AskName$"), MaxNameLength, [&lobby = lobby, type = *type](const std::wstring& name) {
         if (const wchar_t* refusal = GetRefusal(name)) {
             Ask(Message(refusal));
             return;

@@ -10,7 +10,6 @@ class CharacterMakeWindow : public HallPage {
 public:
     explicit CharacterMakeWindow(LobbyGUIForCEGUI& lobby);
 
-    void Show() override;
     void Refresh() override;
 
 private:

@@ -23,12 +23,8 @@ CharacterSelectWindow::CharacterSelectWindow(LobbyGUIForCEGUI& lobby)
           }),
       places(At(L"/Heroes/CharacterList"), L"ItemEntry/CharacterSelectItem",
           {{L"", On::DoubleClick, [this](size_t) { Enter(); }}}) {
+    list = At(L"/Heroes/CharacterList");
     Refresh();
-}
-
-void CharacterSelectWindow::Show() {
-    HallPage::Show();
-    At(L"/Heroes/CharacterList").Focus();
 }
 
 const TeamMember* CharacterSelectWindow::GetCharacter(std::optional<size_t> place) const {
@@ -52,7 +48,7 @@ static std::wstring GetLicenseText(const TeamMember& character) {
             group->StageGroupName, level / 10 + 1, level % 10 + 1));
 }
 
-// Of the classes' names, by class.
+// By class.
 constexpr uint32_t ClassColors[] = {0xFF8DB4EE, 0xFFE89A80, 0xFF9CCB86, 0xFFBF9AE8, 0xFF6FD0BE, 0xFF6CC9C1, 0xFFEBC063};
 
 static void FillRow(View row, const TeamMember* character) {
@@ -64,7 +60,8 @@ static void FillRow(View row, const TeamMember* character) {
     row.At(L"/Name").SetText(character ? character->CharacterName : L"");
     row.At(L"/Level").SetText(character ? GetLevelText(*character) : L"");
     row.At(L"/Class").SetText(character ? GetClassName(*character) : L"");
-    if (look) row.At(L"/Class").SetColor(ClassColors[character->ClassType]);
+    if (look && size_t(character->ClassType) < std::size(ClassColors))
+        row.At(L"/Class").SetColor(ClassColors[character->ClassType]);
     row.At(L"/License").SetText(character ? GetLicenseText(*character) : L"");
 }
 
@@ -126,7 +123,6 @@ void CharacterSelectWindow::Enter() {
 }
 
 void CharacterSelectWindow::Delete() {
-    constexpr size_t MaxNameLength = 16;
     const TeamMember* character = GetCharacter(places.GetSelected());
     if (!character) return;
     std::wstring name = character->CharacterName;

@@ -10,7 +10,6 @@ class CharacterSelectWindow : public HallPage {
 public:
     explicit CharacterSelectWindow(LobbyGUIForCEGUI& lobby);
 
-    void Show() override;
     void Refresh() override;
 
 private:

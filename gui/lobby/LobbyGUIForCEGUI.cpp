@@ -22,6 +22,7 @@
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 using MirvoBase::DisplayDatabase;
+using enum ILobbyGUI::PageType;
 
 std::unique_ptr<ILobbyGUI> CreateLobbyGUI(Framework::System& system, ILobbyGUI::IEventListener& listener) {
     return std::make_unique<LobbyGUIForCEGUI>(system, listener);
@@ -42,7 +43,9 @@ static void ResetPatchList() {
     }
     if (!FileIO::Exists(list)) return;
     FileIO::SetFileAttributes(list, FileIO::Normal);
-    FileIO::DeleteFile(list);
+    try {
+        FileIO::DeleteFile(list);
+    } catch (const FileIO::FileException&) {} // the log has it
 }
 
 void LobbyGUIForCEGUI::ShowMessageBox(const std::wstring& text, MsgType type) {
@@ -63,8 +66,6 @@ void LobbyGUIForCEGUI::ShowTimerMessageBox(const std::wstring& text, float secon
 
 void LobbyGUIForCEGUI::HideTimerMessageBox() { Boxes().Hide(timerMessageBox); }
 void LobbyGUIForCEGUI::HideEveryMessageBox() { Boxes().HideAll(); }
-
-using enum ILobbyGUI::PageType;
 
 static std::unique_ptr<LobbyPage> MakePage(LobbyGUIForCEGUI& lobby, ILobbyGUI::PageType page) {
     switch (page) {
@@ -152,13 +153,13 @@ bool LobbyGUIForCEGUI::HasAccountPage() const {
 }
 
 void LobbyGUIForCEGUI::OpenAccountPage() {
+    if (!HasAccountPage()) return;
     const auto& account = DisplayDatabase::Instance().Account;
     std::wstring query =
         Cryption::Encrypt(Format("accountname=%s&passwd=%s", account.AccountName, account.PasswordDigest),
             StringUtil::ToNarrow(Setting(L"web", L"queryKey", L"")));
-    if (HasAccountPage())
-        DHtmlPopup::OpenHTMLPopup(StringUtil::ToNarrow(
-            L"https://" + Setting(L"web", L"accountHost", L"") + L"/Change/Mirvochange.aspx?" + query));
+    DHtmlPopup::OpenHTMLPopup(StringUtil::ToNarrow(
+        L"https://" + Setting(L"web", L"accountHost", L"") + L"/Change/Mirvochange.aspx?" + query));
 }
 
 }

@@ -7,14 +7,24 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
+constexpr size_t MaxNameLength = 16;
+
 // A page of the lobby lives as long as it is shown. It reads what the lobby knows, and asks the lobby's listener.
 class LobbyPage : public Dialog {
 public:
     using Dialog::Dialog;
 
+    void Show() override {
+        Dialog::Show();
+        list.Focus();
+    }
+
     // What the lobby knows has changed.
     virtual void Refresh() {}
     virtual void Update(float /*seconds*/) {}
+
+protected:
+    View list; // of what is chosen here, by the arrow keys, too
 };
 
 class LobbyGUIForCEGUI final : public ILobbyGUI {

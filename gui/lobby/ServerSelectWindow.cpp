@@ -23,23 +23,19 @@ ServerSelectWindow::ServerSelectWindow(LobbyGUIForCEGUI& lobby)
       lobby(lobby), servers(At(L"/Menu/Servers"), L"ItemEntry/ServerSelectItem",
                         {{L"", On::DoubleClick, [this](uint8_t) { Choose(); }}}),
       login(*this), population([this] { ShowServers(); }) {
+    list = At(L"/Menu/Servers");
     ShowServers();
     population.RequestInfo();
-    if (LobbyGUIForCEGUI::HasMovies() && lanterns.LoadFile(0, L"Flash/Lobby/UI_server_choice.swf",
-                                             {.stopped = [this] { lanterns.Play(); }}, At(L"/Lanterns"))) {
-        lanterns.ShowAll();
-        lanterns.ReleaseModal();
-        lanterns.Play();
-    }
+    if (LobbyGUIForCEGUI::HasMovies())
+        lanterns.LoadFile(
+            0, L"Flash/Lobby/UI_server_choice.swf", {.stopped = [this] { lanterns.Play(); }}, At(L"/Lanterns"));
+    lanterns.ShowAll();
+    lanterns.ReleaseModal();
+    lanterns.Play();
     if (!lobby.listener.IsConnected()) return;
     const auto& publisher = GarnoManager::GarnoManager::Instance();
     if (!publisher.isInitialized) lobby.listener.Terminate();
     At(L"/LogOutButton").SetVisible(publisher.isLoginOff);
-}
-
-void ServerSelectWindow::Show() {
-    LobbyPage::Show();
-    At(L"/Menu/Servers").Focus();
 }
 
 void ServerSelectWindow::Update(float seconds) {

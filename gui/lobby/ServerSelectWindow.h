@@ -11,7 +11,6 @@ class ServerSelectWindow : public LobbyPage {
 public:
     explicit ServerSelectWindow(LobbyGUIForCEGUI& lobby);
 
-    void Show() override;
     void Update(float seconds) override;
 
 private:

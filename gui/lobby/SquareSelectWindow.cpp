@@ -22,16 +22,11 @@ SquareSelectWindow::SquareSelectWindow(LobbyGUIForCEGUI& lobby)
           {{L"", On::DoubleClick, [this](const std::wstring&) { Join(); }}}) {
     At(L"/Squares/ChangePW").SetVisible(lobby.HasAccountPage());
     At(L"/PvpButton").SetVisible(Setting(L"dev", L"PvpDirectButton", 0) != 0);
-    auto chosen = lobby.recentCharacters.empty()
-                      ? lobby.characters.end()
-                      : std::ranges::find(lobby.characters, lobby.recentCharacters.back(), &TeamMember::CharacterName);
+    list = At(L"/Squares/ServerList");
+    std::wstring name = lobby.recentCharacters.empty() ? L"" : lobby.recentCharacters.back();
+    auto chosen = std::ranges::find(lobby.characters, name, &TeamMember::CharacterName);
     ShowHero(chosen == lobby.characters.end() ? nullptr : &*chosen);
     Refresh();
-}
-
-void SquareSelectWindow::Show() {
-    HallPage::Show();
-    At(L"/Squares/ServerList").Focus();
 }
 
 void SquareSelectWindow::Refresh() {

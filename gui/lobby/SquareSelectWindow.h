@@ -10,7 +10,6 @@ class SquareSelectWindow : public HallPage {
 public:
     explicit SquareSelectWindow(LobbyGUIForCEGUI& lobby);
 
-    void Show() override;
     void Refresh() override;
 
 private:

@@ -1,4 +1,5 @@
 #include "Info/InfoDatabase.h"
+#include "base/cryption/Encrypt.h"
 #include "base/net/NetworkSystem.h"
 #include "base/net/TcpAcceptor.h"
 #include "displaydata/DisplayDatabase.h"
@@ -99,6 +100,12 @@ protected:
             gui->Update(Frame);
             screen.Run(Frame / 2);
         }
+    }
+
+    // Time passes without pictures.
+    void Skip(float seconds) {
+        screen.widgets->Update(seconds);
+        gui->Update(seconds);
     }
 
     View At(const std::wstring& path) { return View(&screen.widgets->GetRoot()).At(path); }
@@ -244,7 +251,8 @@ TEST_F(LobbyGUITest, TheServersAreAskedAgainWhateverThePageAnswers) {
     for (const std::string& answer : {ok + "a\v1\b", std::string("nonsense"), ok, ok + "a\v1\v13\b"}) {
         web.answer = answer;
         web.requests = 0;
-        Run(1.2f);
+        Skip(1);
+        Run(0.1f);
         EXPECT_GT(web.requests, 0) << answer;
     }
     screen.Press(CEGUI::Key::Return);
@@ -252,7 +260,7 @@ TEST_F(LobbyGUITest, TheServersAreAskedAgainWhateverThePageAnswers) {
 
     Click(L"LobbyServerSelect/Menu/RefreshButton");
     EXPECT_TRUE(At(L"LobbyServerSelect/Menu/RefreshButton").Get()->isDisabled());
-    Run(0.6f);
+    Skip(0.6f);
     EXPECT_FALSE(At(L"LobbyServerSelect/Menu/RefreshButton").Get()->isDisabled());
 }
 
@@ -343,6 +351,31 @@ TEST_F(LobbyGUITest, ASquareIsJoined) {
     EXPECT_EQ(TakeHeard(), L"quit");
 }
 
+TEST_F(LobbyGUITest, TheAccountPageNeedsItsSettings) {
+    gui->ChangePage(Page::SelectSquare);
+    EXPECT_FALSE(At(L"LobbySquareSelect/Squares/ChangePW").IsVisible());
+
+    Tests::TemporaryFolder folder;
+    Tests::WriteFile("browser", "#!/bin/sh\necho \"$1\" > part && mv part address\n");
+    std::filesystem::permissions("browser", std::filesystem::perms::owner_all);
+    Config::ConfigInstance().Set(L"web", L"browser", L"browser");
+    Config::ConfigInstance().Set(L"web", L"accountHost", L"account.example");
+    Config::ConfigInstance().Set(L"web", L"queryKey", L"twelve marks");
+    DisplayDatabase::Instance().Account = {"wren", "digest", L""};
+    Tests::LogLines log;
+    gui->ChangePage(Page::SelectSquare);
+    Click(L"LobbySquareSelect/Squares/ChangePW");
+    for (int i = 0; i < 100 && !std::filesystem::exists("address"); ++i) Run(0.02f);
+
+    std::wstring address = StringUtil::FromUtf8(Tests::ReadFile("address")),
+                 page = L"https://account.example/Change/Mirvochange.aspx?";
+    ASSERT_TRUE(address.starts_with(page));
+    EXPECT_EQ(Cryption::Decrypt(address.substr(page.size(), address.size() - page.size() - 1), "twelve marks"),
+        "accountname=wren&passwd=digest");
+    EXPECT_EQ(log.Count(L"Mirvochange"), 0);
+    for (const wchar_t* key : {L"accountHost", L"queryKey"}) Config::ConfigInstance().Set(L"web", key, L"");
+}
+
 TEST_F(LobbyGUITest, MessagesMayEndTheProgram) {
     Tests::TemporaryFolder folder;
     Tests::WriteFile("Patch.ini", "[Other]\r\nLIST=kept\r\n[patcher]\r\nlist=list._\r\n");
@@ -368,7 +401,7 @@ TEST_F(LobbyGUITest, MessagesMayEndTheProgram) {
     gui->ShowTimerMessageBox(L"one", 15);
     gui->ShowTimerMessageBox(L"two", 1);
     EXPECT_EQ(screen.widgets->GetMessageBoxManager().GetActiveMessageBoxCount(), 1);
-    screen.Run(1.1f);
+    Skip(1.1f);
     EXPECT_EQ(screen.widgets->GetMessageBoxManager().GetActiveMessageBoxCount(), 0);
 }
 
@@ -379,16 +412,16 @@ TEST_F(LobbyGUITest, StartsWithLogosAndGoesOnWithMovies) {
     screen.Save(L"lobby-logo");
     screen.Click(500, 500);
     EXPECT_TRUE(GUIManager::Instance().IsLoadingShown());
-    Run(1);
+    Run(0.3f);
     Save(L"title");
     gui->ChangePage(Page::SelectCharacter);
     Run(0.1f);
     EXPECT_FALSE(View(&screen.widgets->GetRoot()).At(L"LobbyCharacterSelect"));
-    Run(5);
+    Skip(2);
     EXPECT_TRUE(At(L"LobbyCharacterSelect"));
     gui->Hide();
     gui->Show();
-    Run(5);
+    Skip(2);
     EXPECT_TRUE(At(L"LobbyCharacterSelect")) << "the lobby comes back with the page it had";
 }
 
