@@ -15,6 +15,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <set>
 
 namespace Kesk::Vorxen::MirvoCEGUI {
 
@@ -106,6 +107,7 @@ public:
     explicit GuiGeometry(IDirect3DDevice9& device) : device(device) {}
 
     void draw() const override {
+        isDrawn = true;
         if (vertices.empty()) return;
         Upload();
         device.SetStreamSource(buffer, 0, sizeof(Vertex));
@@ -168,6 +170,36 @@ public:
     CEGUI::RenderEffect* getRenderEffect() override { return effect; }
     void setClippingActive(bool active) override { clipping = active; }
     bool isClippingActive() const override { return clipping; }
+
+    // A piece of the texture where it lies there.
+    void AppendQuad(const Rectf& area) {
+        for (Vector2f corner : {area.getPosition(), {area.right(), area.top()}, Vector2f(area.right(), area.bottom()),
+                 area.getPosition(), {area.right(), area.bottom()}, {area.left(), area.bottom()}}) {
+            CEGUI::Vertex vertex;
+            vertex.position = {corner.d_x, corner.d_y, 0};
+            vertex.tex_coords = {
+                corner.d_x * texture->getTexelScaling().d_x, corner.d_y * texture->getTexelScaling().d_y};
+            vertex.colour_val = 0xFFFFFFFF;
+            appendVertex(vertex);
+        }
+    }
+
+    // What its quads cover on the target.
+    std::vector<Rectf> GetQuads() const {
+        std::vector<Rectf> quads;
+        for (size_t i = 0; i + 6 <= vertices.size(); i += 6) {
+            Rectf quad(1e9f, 1e9f, -1e9f, -1e9f);
+            for (const Vertex& vertex : std::span(&vertices[i], 6)) {
+                Math::Vector4 at = Math::Vector4{vertex.x, vertex.y, vertex.z, 1} * matrix;
+                quad = {std::min(quad.left(), at.x), std::min(quad.top(), at.y), std::max(quad.right(), at.x),
+                    std::max(quad.bottom(), at.y)};
+            }
+            quads.push_back(clipping ? quad.getIntersection(clip) : quad);
+        }
+        return quads;
+    }
+
+    mutable bool isDrawn = false;
 
     // The point of this geometry that lies below a point of its target.
     Vector2f Unproject(const Vector2f& point) const {
@@ -313,36 +345,51 @@ void GuiRenderer::ShowTexture(const String& name, const com_ptr<IDirect3DTexture
 
 void GuiRenderer::DrawWidgets(bool standStill) {
     if (!standStill) {
-        destroyTextureTarget(std::exchange(picture, nullptr));
+        still.reset();
         CEGUI::System::getSingleton().renderAllGUIContexts();
         return;
     }
-    D3DSURFACE_DESC desc = device->GetRenderTarget()->GetLevelDesc(0);
-    Rectf area(0, 0, float(desc.Width), float(desc.Height));
-    if (!picture) {
-        picture = createTextureTarget();
-        picture->declareRenderSize(area.getSize());
-        picture->clear();
-        picture->activate();
-        CEGUI::System::getSingleton().renderAllGUIContexts();
-        picture->deactivate();
-    }
-    GuiGeometry quad(*device);
-    quad.setActiveTexture(&picture->getTexture());
-    quad.setBlendMode(CEGUI::BM_RTT_PREMULTIPLIED);
-    quad.setClippingActive(false);
-    for (Vector2f corner : {Vector2f(0, 0), {1, 0}, {1, 1}, {0, 0}, {1, 1}, {0, 1}}) {
-        CEGUI::Vertex vertex;
-        vertex.position = {corner.d_x * area.right(), corner.d_y * area.bottom(), 0};
-        vertex.tex_coords = corner;
-        vertex.colour_val = 0xFFFFFFFF;
-        quad.appendVertex(vertex);
-    }
-    Target<CEGUI::RenderTarget> pixels(*device);
-    pixels.setArea(area);
+    if (!still) TakePicture();
     beginRendering();
-    pixels.activate();
-    quad.draw();
+    for (auto state : {D3DSAMP_MINFILTER, D3DSAMP_MAGFILTER}) device->SetSamplerState(0, state, D3DTEXF_POINT);
+    picture->Target::activate();
+    still->draw();
+}
+
+void GuiRenderer::TakePicture() {
+    constexpr int TileSize = 64;
+    D3DSURFACE_DESC desc = device->GetRenderTarget()->GetLevelDesc(0);
+    Sizef pixels(float(desc.Width), float(desc.Height));
+    Vector2f scale(pixels.d_width / size.d_width, pixels.d_height / size.d_height);
+    if (!picture || picture->getTexture().getSize() != pixels) {
+        destroyTextureTarget(picture);
+        picture = static_cast<GuiTextureTarget*>(createTextureTarget());
+        picture->declareRenderSize(pixels);
+    }
+    for (auto& buffer : geometry) buffer->isDrawn = false;
+    picture->clear();
+    picture->activate();
+    CEGUI::System::getSingleton().renderAllGUIContexts();
+    picture->deactivate();
+
+    std::set<std::pair<int, int>> tiles;
+    for (auto& buffer : geometry)
+        if (buffer->isDrawn)
+            for (const Rectf& quad : buffer->GetQuads())
+                for (int y = int(quad.top() * scale.d_y) / TileSize; y * TileSize < quad.bottom() * scale.d_y; ++y)
+                    for (int x = int(quad.left() * scale.d_x) / TileSize; x * TileSize < quad.right() * scale.d_x; ++x)
+                        tiles.emplace(y, x);
+    still = std::make_unique<GuiGeometry>(*device);
+    still->setActiveTexture(&picture->getTexture());
+    still->setBlendMode(CEGUI::BM_RTT_PREMULTIPLIED);
+    still->setClippingActive(false);
+    for (auto tile = tiles.begin(); tile != tiles.end();) {
+        auto [y, left] = *tile;
+        int right = left;
+        while (tile != tiles.end() && *tile == std::pair(y, right)) ++tile, ++right;
+        still->AppendQuad(
+            Rectf(float(left * TileSize), float(y * TileSize), float(right * TileSize), float((y + 1) * TileSize)));
+    }
 }
 
 CEGUI::RenderTarget& GuiRenderer::getDefaultRenderTarget() { return *screen; }

@@ -23,7 +23,7 @@ public:
     // Shows a picture that somebody else draws under this name.
     void ShowTexture(const CEGUI::String& name, const com_ptr<IDirect3DTexture9>& picture);
 
-    // Draws all widgets. While they stand still they are one picture.
+    // Draws all widgets. While they stand still they are one picture, of which only what is covered is drawn.
     void DrawWidgets(bool standStill);
 
     CEGUI::RenderTarget& getDefaultRenderTarget() override;
@@ -53,13 +53,16 @@ public:
     const CEGUI::String& getIdentifierString() const override { return identifier; }
 
 private:
+    void TakePicture();
+
     com_ptr<IDirect3DDevice9> device;
     CEGUI::Sizef size;
     CEGUI::Vector2f dpi{72, 72}; // so that the sizes of fonts are pixels
     CEGUI::String identifier = "Mirvo";
     CEGUI::uint serial = 0;
     std::unique_ptr<CEGUI::RenderTarget> screen;
-    CEGUI::TextureTarget* picture = nullptr; // what stood still in the last frame
+    GuiTextureTarget* picture = nullptr;
+    std::unique_ptr<GuiGeometry> still; // the picture's covered parts, while it is good
     std::map<CEGUI::String, std::unique_ptr<GuiTexture>, CEGUI::StringFastLessCompare> textures;
     std::vector<std::unique_ptr<GuiGeometry>> geometry;
     std::vector<std::unique_ptr<GuiTextureTarget>> targets;

@@ -90,7 +90,10 @@ constexpr struct {
 
 }
 
-class WidgetSystem final : public IMirvoCEGUI, public ReferenceCounted, Graphics::IRasterizer::IQueueListener {
+class WidgetSystem final : public IMirvoCEGUI,
+                           public ReferenceCounted,
+                           Graphics::IRasterizer::IQueueListener,
+                           Graphics::IGraphics::IDeviceListener {
 public:
     explicit WidgetSystem(Framework::System& system)
         : system(system), renderer(system.graphics->GetDevice(), CEGUI::Sizef(Width, Height)) {
@@ -132,9 +135,11 @@ public:
         context.setDefaultFont(Fonts[0].name);
         context.setDefaultTooltipType("CEGUI/CustomTooltip");
         system.graphics->GetRasterizer().AddQueueListener(this);
+        system.graphics->AddDeviceListener(this);
     }
 
     ~WidgetSystem() override {
+        system.graphics->RemoveDeviceListener(this);
         system.graphics->GetRasterizer().RemoveQueueListener(this);
         boxes.HideAll();
         fades.RemoveAll();
@@ -186,6 +191,8 @@ public:
 
 private:
     static CEGUI::GUIContext& Context() { return CEGUI::System::getSingleton().getDefaultGUIContext(); }
+
+    void OnDeviceReset(bool) override { Context().markAsDirty(); }
 
     void OnRenderQueue() override {
         bool standsStill = !Context().isDirty();

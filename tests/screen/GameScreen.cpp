@@ -76,8 +76,8 @@ void GameScreen::Save(const std::wstring& name) {
     D3DXSaveTextureToFile((folder / (name + L".png")).wstring(), *graphics->GetDevice()->GetRenderTarget());
 }
 
-uint32_t GameScreen::GetPixel(int x, int y) {
-    return graphics->GetDevice()->GetRenderTarget()->ReadPixels()[size_t(y * window.GetWidth() + x)];
-}
+std::vector<uint32_t> GameScreen::GetPixels() { return graphics->GetDevice()->GetRenderTarget()->ReadPixels(); }
+
+uint32_t GameScreen::GetPixel(int x, int y) { return GetPixels()[size_t(y * window.GetWidth() + x)]; }
 
 }

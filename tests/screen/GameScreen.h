@@ -5,6 +5,7 @@
 #include "runtime/mirvocegui/MirvoCEGUI.h"
 
 #include <memory>
+#include <vector>
 
 namespace Kesk::Tests {
 
@@ -31,6 +32,7 @@ public:
     void Save(const std::wstring& name);
 
     uint32_t GetPixel(int x, int y);
+    std::vector<uint32_t> GetPixels();
 
     Platform::Window window;
     com_ptr<Graphics::IGraphics> graphics;

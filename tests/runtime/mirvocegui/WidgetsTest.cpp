@@ -3,6 +3,8 @@
 #include "tests/screen/GameScreen.h"
 #include "tests/support/Support.h"
 
+#include <CEGUI/GUIContext.h>
+#include <CEGUI/System.h>
 #include <CEGUI/Window.h>
 #include <CEGUI/WindowManager.h>
 
@@ -17,14 +19,20 @@ protected:
         return screen;
     }
 
+    // All kinds of widgets.
+    CEGUI::Window* ShowPage() {
+        std::string layout = Tests::ReadFile(Tests::SourceFolder() / "tests/runtime/mirvocegui/Widgets.layout");
+        CEGUI::Window* page =
+            CEGUI::WindowManager::getSingleton().loadLayoutFromString(ToCegui(StringUtil::FromUtf8(layout)));
+        screen.widgets->GetRoot().addChild(page);
+        return page;
+    }
+
     Tests::GameScreen& screen = GetScreen();
 };
 
 TEST_F(WidgetsTest, AllInOneLook) {
-    std::string layout = Tests::ReadFile(Tests::SourceFolder() / "tests/runtime/mirvocegui/Widgets.layout");
-    CEGUI::Window* page =
-        CEGUI::WindowManager::getSingleton().loadLayoutFromString(ToCegui(StringUtil::FromUtf8(layout)));
-    screen.widgets->GetRoot().addChild(page);
+    CEGUI::Window* page = ShowPage();
     screen.Run(0.1f);
     screen.Save(L"widgets");
 
@@ -57,6 +65,30 @@ TEST_F(WidgetsTest, BoxesAskAndExpire) {
     screen.Run(0.2f);
     EXPECT_EQ(answer, L"leave expired");
     EXPECT_EQ(boxes.GetActiveMessageBoxCount(), 0);
+}
+
+TEST_F(WidgetsTest, StandStillWithoutNewGeometry) {
+    CEGUI::Window* page = ShowPage();
+    GetChildWindow(*page, L"/Back")->hide(); // so that black shines through
+    const auto& context = CEGUI::System::getSingleton().getDefaultGUIContext();
+    screen.Run(0.01f);
+    std::vector<uint32_t> first = screen.GetPixels();
+    for (int frame = 0; frame < 10; ++frame) {
+        screen.widgets->Update(0.01f);
+        EXPECT_FALSE(context.isDirty());
+        screen.graphics->GetRasterizer().RenderFrame(true);
+    }
+    std::vector<uint32_t> still = screen.GetPixels();
+    int different = 0;
+    for (size_t i = 0; i < first.size(); ++i)
+        for (int shift : {0, 8, 16})
+            different += std::abs(int(first[i] >> shift & 255) - int(still[i] >> shift & 255)) > 2;
+    EXPECT_EQ(different, 0);
+
+    GetChildWindow(*page, L"/B1")->hide();
+    screen.Run(0.05f);
+    EXPECT_NE(screen.GetPixels(), still);
+    DestroyWindow(page);
 }
 
 }
