@@ -19,7 +19,7 @@ std::wstring GetLevelText(const TeamMember& character) {
 
 HallPage::HallPage(LobbyGUIForCEGUI& lobby, const std::wstring& layout, const std::vector<Binding>& bindings)
     : LobbyPage(layout, bindings), lobby(lobby), hero(lobby.system, L"LobbyCharacterDisplay", {480, 520}) {
-    hero.ShowIn(*At(L"/CharacterDisplayWindow/VT").Get());
+    if (View window = At(L"/CharacterDisplayWindow/VT")) hero.ShowIn(*window.Get());
     At(L"/CharacterDisplayWindow/MotionChangeLeftButton").Bind(On::Click, [this] { Turn(Third); });
     At(L"/CharacterDisplayWindow/MotionChangeRightButton").Bind(On::Click, [this] { Turn(-Third); });
 }

@@ -50,7 +50,10 @@ void SquareSelectWindow::Refresh() {
         row.At(L"/Status").SetText(Locale::LocalizeText(text));
         row.At(L"/Status").SetColor(color);
     });
-    if (!squares.GetSelected() && !lobby.squares.empty()) squares.Select(lobby.squares.front().Name);
+    if (squares.GetSelected() || lobby.squares.empty()) return;
+    auto open =
+        std::ranges::find_if(lobby.squares, [](const auto& square) { return square.Status > 0 && square.Status < 4; });
+    squares.Select(open == lobby.squares.end() ? lobby.squares.front().Name : open->Name);
 }
 
 void SquareSelectWindow::Join() {

@@ -31,7 +31,9 @@ constexpr float Width = 1024, Height = 768;
 class LogBridge final : public CEGUI::Logger {
 public:
     void logEvent(const CEGUI::String& message, CEGUI::LoggingLevel level) override {
-        if (level <= CEGUI::Warnings) Log(Level::Warning, L"%s", CEGUIStringToWide(message));
+        // Every item list ends its pane twice; the library notices and goes on.
+        bool isKnown = message.find("Attempt to delete Window that does not exist") != CEGUI::String::npos;
+        if (level <= CEGUI::Warnings && !isKnown) Log(Level::Warning, L"%s", CEGUIStringToWide(message));
     }
     void setLogFilename(const CEGUI::String&, bool) override {}
 };

@@ -340,7 +340,7 @@ TEST_F(LobbyGUITest, ASquareIsJoined) {
     gui->ChangePage(Page::SelectSquare);
     Click(L"LobbySquareSelect/ConnectButton");
     EXPECT_EQ(TakeHeard(), L"");
-    gui->SetSquareList({{L"$Lobby.Quit$", 1}, {L"Old Pier", 7}});
+    gui->SetSquareList({{L"New Pier", 4}, {L"$Lobby.Quit$", 1}, {L"Old Pier", 7}});
     At(L"LobbySquareSelect/Squares/ServerList").Focus();
     screen.Press(CEGUI::Key::Return);
     EXPECT_EQ(TakeHeard(), L"join $Lobby.Quit$") << "names of squares are no keys";
