@@ -19,7 +19,9 @@ public:
     void SetSprite(SpriteRect& picture);
     void SetPosition(int toX, int toY);
     void SetState(State to);
-    void SetAlpha(uint8_t alpha) { sprite->color = uint32_t(alpha) << 24 | 0xFFFFFF; }
+    void SetAlpha(uint8_t alpha) {
+        if (sprite) sprite->color = uint32_t(alpha) << 24 | 0xFFFFFF;
+    }
 
     // Keeps the picture of this moment.
     void SetStateLock(bool lock) { locked = lock; }
