@@ -17,8 +17,8 @@ static void ShowHelp() {
     std::puts(
         "MirvoPractice [PORT] [DATA]\n\n"
         "Plays the game's servers on this machine: the lobby on PORT (15550), the stages and the PvP channel on\n"
-        "the two behind it. The game's data lie in the folder DATA (../data). Any account and password is let in.\n"
-        "Characters are kept in characters.xml.\n\n"
+        "the two behind it, and a web page with the population 30 behind it. The game's data lie in the folder DATA\n"
+        "(../data). Any account and password is let in. Characters are kept in characters.xml.\n\n"
         "Typing these names brings refusals:\n");
     for (const Refusal& refusal : Refusals)
         std::puts(StringUtil::ToUtf8(
@@ -28,7 +28,7 @@ static void ShowHelp() {
 
 int main(int count, char** arguments) {
     int port = count > 1 ? std::atoi(arguments[1]) : 15550;
-    if (port <= 0 || port > 65533) {
+    if (port <= 0 || port > 65505) {
         ShowHelp();
         return std::strcmp(arguments[1], "--help") != 0;
     }
@@ -40,8 +40,8 @@ int main(int count, char** arguments) {
     try {
         GetData();
         PracticeServer server{uint16_t(port)};
-        std::printf(
-            "lobby %d, stages %d, PvP %d\n", server.lobby.GetPort(), server.stage.GetPort(), server.pvp.GetPort());
+        std::printf("lobby %d, stages %d, PvP %d, web %d\n", server.lobby.GetPort(), server.stage.GetPort(),
+            server.pvp.GetPort(), server.web.GetPort());
         std::fflush(stdout);
         while (!stopped) server.Poll(0.005f);
     } catch (const Exception&) { return 1; } // logged already

@@ -8,13 +8,15 @@
 namespace Kesk::Vorxen::Practice {
 
 PracticeServer::PracticeServer(uint16_t port, std::wstring file)
-    : characters(std::move(file)), lobby(port), stage(port ? port + 1 : 0), pvp(port ? port + 2 : 0) {}
+    : characters(std::move(file)), lobby(port), stage(port ? port + 1 : 0), pvp(port ? port + 2 : 0),
+      web(port ? port + 30 : 0) {}
 
 void PracticeServer::Poll(float seconds) {
     Kesk::Net::NetworkSystem::Instance().Update(seconds);
     lobby.Poll(*this);
     stage.Poll(*this);
     pvp.Poll(*this);
+    web.Poll(*this);
 
     auto before = std::exchange(now, std::chrono::steady_clock::now());
     std::erase_if(stages, [](const auto& stage) { return stage.expired(); });

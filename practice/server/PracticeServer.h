@@ -4,6 +4,7 @@
 #include "practice/server/LobbySession.h"
 #include "practice/server/PvpSession.h"
 #include "practice/server/StageSession.h"
+#include "practice/server/WebSession.h"
 
 #include <chrono>
 #include <list>
@@ -43,7 +44,8 @@ class PracticeServer {
     };
 
 public:
-    // The lobby's port, followed by those of stages and PvP; 0 takes free ones. The file keeps the characters.
+    // The lobby's port, followed by those of stages and PvP, and 30 behind it the web page; 0 takes free ones. The file
+    // keeps the characters.
     explicit PracticeServer(uint16_t port = 0, std::wstring file = L"characters.xml");
 
     // Handles what has arrived, lets the stages go on, and sleeps.
@@ -69,6 +71,7 @@ public:
     Port<LobbySession> lobby;
     Port<StageSession> stage;
     Port<PvpSession> pvp;
+    Port<WebSession> web;
 
 private:
     std::vector<std::weak_ptr<Stage>> stages; // open as long as somebody is in them or on his way

@@ -1,3 +1,4 @@
+#include "base/net/ConnectionPool.h"
 #include "net/protocol/ClientHolder.h"
 #include "net/protocol/Constants.h"
 #include "net/protocol/lobby/Characters.h"
@@ -99,13 +100,10 @@ private:
         EXPECT_FALSE(stage.IsConnected() || stage.IsJoined());
         lobby.Send(Lobby::ToServer::UpdateCharacter{});
     }
-    void WayReceived() override {}
     void StageStarted(const std::wstring&, const StageLocation&) override {
         stage.Send(Stage::ToServer::LoadEnd{0.5f});
         stage.Send(Stage::ToServer::LoadEnd{1});
     }
-    void QuickSlotListed(const std::vector<QuickSlot>&) override {}
-    void SkillListed(const std::vector<Skill>&) override {}
     void ItemListed(const std::vector<ItemSlot>& items) override { Go(std::to_wstring(items.size())); }
 
     PracticeServer& server;
@@ -134,6 +132,18 @@ TEST_F(PracticeServerTest, APlayerGoesTheWholeRoad) {
     ExpectAGoodEnd();
     ExpectAGoodEnd();
     EXPECT_EQ(Characters(L"characters.xml").List(L"tester").at(0).CharacterName, Name);
+}
+
+TEST_F(PracticeServerTest, TellsItsPopulation) {
+    struct Browser : Kesk::Net::HttpListener {
+        void HttpCompleted(Kesk::Net::Http::Response& response) override { answer = response; }
+        Kesk::Net::Http::Response answer;
+    } browser;
+    Kesk::Net::Http::ConnectionPool pool;
+    pool.Request(Format("http://127.0.0.1:%d/population", server.web.GetPort()), browser);
+    for (int polls = 0; polls < 5000 && browser.answer.url.empty(); ++polls) server.Poll(0.0005f);
+    EXPECT_EQ(browser.answer.status, "HTTP/1.1 200 OK");
+    EXPECT_EQ(browser.answer.body, "Practice\v1\v0\b\n");
 }
 
 TEST_F(PracticeServerTest, ACutAtAnyMessageLeavesAClientThatCanStartAgain) {
