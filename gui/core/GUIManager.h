@@ -157,7 +157,7 @@ public:
     std::array<bool, 22> equipFlags; // by equipment position
     std::set<int> characterLicenses; // classes that the account may create
     std::vector<SquareInfo> squares;
-    std::wstring characterName, squareName;
+    std::wstring squareName;
     std::vector<uint32_t> tickedQuests;
 
 private:

@@ -66,6 +66,7 @@ void LoadingPage::ShowTip() {
 }
 
 void LoadingPage::ShowTeams() {
+    page->At(L"/DecoCharacter_Image").SetVisible(false);
     constexpr size_t Slots = 4;
     const auto& classes = MirvoBase::DisplayDatabase::Instance().CharacterInfos;
     for (size_t team = 0; team < 2; ++team)

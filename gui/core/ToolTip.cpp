@@ -48,7 +48,7 @@ void ToolTip::Show(uint64_t newOwner, const ToolTipLines& lines, int width) {
         float& top = isColumn ? bottoms[line.placement - 1] : bottoms[2];
         if (!isColumn) top = std::ranges::max(bottoms);
         label.SetPosition(line.placement == 2 ? Edge + inner / 2 : Edge, top);
-        label.SetSize(isColumn ? inner / 2 : inner, height);
+        label.SetSize(isColumn ? inner / 2 : inner, height + 3); // for the lower ends of letters
         top += height;
         if (!isColumn) bottoms[0] = bottoms[1] = top;
     }

@@ -4,24 +4,14 @@
 #include "gui/core/RowList.h"
 #include "runtime/display/IStage.h"
 #include "runtime/mirvocegui/VirtualTexture.h"
-#include "runtime/resource/Resource.h"
 #include "tests/gui/core/GuiTest.h"
-#include "tests/support/Support.h"
 
 #include <CEGUI/InputEvent.h>
 #include <CEGUI/Window.h>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
-class DialogTest : public Tests::GuiTest {
-protected:
-    DialogTest() {
-        static bool once =
-            (Resource::ResourceInstance().AddSearchPath((Tests::SourceFolder() / "tests/gui/core").wstring()),
-                MirvoCEGUI::LoadScheme(L"Test"), true);
-        (void)once;
-    }
-};
+class DialogTest : public Tests::GuiTest {};
 
 TEST_F(DialogTest, Asks) {
     std::wstring heard;
@@ -154,7 +144,7 @@ TEST_F(DialogTest, TenThousandWindowsLeaveNoMemory) {
             ServerWindow window([](int, const std::wstring&) {});
             window.Fill({{4, L"Heron", 0.3f}, {7, L"Amber", 0.6f}});
             window.Show();
-            if (i % 100 == 0) screen.Run(0.01f);
+            i % 500 == 0 ? screen.Run(0.01f) : screen.widgets->Update(0.01f);
         }
         return Debugging::MemProfiler::GetUsedPhysicalMemory();
     };

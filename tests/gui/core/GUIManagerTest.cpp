@@ -1,5 +1,7 @@
 #include "gui/core/GUIManager.h"
-#include "gui/core/Ask.h"
+
+#include "displaydata/DisplayDatabase.h"
+#include "runtime/locale/Locale.h"
 #include "tests/gui/core/GuiTest.h"
 #include "tests/support/Support.h"
 
@@ -26,9 +28,9 @@ TEST_F(GUIManagerTest, ShowsTheLoadingPages) {
     gui.HideLoading();
 
     auto player = [](const wchar_t* name, int type) { return TeamMember{.CharacterName = name, .ClassType = type}; };
-    gui.SetPvpTeams(0, {{player(L"은가람", 0), player(L"Ysolde", 3), player(L"Fenn", 2)},
-                           {player(L"Torvald", 1), player(L"달빛여우", 5), player(L"Pim", 6), player(L"Bo", 4),
-                               player(L"Fifth", 1)}});
+    gui.SetPvpTeams(0,
+        {{player(L"은가람", 0), player(L"Ysolde", 3), player(L"Fenn", 2)},
+            {player(L"Torvald", 1), player(L"달빛여우", 5), player(L"Pim", 6), player(L"Bo", 4), player(L"Fifth", 1)}});
     gui.SetLoadingPvp(true);
     gui.SetLoadingPlace(L"Tidering");
     gui.ShowLoading(Stage);
@@ -52,6 +54,101 @@ TEST_F(GUIManagerTest, ShowsTheLoadingPages) {
     gui.Update();
     EXPECT_EQ(steps, L"12.");
     EXPECT_FALSE(gui.IsLoadingShown());
+}
+
+// Draws the fade as the game module does.
+struct FadeDrawer : Graphics::IRasterizer::IQueueListener {
+    explicit FadeDrawer(Graphics::IRasterizer& rasterizer) : rasterizer(rasterizer) {
+        rasterizer.AddQueueListener(this);
+    }
+    ~FadeDrawer() override { rasterizer.RemoveQueueListener(this); }
+    void OnRenderQueue() override { GUIManager::Instance().DrawFade(); }
+
+    Graphics::IRasterizer& rasterizer;
+};
+
+TEST_F(GUIManagerTest, FadesBetweenScreens) {
+    FadeDrawer drawer(screen.graphics->GetRasterizer());
+    Dialog page(L"Hero");
+    page.Show();
+    gui.ShowMsgBox({.text = L"Are you sure?"});
+    gui.ShowMsgBox({.text = L"Really?"});
+    EXPECT_EQ(screen.widgets->GetMessageBoxManager().GetActiveMessageBoxCount(), 1);
+    auto getBrightness = [&] {
+        screen.Run(0.01f);
+        return int(screen.GetPixel(485, 170) >> 8 & 255); // on a banner
+    };
+
+    gui.FadeScreen(ScreenFade::Darken, 1);
+    EXPECT_FALSE(gui.IsMsgBoxVisible());
+    int bright = getBrightness();
+    gui.UpdateFade(0.5f);
+    EXPECT_EQ(gui.GetFadeState(), ScreenFade::Off);
+    EXPECT_NEAR(getBrightness(), bright / 2, 2);
+    gui.UpdateFade(0.6f);
+    EXPECT_EQ(getBrightness(), 0);
+    EXPECT_EQ(gui.GetFadeState(), ScreenFade::Darken);
+    EXPECT_EQ(gui.GetFadeState(), ScreenFade::Darken);
+
+    gui.FadeScreen(ScreenFade::Brighten, 1);
+    gui.UpdateFade(2);
+    EXPECT_EQ(getBrightness(), bright);
+    EXPECT_EQ(gui.GetFadeState(), ScreenFade::Brighten);
+    EXPECT_EQ(gui.GetFadeState(), ScreenFade::Off);
+}
+
+TEST_F(GUIManagerTest, KeepsPicturesInTheCharactersFolder) {
+    Tests::TemporaryFolder folder;
+    screen.Run(0.01f);
+    gui.SetScreenShotFolder(L"../../은가람");
+    std::wstring name = gui.TakeScreenShot();
+    EXPECT_EQ(name.size(), std::size(L"MMddHHmmss.bmp") - 1);
+    EXPECT_TRUE(std::filesystem::exists(folder.path / "ScreenShots" / StringUtil::ToUtf8(L"_.._.._은가람/" + name)));
+    Tests::WriteFile(folder.path / "ScreenShots/Blocked", "");
+    gui.SetScreenShotFolder(L"Blocked");
+    EXPECT_EQ(gui.TakeScreenShot(), L"ERROR");
+}
+
+TEST_F(GUIManagerTest, KnowsWhichSquaresCanBeJoined) {
+    size_t heard = 0;
+    gui.SetCurrentGUI([&](const std::vector<SquareInfo>& squares) { heard = squares.size(); });
+    gui.SetSquareList({{L"Closed", 0}, {L"Open", 1}, {L"Full", 4}});
+    gui.SetCurrentGUI({});
+    EXPECT_EQ(heard, 3u);
+    EXPECT_TRUE(gui.IsSquareJoinable(L"Open"));
+    EXPECT_FALSE(gui.IsSquareJoinable(L"Missing"));
+    EXPECT_EQ(gui.GetSquareRefusal(L"Closed"), L"InvalidSquareNumber");
+    EXPECT_EQ(gui.GetSquareRefusal(L"Full"), L"UnableToJoinSquare");
+    EXPECT_EQ(gui.GetSquareRefusal(L"Open"), L"");
+    EXPECT_FALSE(gui.IsStartDelayOver());
+}
+
+TEST_F(GUIManagerTest, KnowsEmotesByWhatIsTyped) {
+    std::wstring hello = Locale::GetLocaleString(L"$Emote.Hello$");
+    ASSERT_TRUE(gui.FindNamedEntry(hello));
+    EXPECT_EQ(gui.FindNamedEntry(hello)->AnimationName, L"Greeting");
+    EXPECT_FALSE(gui.FindNamedEntry(L"$Emote.Hello$"));
+}
+
+TEST_F(GUIManagerTest, ShowsAMenu) {
+    std::wstring chosen;
+    std::vector<GUI::ContextMenuItem> items = {{L"Follow", [&] { chosen = L"follow"; }},
+        {L"Invite to the party", [&] { chosen = L"invite"; }}, {L"Trade", [&] { chosen = L"trade"; }, false}};
+    gui.ShowContextMenu(L"달빛여우", items, 400, 300);
+    screen.MoveMouse(430, 365);
+    screen.Run(0.1f);
+    screen.Save(L"menu");
+    screen.Click(430, 390); // Trade is disabled
+    EXPECT_EQ(chosen, L"");
+    screen.Click(430, 365);
+    EXPECT_EQ(chosen, L"invite");
+    EXPECT_FALSE(gui.IsContextMenuVisible());
+
+    Dialog other(L"Servers");
+    other.Show();
+    gui.ShowContextMenu(L"", items, 2000, 2000);
+    screen.Click(*other.At(L"/Refresh").Get());
+    EXPECT_FALSE(gui.IsContextMenuVisible());
 }
 
 }

@@ -1,16 +1,23 @@
 #pragma once
 
+#include "runtime/resource/Resource.h"
 #include "tests/screen/GameScreen.h"
+#include "tests/support/Support.h"
 
 #include <gtest/gtest.h>
 
 namespace Kesk::Tests {
 
-// One screen for all tests of the program.
+// One screen for all tests of the program, with layouts and looks of their own.
 class GuiTest : public testing::Test {
 protected:
     static GameScreen& GetScreen() {
         static GameScreen screen;
+        static bool isNew = true;
+        if (std::exchange(isNew, false)) {
+            Resource::ResourceInstance().AddSearchPath((SourceFolder() / "tests/gui/core").wstring());
+            Vorxen::MirvoCEGUI::LoadScheme(L"Test");
+        }
         return screen;
     }
 
