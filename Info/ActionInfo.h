@@ -38,7 +38,7 @@ struct ActionInfo {
         static constexpr auto TypeName = L"Kesk::Vorxen::Database::Info::ActionInfo::State";
         float startTime = 0, endTime = 0;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f(L"startTime", startTime);
             f(L"endTime", endTime);
             StateBundleInfo::State::Fields(f);
@@ -55,7 +55,7 @@ struct ActionInfo {
             float startTime = 0, endTime = 0;
             uint32_t input = 0; // a bit for each key and direction
 
-            void Fields(Stream& f) {
+            void Fields(auto& f) {
                 f(L"startTime", startTime);
                 f(L"endTime", endTime);
                 Named(f, L"input", input, InputToString, StringToInput);
@@ -70,7 +70,7 @@ struct ActionInfo {
         Input in;
         const ActionInfo* linkedActionInfo = nullptr; // in the same template, if it is there
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f(L"actionName", actionName);
             f(L"changeTime", changeTime);
             f(L"in", in);
@@ -84,7 +84,7 @@ struct ActionInfo {
         Math::Vector2 position;
         uint16_t fireAngle = 0, type = 0, toTarget = 0;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f(L"projectileName", projectileName);
             f(L"startTime", startTime);
             f.Optional(L"createTime", createTime);
@@ -108,17 +108,17 @@ struct ActionInfo {
     std::vector<LinkedProjectile> projectiles;
     std::vector<StateBundleInfo::Condition> stateBundleConditions;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"actionName", actionName);
         f(L"animationName", animationName);
         f.Optional(L"EffectCategory", EffectCategory);
         f.Optional(L"EffectPath", EffectPath);
         f.Optional(L"EffectCancelTime", EffectCancelTime);
-        f.OptionalAs<int32_t>(L"Trail", Trail);
+        OptionalAs<int32_t>(f, L"Trail", Trail);
         f.Optional(L"force", force);
         f(L"playTime", playTime);
         if (!f.IsMissing(L"classType")) Named(f, L"classType", classType, ActionClassToString, StringToActionClass);
-        f.OptionalAs<int32_t>(L"bUseSkill", bUseSkill);
+        OptionalAs<int32_t>(f, L"bUseSkill", bUseSkill);
         f.Optional(L"linkedActions", linkedActions);
         f.Optional(L"linkedActionsWhenHit", linkedActionsWhenHit);
         f.Optional(L"linkedSkills", linkedSkills);

@@ -12,7 +12,7 @@ struct FilePosData {
     static constexpr auto TypeName = L"Kesk::Vorxen::Database::Info::FilePosData";
     uint32_t StartPos = 0, EndPos = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"StartPos", StartPos);
         f(L"EndPos", EndPos);
     }

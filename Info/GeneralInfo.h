@@ -13,7 +13,7 @@ struct GeneralInfo {
         float Radius = 0, MaxSp = 0, RegenHp = 0, RegenMp = 0, RegenSp = 0;
         std::wstring Resource;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f(L"Radius", Radius);
             f(L"MaxSp", MaxSp);
             f(L"RegenHp", RegenHp);
@@ -29,7 +29,7 @@ struct GeneralInfo {
     std::vector<std::vector<int32_t>> PoolSize;
     int32_t MultiHitTimeInMSec = 1000, MultiHitCount = 20;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f.Optional(L"PhysicalCri", PhysicalCri);
         f.Optional(L"MagicCri", MagicCri);
         f.Optional(L"MaxNPCCnt", MaxNPCCnt);
@@ -47,7 +47,7 @@ struct StylePointInfo {
         static constexpr auto TypeName = L"Kesk::Vorxen::Database::Info::StylePointInfo::StylePointData";
         int32_t Point = 0, SubPoint = 0, Type = 0;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f(L"Point", Point);
             f(L"SubPoint", SubPoint);
             f(L"Type", Type);
@@ -58,7 +58,7 @@ struct StylePointInfo {
             StylePointGaugeMinusTimeInMSec = 0;
     std::vector<StylePointData> StylePointDatas;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"StylePointGaugeMaxScore", StylePointGaugeMaxScore);
         f(L"StylePointGaugeStartScore", StylePointGaugeStartScore);
         f(L"StylePointGaugeMinusScore", StylePointGaugeMinusScore);

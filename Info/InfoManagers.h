@@ -20,7 +20,7 @@ struct ActionInfoManager {
         Table<std::wstring, ActionInfo> actions;
         std::map<std::wstring, std::vector<std::wstring>> actorList;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f(L"actions", actions);
             f(L"actorList", actorList);
             if (f.reading) LinkActions();

@@ -32,7 +32,7 @@ struct ItemInfo {
 
         bool operator[](Flag flag) const { return bits >> flag & 1; }
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             static constexpr Serializer::Key Flags[] = {L"TRADE", L"TRADEAFTERUSE", L"CONSUME", L"CASH", L"SAVE",
                 L"USE", L"ENCHANTPARTS", L"ACQUIREBYTURN", L"STAGEITEM", L"USEEX", L"PASSIVE", L"USEWHENGHOST"};
             uint16_t read = 0;
@@ -57,7 +57,7 @@ struct ItemInfo {
         uint32_t StageType = 0xFFFFFF;
         bool BFatal = true;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f(L"Class", Class);
             f.Optional(L"Level", Level);
             f.Optional(L"MaxLevel", MaxLevel);
@@ -95,7 +95,7 @@ struct ItemInfo {
     std::wstring AnimationPath, DisplayName, EffectCategory, EffectPath, MeshName, IconName, Description;
     Math::Vector3 Scale{1, 1, 1};
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Id", Id);
         f.Optional(L"ShopType", ShopType);
         f.Optional(L"Sellers", Sellers);
@@ -132,7 +132,7 @@ struct ItemCategory {
     int32_t categoryType = 0;
     float cooldown = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"categoryType", categoryType);
         f(L"cooldown", cooldown);
     }
@@ -151,7 +151,7 @@ struct UnidentifiedItemInfo {
         uint16_t CashEnchant1Index = 0, CashEnchant2Index = 0;
         uint64_t Instance = 0;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f(L"Id", Id);
             f.Optional(L"StackedCount", StackedCount);
             f(L"Probability", Probability);
@@ -166,9 +166,9 @@ struct UnidentifiedItemInfo {
     bool AutomaticIdentify = false;
     std::vector<ProbabilityTable> ProbabilityTables;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Id", Id);
-        f.OptionalAs<int32_t>(L"AutomaticIdentify", AutomaticIdentify);
+        OptionalAs<int32_t>(f, L"AutomaticIdentify", AutomaticIdentify);
         f(L"ProbabilityTables", ProbabilityTables);
     }
 };
@@ -183,7 +183,7 @@ struct SetItemInfo {
         std::vector<ActionInfo::State> States;
         std::vector<StateBundleInfo::Condition> StateBundleConditions;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f.Optional(L"PieceCnt", PieceCnt);
             f.Optional(L"States", States);
             f.Optional(L"StateBundleConditions", StateBundleConditions);
@@ -193,7 +193,7 @@ struct SetItemInfo {
     std::vector<uint32_t> Items;
     std::vector<SetEffect> SetEffects;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Items", Items);
         f.Optional(L"SetEffects", SetEffects);
     }
@@ -204,7 +204,7 @@ struct DailyItemInfo {
     uint32_t ItemHash = 0;
     uint16_t SlotCount = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"ItemHash", ItemHash);
         f(L"SlotCount", SlotCount);
     }

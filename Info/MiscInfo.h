@@ -21,7 +21,7 @@ struct MiscInfo {
     std::vector<ActionInfo::State> States;
     std::wstring Description;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Name", Name);
         f(L"DisplayName", DisplayName);
         f(L"Radius", Radius);

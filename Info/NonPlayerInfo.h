@@ -12,7 +12,7 @@ struct NonPlayerInfo {
         float Probability = 0;
         Info::Name Name;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f(L"Probability", Probability);
             f(L"Name", Name);
         }
@@ -23,8 +23,8 @@ struct NonPlayerInfo {
         uint8_t Type = 0;
         uint16_t Cnt = 0;
 
-        void Fields(Stream& f) {
-            f.As<uint16_t>(L"Type", Type);
+        void Fields(auto& f) {
+            As<uint16_t>(f, L"Type", Type);
             f(L"Cnt", Cnt);
         }
     };
@@ -42,7 +42,7 @@ struct NonPlayerInfo {
                 Name SkillName;
                 float Probability = 0;
 
-                void Fields(Stream& f) {
+                void Fields(auto& f) {
                     f.Optional(L"SkillName", SkillName);
                     f.Optional(L"Probability", Probability);
                 }
@@ -51,7 +51,7 @@ struct NonPlayerInfo {
             float Range = 0;
             std::vector<Skill> Skills;
 
-            void Fields(Stream& f) {
+            void Fields(auto& f) {
                 f.Optional(L"Range", Range);
                 f.Optional(L"Skills", Skills);
             }
@@ -60,7 +60,7 @@ struct NonPlayerInfo {
         float AggressiveMode = 0;
         std::vector<SkillList> NormalSkills, AggressiveSkills;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f.Optional(L"AggressiveMode", AggressiveMode);
             f.Optional(L"NormalSkills", NormalSkills);
             f.Optional(L"AggressiveSkills", AggressiveSkills);
@@ -84,7 +84,7 @@ struct NonPlayerInfo {
     std::vector<ActionInfo::State> States;
     std::wstring Description;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Name", Name);
         f(L"TemplateName", TemplateName);
         f(L"ActionListName", ActionListName);
@@ -124,7 +124,7 @@ struct BasicResist {
             L"POISON", L"LIGHT", L"CURSE", L"PHYSICAL", L"INDEPENDENCE"};
         float values[std::size(Kinds)] = {};
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             for (size_t kind = 0; kind < std::size(Kinds); ++kind) f(Kinds[kind], values[kind]);
         }
     };
@@ -133,7 +133,7 @@ struct BasicResist {
         L"GIANT", L"FAIRY", L"DRAGON", L"INSTRUMENT", L"SUMMONED"};
     Resist rows[std::size(Races)];
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         for (size_t race = 0; race < std::size(Races); ++race) f(Races[race], rows[race]);
     }
 };
@@ -152,7 +152,7 @@ struct BasicStatInfo {
         static constexpr auto TypeName = L"Kesk::Vorxen::Database::Info::BasicStatInfo::Stat";
         int32_t Str = 0, Dex = 0, Vit = 0, Int = 0;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f(L"Str", Str);
             f(L"Dex", Dex);
             f(L"Vit", Vit);
@@ -164,7 +164,7 @@ struct BasicStatInfo {
     std::vector<Stat> Stats;
     std::vector<StatusInfo> Levels; // from level 1
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Name", Name);
         f(L"Stats", Stats);
         if (f.reading) BuildLevels();

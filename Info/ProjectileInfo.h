@@ -20,7 +20,7 @@ struct ProjectileInfo {
     std::vector<ActionInfo::State> States;
     std::vector<StateBundleInfo::Condition> StateBundleConditions;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Name", Name);
         f(L"AnimationPath", AnimationPath);
         f.Optional(L"EffectCategory", EffectCategory);
@@ -31,7 +31,7 @@ struct ProjectileInfo {
         f(L"Speed", Speed);
         f(L"Duration", Duration);
         f(L"ShootType", ShootType);
-        f.As<int32_t>(L"DestroyWhenHit", DestroyWhenHit);
+        As<int32_t>(f, L"DestroyWhenHit", DestroyWhenHit);
         f.Optional(L"HitDelay", HitDelay);
         f(L"SpinLimit", SpinLimit);
         f.Optional(L"AllianceType", AllianceType);

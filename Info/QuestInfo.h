@@ -17,7 +17,7 @@ struct QuestInfo {
             uint32_t ItemHash = 0;
             uint16_t Count = 0;
 
-            void Fields(Stream& f) {
+            void Fields(auto& f) {
                 f(L"ItemHash", ItemHash);
                 f(L"Count", Count);
             }
@@ -36,7 +36,7 @@ struct QuestInfo {
         std::vector<StageLocation> Licenses;
         std::vector<uint32_t> Quests; // completed before
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f.Optional(L"ScriptOnly", ScriptOnly);
             f.Optional(L"Class", Class);
             f.Optional(L"Level", Level);
@@ -64,7 +64,7 @@ struct QuestInfo {
             int64_t Instance = 0;
             bool TakeAway = false;
 
-            void Fields(Stream& f) {
+            void Fields(auto& f) {
                 f(L"ItemHash", ItemHash);
                 f(L"Count", Count);
                 f(L"Instance", Instance);
@@ -78,7 +78,7 @@ struct QuestInfo {
         std::vector<StageLocation> Licenses;
         std::vector<Item> SelectableItems;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f.Optional(L"Exp", Exp);
             f.Optional(L"StateBundleHash", StateBundleHash);
             f.Optional(L"Money", Money);
@@ -99,7 +99,7 @@ struct QuestInfo {
             std::vector<uint32_t> Targets;
             uint32_t Count = 0;
 
-            void Fields(Stream& f) {
+            void Fields(auto& f) {
                 f(L"Targets", Targets);
                 f(L"Count", Count);
             }
@@ -108,7 +108,7 @@ struct QuestInfo {
         std::wstring Type; // "DefeatNpcs", "ProtectNpc" or empty for none
         Objective::Condition Condition;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f.Optional(L"Type", Type);
             if (Type.empty()) return;
             CheckType();
@@ -130,7 +130,7 @@ struct QuestInfo {
     uint32_t NextQuestHash = 0;
     const QuestInfo* NextQuest = nullptr;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f.Optional(L"AcceptCondition", AcceptCondition);
         f.Optional(L"CompleteCondition", CompleteCondition);
         f.Optional(L"AcceptReward", AcceptReward);

@@ -17,7 +17,7 @@ struct SkillInfoList {
             Name GroupName;
             int32_t Lv = 0;
 
-            void Fields(Stream& f) {
+            void Fields(auto& f) {
                 f(L"GroupName", GroupName);
                 f(L"Lv", Lv);
             }
@@ -29,7 +29,7 @@ struct SkillInfoList {
             Info::Name Name;
             int32_t Cnt = 0;
 
-            void Fields(Stream& f) {
+            void Fields(auto& f) {
                 f(L"Name", Name);
                 f(L"Cnt", Cnt);
             }
@@ -43,7 +43,7 @@ struct SkillInfoList {
         std::vector<Reagent> Reagents;
         std::wstring Description;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f(L"Name", Name);
             f(L"ActionName", ActionName);
             f(L"Cooldown", Cooldown);
@@ -65,7 +65,7 @@ struct SkillInfoList {
             Info::Name Name;
             const SkillInfo* Info = nullptr; // in the same list, if it is there
 
-            void Fields(Stream& f) { f(L"Name", Name); }
+            void Fields(auto& f) { f(L"Name", Name); }
         };
 
         Info::Name Name, Category;
@@ -75,7 +75,7 @@ struct SkillInfoList {
         std::vector<Skill> Skills; // from level 1
         uint8_t SkillCount = 0;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f(L"Name", Name);
             f(L"Category", Category);
             f.Optional(L"DisplayName", DisplayName);
@@ -93,7 +93,7 @@ struct SkillInfoList {
     std::vector<SkillInfo> Skills;
     std::vector<SkillGroup> SkillGroups;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Name", Name);
         f(L"Skills", Skills);
         f(L"SkillGroups", SkillGroups);
@@ -115,7 +115,7 @@ struct SkillCategoryList {
         float Cooldown = 0;
         uint16_t Order = 0;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f(L"Name", Name);
             f(L"Cooldown", Cooldown);
             f(L"Order", Order);
@@ -125,7 +125,7 @@ struct SkillCategoryList {
     Info::Name Name;
     std::vector<SkillCategoryInfo> Categorys;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Name", Name);
         f(L"Categorys", Categorys);
     }

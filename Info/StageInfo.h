@@ -26,7 +26,7 @@ struct StageInfo {
         static constexpr auto TypeName = L"Kesk::Vorxen::Database::Info::StageInfo::Placement";
         Math::Vector3 Position, Direction{0, 0, -1};
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f.Optional(L"Position", Position);
             f.Optional(L"Direction", Direction);
         }
@@ -36,7 +36,7 @@ struct StageInfo {
         static constexpr auto TypeName = L"Kesk::Vorxen::Database::Info::StageInfo::Timer";
         bool Countdown = false;
 
-        void Fields(Stream& f) { f.As<int32_t>(L"Countdown", Countdown); }
+        void Fields(auto& f) { As<int32_t>(f, L"Countdown", Countdown); }
     };
 
     Name Id;
@@ -62,7 +62,7 @@ struct StageInfo {
     std::vector<std::byte> ScriptData;
     bool IsScriptLoaded = false;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Id", Id);
         f(L"Title", Title);
         f.Optional(L"Episode", Episode);
@@ -111,7 +111,7 @@ struct StageGroup {
     bool UseItem = false;
     std::vector<const StageInfo*> Stages; // null where there is none of that hash
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Name", Name);
         f(L"StageHashes", StageHashes);
         f(L"InitailLife", InitailLife);
@@ -135,7 +135,7 @@ struct ItemStageInfo {
         Info::Name Name;
         std::vector<std::vector<uint32_t>> Table;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f(L"Name", Name);
             f(L"Table", Table);
         }
@@ -146,7 +146,7 @@ struct ItemStageInfo {
         Info::Name Name;
         std::vector<std::vector<std::vector<float>>> Probability;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f(L"Name", Name);
             f(L"Probability", Probability);
         }
@@ -156,7 +156,7 @@ struct ItemStageInfo {
     std::vector<Math::Vector3> DropPosition;
     uint32_t DropTableHash = 0, DropProbabilityHash = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Name", Name);
         f(L"DropPosition", DropPosition);
         f(L"DropTableHash", DropTableHash);
@@ -179,7 +179,7 @@ struct ItemStageInfoContainer {
     std::vector<ItemStageInfo> ItemStagesInfos;
     std::vector<Entry> Index;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"DropTables", DropTables);
         f(L"DropProbabilities", DropProbabilities);
         f(L"ItemStagesInfos", ItemStagesInfos);

@@ -98,9 +98,10 @@ struct StateBundleInfo {
         StateInfo::Type type = StateInfo::ATTACK;
         Parameters params;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             Named(f, L"type", type, StateInfo::TypeToString, StateInfo::StringToType);
-            f.Optional<std::map<std::wstring, std::wstring>>(L"params", params);
+            std::map<std::wstring, std::wstring>& values = params;
+            f.Optional(L"params", values);
         }
     };
 
@@ -113,7 +114,7 @@ struct StateBundleInfo {
         uint8_t targetNpcType = 127;
         std::vector<float> params;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f(L"startTime", startTime);
             f(L"name", name);
             f(L"rangeType", rangeType);
@@ -133,7 +134,7 @@ struct StateBundleInfo {
     std::vector<State> states;
     Locator EffectPath;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"name", name);
         f(L"level", level);
         f(L"categoryName", categoryName);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Info/CacheFile.h"
+#include "base/Find.h"
 
 #include <deque>
 #include <unordered_map>
@@ -29,14 +30,14 @@ public:
     explicit Table(Stored&& all) : records(std::move(all)) {
         for (auto& [key, record] : records) found.try_emplace(NameHash(key).value, &record);
     }
-    Table(std::shared_ptr<CacheFile> cache, Index&& index) : cache(std::move(cache)), index(std::move(index)) {}
+    Table(std::shared_ptr<CacheFile> cache, Index&& index)
+        : cache(std::move(cache)), index(std::move(index)), readRecord(ReadRecord) {}
     explicit operator const Stored&() const { return records; }
 
     // The record or null.
     R* Find(NameHash key) {
-        auto place = found.find(key.value);
-        if (place != found.end()) return place->second;
-        return cache ? Read(key.value) : nullptr;
+        if (R** known = Kesk::Find(found, key.value)) return *known;
+        return readRecord ? readRecord(*this, key.value) : nullptr;
     }
     const R* Find(NameHash key) const { return const_cast<Table*>(this)->Find(key); }
 
@@ -65,10 +66,11 @@ public:
     size_t size() const { return records.size(); }
 
 private:
-    R* Read(uint32_t hash) {
-        auto place = index.find(hash);
-        if (place == index.end()) return nullptr;
-        return found[hash] = &read.emplace_back(cache->OpenReader(place->second)->template Read<R>(L"value"));
+    static R* ReadRecord(Table& table, uint32_t hash) {
+        const FilePosData* place = Kesk::Find(table.index, hash);
+        if (!place) return nullptr;
+        auto reader = table.cache->OpenReader(*place);
+        return table.found[hash] = &table.read.emplace_back(reader->template Read<R>(L"value"));
     }
 
     Stored records;
@@ -77,6 +79,7 @@ private:
     std::shared_ptr<CacheFile> cache;
     Index index;
     std::deque<R> read, former;
+    R* (*readRecord)(Table&, uint32_t hash) = nullptr; // a pointer, so that who looks up need not compile the reading
 };
 
 }

@@ -19,7 +19,7 @@ struct DateTime {
         static constexpr auto TypeName = L"Kesk::Date";
         uint16_t Year = 0, Month = 0, Day = 0;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f(L"Year", Year);
             f(L"Month", Month);
             f(L"Day", Day);
@@ -48,7 +48,7 @@ struct DateTime {
         static constexpr auto TypeName = L"Kesk::Time";
         uint16_t Hour = 0, Minute = 0, Second = 0, MilliSec = 0;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f(L"Hour", Hour);
             f(L"Minute", Minute);
             f(L"Second", Second);

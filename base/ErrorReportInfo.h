@@ -13,7 +13,7 @@ struct ErrorReportInfo {
     std::wstring ZipFile = L"error.zip", CallStackFile = L"CrashCallStack.log";
     std::vector<std::wstring> Files;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Url", Url);
         f.Optional(L"Port", Port);
         f(L"ErrorReportPage", ErrorReportPage);

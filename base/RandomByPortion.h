@@ -12,7 +12,7 @@ struct RandomByPortion {
     std::vector<float> portions;
     float total = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"portions", portions);
         if (f.reading) total = std::accumulate(portions.begin(), portions.end(), 0.0f);
     }

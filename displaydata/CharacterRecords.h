@@ -15,7 +15,7 @@ struct CharacterInfo {
     std::wstring CharacterFaceImage, CharacterName, CharacterClassName, CharacterDescription, QuickSkillMainTableFile2,
         CharacterSmallFaceImage, CharacterSmallFaceImageDisabled;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"SkillSlotPageBackSkinFile", SkillSlotPageBackSkinFile);
         f(L"SkillCategoryFile", SkillCategoryFile);
         f(L"SkillSlptPositionFile", SkillSlptPositionFile);
@@ -45,7 +45,7 @@ struct QuickInfo {
     std::wstring Id, Output;
     int32_t Animation = -1;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Id", Id);
         f(L"Output", Output);
         f.Optional(L"Animation", Animation);
@@ -58,7 +58,7 @@ struct QuickMainInfo {
     std::wstring Id, Output, SubFile;
     std::map<int32_t, QuickInfo> QuickSubTable;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Id", Id);
         f(L"Output", Output);
         f(L"SubFile", SubFile);
@@ -70,7 +70,7 @@ struct QuickInfos {
     static constexpr auto TypeName = L"Kesk::Vorxen::MirvoBase::Info::QuickInfos";
     std::map<int32_t, QuickMainInfo> QuickMainTable;
 
-    void Fields(Stream& f) { f(L"QuickMainTable", QuickMainTable); }
+    void Fields(auto& f) { f(L"QuickMainTable", QuickMainTable); }
 };
 
 // A chat command with which the character plays an animation and says something.
@@ -82,7 +82,7 @@ struct EmoticonChatInfo {
     bool AnimationLoop = false, WeaponEquipHide = false, SupportEquipHide = false, VirePetAnimation = true,
          IsListed = false;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Command", Command);
         f.Optional(L"Description", Description);
         f(L"AnimationName", AnimationName);
@@ -101,7 +101,7 @@ struct FamiliarNpcInfo {
     static constexpr auto TypeName = L"Kesk::Vorxen::MirvoBase::Info::FamiliarNpcInfo";
     std::wstring IconPath, Description;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"IconPath", IconPath);
         f(L"Description", Description);
     }
@@ -115,7 +115,7 @@ struct GuildDisplayInfo {
     Math::Vector3 LabelColor;
     bool Label = false, GuildMark = false, BestGuildMark = false;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f.Optional(L"Level", Level);
         f.Optional(L"GuildMarkSize", GuildMarkSize);
         f.Optional(L"BestGuildMarkSize", BestGuildMarkSize);

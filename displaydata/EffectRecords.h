@@ -13,7 +13,7 @@ struct MatchKey {
 
     auto operator<=>(const MatchKey&) const = default;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Part", Part);
         f(L"LightLevel", LightLevel);
         f(L"Reinforcement", Reinforcement);
@@ -32,7 +32,7 @@ struct GlowEffect {
     float AlphaTo = 0;
     Math::Vector3 ColorTo;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Name", Name);
         f(L"Interval", Interval);
         f.Optional(L"Alpha", Alpha);
@@ -49,7 +49,7 @@ struct EffectKey {
 
     std::strong_ordering operator<=>(const EffectKey& other) const { return Joined() <=> other.Joined(); }
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Actor", Actor);
         f(L"Target", Target);
         f.Optional(L"Action", Action);
@@ -64,7 +64,7 @@ struct Effect {
     int32_t Type = 0; // 0 plays on the target, 1 on the actor
     Locator Resource;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Type", Type);
         f(L"Resource", Resource);
     }
@@ -77,7 +77,7 @@ struct CameraInfo {
         static constexpr auto TypeName = L"Kesk::Vorxen::MirvoBase::Info::CameraInfo::TiltFactorInfo";
         float Factor1 = 1, Factor2 = 1;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f.Optional(L"Factor1", Factor1);
             f.Optional(L"Factor2", Factor2);
         }
@@ -87,7 +87,7 @@ struct CameraInfo {
         static constexpr auto TypeName = L"Kesk::Vorxen::MirvoBase::Info::CameraInfo::View";
         float Position = 0, Zoom = 0, Height = 0;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f.Optional(L"Position", Position);
             f.Optional(L"Zoom", Zoom);
             f.Optional(L"Height", Height);
@@ -98,7 +98,7 @@ struct CameraInfo {
         static constexpr auto TypeName = L"Kesk::Vorxen::MirvoBase::Info::CameraInfo::ControlCommand";
         float Time = 0, Pos = -1, Zoom = -1, Height = -1;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f.Optional(L"Time", Time);
             f.Optional(L"Pos", Pos);
             f.Optional(L"Zoom", Zoom);
@@ -110,7 +110,7 @@ struct CameraInfo {
         static constexpr auto TypeName = L"Kesk::Vorxen::MirvoBase::Info::CameraInfo::AudioInfo";
         float MinDistance = 0, MaxDistance = 500, DistanceFactor = 1, DopplerFactor = 1, RolloffFactor = 1;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f.Optional(L"MinDistance", MinDistance);
             f.Optional(L"MaxDistance", MaxDistance);
             f.Optional(L"DistanceFactor", DistanceFactor);
@@ -125,7 +125,7 @@ struct CameraInfo {
     AudioInfo SoundFx;
     std::map<std::wstring, std::vector<ControlCommand>> ControlCommands; // by the move's name
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"TiltFactor", TiltFactor);
         f(L"Default", Default);
         f(L"Inventory", Inventory);

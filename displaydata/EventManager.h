@@ -21,7 +21,7 @@ public:
         std::wstring DataPath;
         int32_t DeletePrevEvent = 0;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f(L"Type", Type);
             f.Optional(L"Serial", Serial);
             f.Optional(L"DisplayType", DisplayType);

@@ -10,7 +10,7 @@ struct ClientBasicInfo {
     uint64_t GameCode = 0;
     std::wstring ErrorReportAddress, ServerPopulationAddress;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"GameCode", GameCode);
         f(L"ErrorReportAddress", ErrorReportAddress);
         f(L"ServerPopulationAddress", ServerPopulationAddress);
@@ -29,7 +29,7 @@ struct ServerInfo {
     uint32_t GuildServerPort = 0;
     std::wstring GuildIconSource;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Code", Code);
         f(L"PossibleAge", PossibleAge);
         f(L"Id", Id);
@@ -57,7 +57,7 @@ struct SelectStageGroupInfo {
     uint32_t EndingButtonShowCondition = 0;
     std::wstring TabButtonEnableIcon, TabButtonDisableIcon;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f.Optional(L"StageGroupHash", StageGroupHash);
         f.Optional(L"EpisodeTabID", EpisodeTabID);
         f.Optional(L"StageGroupName", StageGroupName);
@@ -74,7 +74,7 @@ struct DungeonInfo {
     std::vector<uint32_t> StageGroupHashList;
     std::wstring DungeonImagesetName;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f.Optional(L"TitleId", TitleId);
         f(L"StageGroupHashList", StageGroupHashList);
         f.Optional(L"DungeonImagesetName", DungeonImagesetName);
@@ -87,7 +87,7 @@ struct UserHistory {
     uint32_t LastSelectPvpType = 1;
     int32_t LastSelectPvpMapIndex = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"LastSelectPvpType", LastSelectPvpType);
         f(L"LastSelectPvpMapIndex", LastSelectPvpMapIndex);
     }

@@ -14,7 +14,7 @@ struct ActionDisplayInfo {
     int32_t Trail = 0;
     float HittingForce = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f.Optional(L"Name", Name);
         f.Optional(L"QuakeTTS", QuakeTTS);
         f.Optional(L"QuakeTTL", QuakeTTL);
@@ -38,7 +38,7 @@ struct ProjectileDisplayInfo {
     float DefaultHeight = 0;
     std::wstring EffectCategory, EffectPath, DestroyEffectPath;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f.Optional(L"Name", Name);
         f.Optional(L"QuakeAt", QuakeAt);
         f.Optional(L"QuakeTTS", QuakeTTS);
@@ -63,7 +63,7 @@ struct JewelInfo {
     Math::Vector3 Color = {1, 1, 1}, Gravity = {0, -160, 0};
     Math::Vector2 TTL = {3, 5};
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Name", Name);
         f.Optional(L"Size", Size);
         f.Optional(L"Dispersion", Dispersion);
@@ -79,7 +79,7 @@ struct Jewels {
     static constexpr auto TypeName = L"Kesk::Vorxen::MirvoBase::Database::Info::Jewels";
     int32_t Type = 0, Cnt = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f.Optional(L"Type", Type);
         f.Optional(L"Cnt", Cnt);
     }
@@ -89,7 +89,7 @@ struct Event {
     static constexpr auto TypeName = L"Kesk::Vorxen::MirvoBase::Database::Info::Event";
     int32_t Type = 0;
 
-    void Fields(Stream& f) { f.Optional(L"Type", Type); }
+    void Fields(auto& f) { f.Optional(L"Type", Type); }
 };
 
 struct NonPlayerDisplayInfo {
@@ -102,12 +102,12 @@ struct NonPlayerDisplayInfo {
     Info::Event Event;
     std::vector<Info::Jewels> Jewels;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f.Optional(L"Name", Name);
         f.Optional(L"DisplayName", DisplayName);
         f.Optional(L"GaugeType", GaugeType);
         f.Optional(L"ReactionFlag", ReactionFlag);
-        f.OptionalAs<int16_t>(L"DisableSimpleEffect", DisableSimpleEffect);
+        OptionalAs<int16_t>(f, L"DisableSimpleEffect", DisableSimpleEffect);
         f.Optional(L"EffectScale", EffectScale);
         f.Optional(L"AnimationPath", AnimationPath);
         f.Optional(L"EffectCategory", EffectCategory);
@@ -130,7 +130,7 @@ struct MiscDisplayInfo {
     Info::Event Event;
     std::vector<Info::Jewels> Jewels;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f.Optional(L"Name", Name);
         f.Optional(L"DisplayName", DisplayName);
         f.Optional(L"AnimationPath", AnimationPath);
@@ -138,7 +138,7 @@ struct MiscDisplayInfo {
         f.Optional(L"EffectPath", EffectPath);
         f.Optional(L"Description", Description);
         f.Optional(L"Scale", Scale);
-        f.OptionalAs<int16_t>(L"DisableSimpleEffect", DisableSimpleEffect);
+        OptionalAs<int16_t>(f, L"DisableSimpleEffect", DisableSimpleEffect);
         f.Optional(L"StartClip", StartClip);
         f.Optional(L"StartClipTime", StartClipTime);
         f.Optional(L"StartClipEffect", StartClipEffect);
@@ -156,7 +156,7 @@ struct MiscDisplayInfo {
 private:
     // Keyed data name a switch only when it is on.
     static void Switch(Stream& f, Serializer::Key key, bool& on) {
-        if (on || f.reading || !f.IsKeyed()) f.OptionalAs<int32_t>(key, on);
+        if (on || f.reading || !f.IsKeyed()) OptionalAs<int32_t>(f, key, on);
     }
 };
 
@@ -168,7 +168,7 @@ struct StateBundleDisplayInfo {
     std::wstring EffectPath, IconName;
     int32_t InfluenceType = -1;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f.Optional(L"Name", Name);
         f.Optional(L"Level", Level);
         f.Optional(L"Color", Color);
@@ -188,7 +188,7 @@ struct StageDisplayInfo {
     std::wstring DungeonID;
     uint32_t StageHash = 0; // of StageID
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f.Optional(L"StageID", StageID);
         f.Optional(L"Difficulty", Difficulty);
         f.Optional(L"Episode", Episode);
@@ -213,12 +213,12 @@ struct CinemaInfo {
     bool EnableFullCinema = false, EnablePossibleSkip = false;
     std::vector<std::wstring> Sounds;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f.Optional(L"FlashFile", FlashFile);
         f.Optional(L"BGMId", BGMId);
-        f.OptionalAs<int32_t>(L"EnableFullCinema", EnableFullCinema);
+        OptionalAs<int32_t>(f, L"EnableFullCinema", EnableFullCinema);
         if (f.reading) EnablePossibleSkip = true;
-        f.OptionalAs<int32_t>(L"EnablePossibleSkip", EnablePossibleSkip);
+        OptionalAs<int32_t>(f, L"EnablePossibleSkip", EnablePossibleSkip);
         f.Optional(L"Sounds", Sounds);
     }
 };
@@ -226,7 +226,7 @@ struct CinemaInfo {
 struct ClassCinemaInfo : CinemaInfo {
     std::vector<CinemaInfo> FlashForClass; // by class number
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         CinemaInfo::Fields(f);
         f.Optional(L"FlashForClass", FlashForClass);
     }
@@ -238,7 +238,7 @@ struct StageGroupDisplayInfo {
     ClassCinemaInfo EndingCinema;
     int32_t GameType = 1, Difficulty = 0, Episode = 0, SideStageNumber = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f.Optional(L"EndingCinemaId", EndingCinemaId);
         f.Optional(L"EndingCinema", EndingCinema);
         f.Optional(L"GameType", GameType);
@@ -256,7 +256,7 @@ struct PvpStageInfo {
     uint16_t Min = 1, Max = 1; // room members
     std::wstring MapImage;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"License", License);
         f.Optional(L"Title", Title);
         f.Optional(L"Description", Description);
@@ -273,7 +273,7 @@ struct TutorialStage {
     Math::Vector2 Position;
     std::wstring ButtonText, ToolTipDescription, ClickButtonDescription;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"StageGroupHash", StageGroupHash);
         f(L"AccessLevel", AccessLevel);
         f(L"Position", Position);
@@ -288,7 +288,7 @@ struct SoundInfo {
     std::wstring EffectName;
     bool SelfEffect = false;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f.Optional(L"EffectName", EffectName);
         f.Optional(L"SelfEffect", SelfEffect);
     }
@@ -300,7 +300,7 @@ struct GlowCondition {
     float StartTime = 0, EndTime = 0;
     uint16_t Part = 0, LightLevel = 0, Reinforcement = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"StartTime", StartTime);
         f(L"EndTime", EndTime);
         f(L"Part", Part);
@@ -318,7 +318,7 @@ struct ItemDisplayInfo {
     int32_t ItemSubCategoryType = 0;
     GlowCondition Glow;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f.Optional(L"Name", Name);
         f.Optional(L"DisplayName", DisplayName);
         f.Optional(L"AnimationPath", AnimationPath);
@@ -328,7 +328,7 @@ struct ItemDisplayInfo {
         f.Optional(L"Description", Description);
         f.Optional(L"Scale", Scale);
         f.Optional(L"UseEffects", UseEffects);
-        f.OptionalAs<int16_t>(L"DisableSimpleEffect", DisableSimpleEffect);
+        OptionalAs<int16_t>(f, L"DisableSimpleEffect", DisableSimpleEffect);
         f.Optional(L"ItemSubCategoryType", ItemSubCategoryType);
         f.Optional(L"Glow", Glow);
     }

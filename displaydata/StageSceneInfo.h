@@ -8,7 +8,7 @@ struct CameraInitializeInfo {
     static constexpr auto TypeName = L"Info";
     int32_t Perspective = 1;
 
-    void Fields(Stream& f) { f.Optional(L"Perspective", Perspective); }
+    void Fields(auto& f) { f.Optional(L"Perspective", Perspective); }
 };
 
 struct AmbienceSoundInfo {
@@ -17,9 +17,9 @@ struct AmbienceSoundInfo {
     bool Enabled = true;
     float MinRandomDelay = 0, MaxRandomDelay = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f.Optional(L"Type", Type);
-        f.OptionalAs<int16_t>(L"Enabled", Enabled);
+        OptionalAs<int16_t>(f, L"Enabled", Enabled);
         f(L"MinRandomDelay", MinRandomDelay);
         f(L"MaxRandomDelay", MaxRandomDelay);
     }
@@ -31,8 +31,8 @@ struct MapObjectInfo {
     Math::Vector3 Position, Direction, Scale;
     std::wstring DefaultAnimation = L"Stand", AnimationPath, EffectPath;
 
-    void Fields(Stream& f) {
-        f.OptionalAs<int16_t>(L"Enabled", Enabled);
+    void Fields(auto& f) {
+        OptionalAs<int16_t>(f, L"Enabled", Enabled);
         f(L"Position", Position);
         f(L"Direction", Direction);
         f(L"Scale", Scale);
@@ -49,7 +49,7 @@ struct ClientObjectInfo {
     Math::Vector3 Position = {1, 1, 1}, Direction = {1, 0, 0}, Scale = {1, 0, 0};
     uint32_t Hash = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f.Optional(L"Serial", Serial);
         f.Optional(L"Position", Position);
         f.Optional(L"Direction", Direction);
@@ -64,8 +64,8 @@ struct FogObjectInfo {
     Math::Vector3 Position, Scale;
     std::wstring FogPath;
 
-    void Fields(Stream& f) {
-        f.OptionalAs<int16_t>(L"Enabled", Enabled);
+    void Fields(auto& f) {
+        OptionalAs<int16_t>(f, L"Enabled", Enabled);
         f(L"Position", Position);
         f(L"Scale", Scale);
         f(L"FogPath", FogPath);
@@ -78,8 +78,8 @@ struct LightObjectInfo {
     Math::Vector3 Position;
     std::wstring DataPath;
 
-    void Fields(Stream& f) {
-        f.OptionalAs<int16_t>(L"Enabled", Enabled);
+    void Fields(auto& f) {
+        OptionalAs<int16_t>(f, L"Enabled", Enabled);
         f(L"Position", Position);
         f.Optional(L"DataPath", DataPath);
     }
@@ -91,7 +91,7 @@ struct DisplayTextItem {
     std::wstring Text;
     uint32_t TextHash = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Type", Type);
         f(L"Text", Text);
         if (f.reading) TextHash = StringUtil::Hash(Text);
@@ -119,7 +119,7 @@ struct StageSceneInfo {
     std::vector<std::wstring> OpeningCinemas, EndingCinemas;
     std::wstring CampfireCinema;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f.Optional(L"Title", Title);
         f.Optional(L"Note", Note);
         f.Optional(L"Description", Description);

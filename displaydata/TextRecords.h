@@ -9,7 +9,7 @@ struct UIText {
     std::wstring Font, Text;
     Math::Vector2 Position, DrawArea, DrawOption;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Font", Font);
         f(L"Text", Text);
         f(L"Position", Position);
@@ -24,7 +24,7 @@ struct TextInfo {
     Math::Vector2 ScreenPosition;
     int32_t Width = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"FontFile", FontFile);
         f(L"FontName", FontName);
         f(L"Text", Text);
@@ -38,7 +38,7 @@ struct ImageInfo {
     std::wstring Material;
     Math::Vector2 SrcPosition, SrcSize, ScreenPosition, ScreenSize;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Material", Material);
         f(L"SrcPosition", SrcPosition);
         f(L"SrcSize", SrcSize);
@@ -52,7 +52,7 @@ struct PageInfo {
     std::vector<TextInfo> TextInfos;
     std::vector<ImageInfo> ImageInfos;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f.Optional(L"TextInfos", TextInfos);
         f.Optional(L"ImageInfos", ImageInfos);
     }
@@ -64,7 +64,7 @@ struct EnchantShopInfo {
     std::vector<PageInfo> PageList;
     std::vector<float> CoolDownTimeList;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"EnchantName", EnchantName);
         f(L"PageList", PageList);
         f(L"CoolDownTimeList", CoolDownTimeList);
@@ -77,7 +77,7 @@ struct ShopItemsInfo {
     int32_t Type = 0;
     std::vector<uint32_t> Items;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Type", Type);
         f(L"Items", Items);
     }
@@ -88,7 +88,7 @@ struct MsgActivityItemInfo {
     std::wstring MainTitle;
     std::vector<std::wstring> MsgList;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f.Optional(L"MainTitle", MainTitle);
         f.Optional(L"MsgList", MsgList);
     }
@@ -99,7 +99,7 @@ struct EventCommand {
     std::wstring Event;
     uint32_t Type = 0; // 0 system text, 1 sound, 2 emoticon
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Event", Event);
         f(L"Type", Type);
     }
@@ -111,7 +111,7 @@ struct ServerEventCommand {
     std::wstring Command;
     std::vector<EventCommand> EventList;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Command", Command);
         f(L"EventList", EventList);
     }
@@ -123,7 +123,7 @@ struct ChattingType {
     Locator BalloonFont = L"ui2/keskfont/old/fonts.xml|Default",
             DefaultFont = L"ui2/keskfont/old/ChattingFont.xml|Default";
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f.Optional(L"BalloonTime", BalloonTime);
         f.Optional(L"BalloonFont", BalloonFont);
         f.Optional(L"DefaultFont", DefaultFont);
@@ -137,7 +137,7 @@ struct QuestInfo {
         ClearConditionDescription, FlashPath;
     bool ShowNextQuest = false;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Type", Type);
         f(L"ShortComment", ShortComment);
         f(L"MainTopic", MainTopic);
@@ -159,7 +159,7 @@ struct PlayGuide {
         std::wstring Letter_Title, Letter_LeadMessage, Letter_LeadMessageFont, Letter_LeadMessageColor,
             Letter_DetailMessage, Letter_DetailMessageFont, Letter_DetailMessageColor;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f.Optional(L"Letter_Title", Letter_Title);
             f.Optional(L"Letter_LeadMessage", Letter_LeadMessage);
             f.Optional(L"Letter_LeadMessageFont", Letter_LeadMessageFont);
@@ -175,7 +175,7 @@ struct PlayGuide {
         std::wstring NotProprietyQuestLevel, NotProprietyQuestLevelFont, NotProprietyQuestLevelColor, AlreadyDone,
             AlreadyDoneFont, AlreadyDoneColor, HelpText, HelpTextFont, HelpTextColor;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f.Optional(L"NotProprietyQuestLevel", NotProprietyQuestLevel);
             f.Optional(L"NotProprietyQuestLevelFont", NotProprietyQuestLevelFont);
             f.Optional(L"NotProprietyQuestLevelColor", NotProprietyQuestLevelColor);
@@ -191,7 +191,7 @@ struct PlayGuide {
     std::map<uint8_t, Letter> Letters; // by the player's level
     Quest QuestMessage;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f.Optional(L"Letters", Letters);
         f.Optional(L"QuestMessage", QuestMessage);
     }
@@ -205,7 +205,7 @@ struct LoadingImageInfos {
         static constexpr auto TypeName = L"Kesk::Vorxen::MirvoBase::Info::LoadingImageInfoManager::CharacterImage";
         std::wstring UpperImage, LowerImage;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f(L"UpperImage", UpperImage);
             f(L"LowerImage", LowerImage);
         }
@@ -214,7 +214,7 @@ struct LoadingImageInfos {
     std::vector<CharacterImage> CharacterImages;
     std::vector<std::wstring> BackgroundImages;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"CharacterImages", CharacterImages);
         f(L"BackgroundImages", BackgroundImages);
     }
@@ -226,7 +226,7 @@ struct ImeInfo {
     uint32_t ImeNativeLanguageMode = 0, ImeNativeSentenceMode = 0, ImeNonNativeLanguageMode = 0,
              ImeNonNativeSentenceMode = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Language", Language);
         f(L"ImeNativeLanguageMode", ImeNativeLanguageMode);
         f(L"ImeNativeSentenceMode", ImeNativeSentenceMode);

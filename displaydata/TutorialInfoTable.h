@@ -10,7 +10,7 @@ struct TutorialConstants {
     float ButtonInterval = 0, FlashSize = 0, ButtonHeight = 0;
     Math::Vector2 FlashInterval, ButtonInitPoint, ButtonLimitPoint;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"ButtonFlashPath", ButtonFlashPath);
         f(L"ButtonInterval", ButtonInterval);
         f(L"FlashSize", FlashSize);

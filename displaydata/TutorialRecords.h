@@ -9,7 +9,7 @@ struct Position {
     static constexpr auto TypeName = L"Kesk::Vorxen::MirvoBase::Info::Position";
     Math::Vector2 X, Y;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f.Optional(L"X", X);
         f.Optional(L"Y", Y);
     }
@@ -24,7 +24,7 @@ struct FlashInfo {
     uint32_t HorzAlignment = 1, VertAlignment = 0;
     bool AlwaysOnTop = false;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f.Optional(L"FlashPath", FlashPath);
         f.Optional(L"ShowTime", ShowTime);
         f.Optional(L"Position", Position);
@@ -44,7 +44,7 @@ struct ToolTipInfo {
     uint32_t HorzAlignment = 1, VertAlignment = 0;
     bool FadeIn = true, FadeOut = true, AlwaysOnTop = false;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Type", Type);
         f.Optional(L"Value", Value);
         f.Optional(L"ShowTime", ShowTime);
@@ -77,7 +77,7 @@ struct Tutorial {
         bool MoveDlg = false, Lock = false;
         std::wstring Combo = L"NONE";
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f.Optional(L"ShowTime", ShowTime);
             f.Optional(L"FlashInfos", FlashInfos);
             f.Optional(L"ToolTipInfo", ToolTipInfo);
@@ -92,7 +92,7 @@ struct Tutorial {
     int32_t Level = 1; // the last one at which it is shown
     std::vector<Info> TutorialScenes;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f.Optional(L"Level", Level);
         f(L"TutorialScenes", TutorialScenes);
     }
@@ -110,7 +110,7 @@ struct HelpTutorial {
     std::wstring GetPageTitle(uint32_t page) const { return page < Infos.size() ? Infos[page].first : L""; }
     std::wstring GetPageText(uint32_t page) const { return page < Infos.size() ? Infos[page].second : L""; }
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f.Optional(L"LowerLimitLevel", LowerLimitLevel);
         f.Optional(L"UpperLimitLevel", UpperLimitLevel);
         f.Optional(L"MainTitle", MainTitle);

@@ -12,7 +12,7 @@ struct RequiredItem {
 
     bool operator==(const RequiredItem&) const = default;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"ItemHash", ItemHash);
         f(L"RequireCount", RequireCount);
     }
@@ -24,7 +24,7 @@ struct CashEnchantInfo {
     std::vector<Info::ActionInfo::State> States;
     std::vector<Info::StateBundleInfo::Condition> StateBundleConditions;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f.Optional(L"States", States);
         f.Optional(L"StateBundleConditions", StateBundleConditions);
     }
@@ -36,7 +36,7 @@ struct ProbabilityInfo {
     uint32_t Hash = 0;
     std::vector<float> DestroyTable, SuccessTable, GradeDownTable;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Hash", Hash);
         f(L"DestroyTable", DestroyTable);
         f(L"SuccessTable", SuccessTable);
@@ -49,7 +49,7 @@ struct ReinforcementTable {
     std::vector<ProbabilityInfo> Probability;
     std::vector<std::vector<std::vector<Math::Vector3>>> Table; // by item level, reinforcement - 1 and part
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Probability", Probability);
         f(L"Table", Table);
     }
@@ -58,9 +58,9 @@ struct ReinforcementTable {
 struct ItendifyTable {
     static constexpr auto TypeName = L"Kesk::Vorxen::Database::Enchant::EnchantTableManager::ItendifyTable";
     std::vector<float> StatusTypeProbability, GradeProbability;
-    std::vector<std::vector<std::vector<float>>> Table; // by item level, EnchantTargets and grade
+    std::vector<std::vector<std::vector<float>>> Table; // by item level, target type and grade
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"StatusTypeProbability", StatusTypeProbability);
         f(L"GradeProbability", GradeProbability);
         f(L"Table", Table);
@@ -71,7 +71,7 @@ struct LightReinforcementTable {
     static constexpr auto TypeName = L"Kesk::Vorxen::Database::Enchant::EnchantTableManager::LightReinforcementTable";
     std::vector<ProbabilityInfo> Probability;
 
-    void Fields(Stream& f) { f(L"Probability", Probability); }
+    void Fields(auto& f) { f(L"Probability", Probability); }
 };
 
 // A scroll with the bundles that it can attach.
@@ -81,7 +81,7 @@ struct MagicalAttachInfo {
     std::vector<RequiredItem> Requirements;
     std::vector<Info::StateBundleInfo> StateBundles;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Hash", Hash);
         f(L"Requirements", Requirements);
         f(L"StateBundles", StateBundles);
@@ -92,7 +92,7 @@ struct MagicalAttachTable {
     static constexpr auto TypeName = L"Kesk::Vorxen::Database::Enchant::EnchantTableManager::MagicalAttachTable";
     std::vector<MagicalAttachInfo> ScrollList;
 
-    void Fields(Stream& f) { f(L"ScrollList", ScrollList); }
+    void Fields(auto& f) { f(L"ScrollList", ScrollList); }
 };
 
 struct ExtractionTable {
@@ -100,7 +100,7 @@ struct ExtractionTable {
     std::vector<float> Probability;
     std::vector<std::vector<uint16_t>> CountPerLevel, CountPerReinforcement;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Probability", Probability);
         f(L"CountPerLevel", CountPerLevel);
         f(L"CountPerReinforcement", CountPerReinforcement);
@@ -112,7 +112,7 @@ struct CatalystTable {
     uint32_t ItemHash = 0, ProbabilityTableHash = 0;
     std::vector<float> ProbabilityPerCnt, ProbabilityPerLevel;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"ItemHash", ItemHash);
         f(L"ProbabilityTableHash", ProbabilityTableHash);
         f(L"ProbabilityPerCnt", ProbabilityPerCnt);
@@ -126,7 +126,7 @@ struct RequirementTable {
     std::vector<uint32_t> GradeFactor, ReinforcementFactor, LightReinforcementFactor;
     std::vector<uint16_t> MineralCntPerLevel, JewelCntPerLevel; // by item level
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"GradeFactor", GradeFactor);
         f(L"ReinforcementFactor", ReinforcementFactor);
         f(L"LightReinforcementFactor", LightReinforcementFactor);
@@ -143,7 +143,7 @@ struct AlchemyTable {
     std::vector<std::vector<RequiredItem>> Results;
     RandomByPortion Portions; // of the results
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Fee", Fee);
         f(L"SuccessRate", SuccessRate);
         f(L"Requirements", Requirements);

@@ -114,7 +114,7 @@ template <class Char> void Stream::Text(Key key, std::basic_string<Char>& text) 
 
     auto count = uint32_t(std::char_traits<Char>::length(text.c_str()) + 1); // with the closing zero
     Need(sizeof(uint16_t), L"string size");
-    if (layout == Layout::Packet) As<uint16_t>(key, count);
+    if (layout == Layout::Packet) As<uint16_t>(*this, key, count);
     else Number(key, count);
     size_t size = count * sizeof(Unit);
     Need(size, L"string");

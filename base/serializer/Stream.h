@@ -49,7 +49,8 @@ template <class T> constexpr Key TypeNameOf<std::set<T>> = L"array";
 template <class K, class V> constexpr Key TypeNameOf<std::map<K, V>> = L"associative_array";
 template <class K, class V> constexpr Key TypeNameOf<std::pair<K, V>> = L"pair";
 
-// Any stream, in either direction. A record lists its fields to it once, in Fields.
+// Any stream, in either direction. A record lists its fields to it once, in Fields(auto& f): a template, so that only
+// who reads or writes the record compiles it.
 class Stream {
 public:
     const bool reading;
@@ -60,8 +61,11 @@ public:
         if constexpr (IsNumber<T>) Number(key, value);
         else if constexpr (IsText<T>) Text(key, value);
         else if constexpr (std::is_same_v<T, Locator>) Path(key, value);
-        else if constexpr (std::is_enum_v<T>) As<std::underlying_type_t<T>>(key, value);
-        else if constexpr (requires { typename T::Stored; }) { // a type that converts to what is stored
+        else if constexpr (std::is_enum_v<T>) {
+            auto number = std::underlying_type_t<T>(value);
+            Number(key, number);
+            if (reading) value = T(number);
+        } else if constexpr (requires { typename T::Stored; }) { // a type that converts to what is stored
             if (reading) value = T(Read<typename T::Stored>(key));
             else Write(key, static_cast<const typename T::Stored&>(value));
         } else {
@@ -76,20 +80,9 @@ public:
         }
     }
 
-    // The data hold the value as another type.
-    template <class Stored, class T> void As(Key key, T& value) {
-        auto stored = static_cast<Stored>(value);
-        (*this)(key, stored);
-        if (reading) value = static_cast<T>(stored);
-    }
-
     // Keyed data may lack the value; it then keeps what it was initialized with.
     template <class T> void Optional(Key key, T& value) {
         if (!IsMissing(key)) (*this)(key, value);
-    }
-
-    template <class Stored, class T> void OptionalAs(Key key, T& value) {
-        if (!IsMissing(key)) As<Stored>(key, value);
     }
 
     // Whether this field is to be read and the data lack it; only keyed data can.
@@ -232,5 +225,18 @@ private:
 }
 
 namespace Kesk {
+
 using Serializer::Stream;
+
+// For a record's Fields, where the data hold a value as another type: As<int32_t>(f, L"Trail", Trail);
+template <class Stored, class T> void As(Stream& f, Serializer::Key key, T& value) {
+    auto stored = static_cast<Stored>(value);
+    f(key, stored);
+    if (f.reading) value = static_cast<T>(stored);
+}
+
+template <class Stored, class T> void OptionalAs(Stream& f, Serializer::Key key, T& value) {
+    if (!f.IsMissing(key)) As<Stored>(f, key, value);
+}
+
 }

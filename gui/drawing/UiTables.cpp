@@ -69,11 +69,11 @@ void VoiceChatInfo::Fields(Stream& f) {
     f(L"ChatSound", ChatSound);
     f.Optional(L"PingAnimation", PingAnimation);
     f.Optional(L"ObjectAnimation", ObjectAnimation);
-    f.OptionalAs<int32_t>(L"IconBallonDisplay", IconBallonDisplay);
-    f.OptionalAs<int32_t>(L"IconArrowDisplay", IconArrowDisplay);
-    f.OptionalAs<int32_t>(L"VoiceSoundPlay", VoiceSoundPlay);
-    f.OptionalAs<int32_t>(L"ChattingListDisplay", ChattingListDisplay);
-    f.OptionalAs<int32_t>(L"ChattingBallonDisplay", ChattingBallonDisplay);
+    OptionalAs<int32_t>(f, L"IconBallonDisplay", IconBallonDisplay);
+    OptionalAs<int32_t>(f, L"IconArrowDisplay", IconArrowDisplay);
+    OptionalAs<int32_t>(f, L"VoiceSoundPlay", VoiceSoundPlay);
+    OptionalAs<int32_t>(f, L"ChattingListDisplay", ChattingListDisplay);
+    OptionalAs<int32_t>(f, L"ChattingBallonDisplay", ChattingBallonDisplay);
 }
 
 void ChattingTabPageInfo::Fields(Stream& f) {

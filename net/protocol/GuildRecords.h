@@ -12,7 +12,7 @@ struct GarnoGuildInfo {
     int32_t NumberOfMembers = 0;
     std::wstring Intro;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"GuildOid", GuildOid);
         f(L"GuildId", GuildId);
         f(L"GuildName", GuildName);
@@ -32,7 +32,7 @@ struct KeskGuildInfo {
         std::wstring GradeName;
         uint8_t Authority = 0;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f(L"GradeName", GradeName);
             f(L"Authority", Authority);
         }
@@ -47,7 +47,7 @@ struct KeskGuildInfo {
     uint8_t MyGrade = 0;
     int32_t GuildMemberId = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"GuildId", GuildId);
         f(L"GuildName", GuildName);
         f(L"Message", Message);
@@ -70,7 +70,7 @@ struct KeskGuildUserInfo {
     uint32_t Job = 0;
     std::wstring LastLogin;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"GuildMemberId", GuildMemberId);
         f(L"CharacterName", CharacterName);
         f(L"Grade", Grade);

@@ -11,7 +11,7 @@ struct ItemPosition {
 
     auto operator<=>(const ItemPosition&) const = default;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Bag", Bag);
         f(L"Position", Position);
     }
@@ -22,7 +22,7 @@ struct Item {
     uint32_t Id = 0;
     int64_t Instance = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Id", Id);
         f(L"Instance", Instance);
     }
@@ -35,7 +35,7 @@ struct ItemSlot {
     uint8_t Stacked = 1;
     int64_t Instance = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Id", Id);
         f(L"Position", Position);
         f(L"Stacked", Stacked);
@@ -49,7 +49,7 @@ struct ItemPack {
     ItemPosition Position;
     uint8_t Count = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Position", Position);
         f(L"Count", Count);
     }
@@ -63,7 +63,7 @@ struct StoreSlot {
     int64_t Instance = 0;
     uint32_t SellPrice = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"ItemHash", ItemHash);
         f(L"StackedCount", StackedCount);
         f(L"Instance", Instance);
@@ -78,7 +78,7 @@ struct ItemPackage {
     std::string Description;
     uint16_t Attr1 = 0, Attr2 = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"ItemHash", ItemHash);
         f(L"Count", Count);
         f(L"ExpireDay", ExpireDay);
@@ -96,7 +96,7 @@ struct CashItem {
     std::string Name;
     std::vector<ItemPackage> Packages;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"OrderNumber", OrderNumber);
         f(L"ProductNumber", ProductNumber);
         f(L"Quantity", Quantity);
@@ -111,7 +111,7 @@ struct BagState {
     int32_t BagNumber = 0;
     DateTime ExpireDate;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"BagNumber", BagNumber);
         f(L"ExpireDate", ExpireDate);
     }

@@ -10,7 +10,7 @@ struct Skill {
     uint32_t Id = 0;
     uint8_t Level = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Id", Id);
         f(L"Level", Level);
     }
@@ -24,7 +24,7 @@ struct QuickSlot {
     uint8_t Pos = 0;
     int64_t Instance = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Id", Id);
         f(L"IsSkill", IsSkill);
         f(L"Pos", Pos);
@@ -37,7 +37,7 @@ struct StateFlag {
     uint32_t Id = 0;
     int16_t Level = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Id", Id);
         f(L"Level", Level);
     }
@@ -50,7 +50,7 @@ struct Quest {
     uint8_t CurrentState = 0;
     std::vector<uint32_t> Params = {0, 0, 0};
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Id", Id);
         f(L"CurrentState", CurrentState);
         f(L"Params", Params);
@@ -65,7 +65,7 @@ struct Friend {
     uint16_t Level = 0;
     std::wstring CurrentLocation, Memo;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"CharacterName", CharacterName);
         f(L"IsOnline", IsOnline);
         f(L"ClassType", ClassType);
@@ -88,7 +88,7 @@ struct TeamMember {
     std::vector<ItemSlot> Equipments;
     std::vector<StageLocation> Licenses;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"CharacterName", CharacterName);
         f(L"VirtualIdCode", VirtualIdCode);
         f(L"ClassType", ClassType);

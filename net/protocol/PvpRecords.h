@@ -10,7 +10,7 @@ struct PvpChannelInfo {
     int32_t MinLevel = 0, MaxLevel = 0;
     uint32_t Status = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Name", Name);
         f(L"MinLevel", MinLevel);
         f(L"MaxLevel", MaxLevel);
@@ -24,7 +24,7 @@ struct PvpRoomInfo {
         uint8_t GoalKillCount = 0;
         float LimitPlayTime = -1;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f(L"GoalKillCount", GoalKillCount);
             f(L"LimitPlayTime", LimitPlayTime);
         }
@@ -43,7 +43,7 @@ struct PvpRoomInfo {
     uint32_t MaxNumberOfMembersPerTeam = 4, MaxNumberOfSpectator = 50;
     BattleGroundInfoType BattleGroundInfo;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Id", Id);
         f(L"Title", Title);
         f(L"RoomStatus", RoomStatus);

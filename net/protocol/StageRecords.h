@@ -13,7 +13,7 @@ struct StageLocation {
 
     auto operator<=>(const StageLocation&) const = default;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"StageGroupHash", StageGroupHash);
         f(L"Level", Level);
     }
@@ -24,7 +24,7 @@ struct SquareInfo {
     std::wstring Name;
     int32_t Status = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Name", Name);
         f(L"Status", Status);
     }
@@ -38,7 +38,7 @@ struct StagePlace {
     Locator Effect;
     Math::Vector4 Area;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Position", Position);
         f.Optional(L"Direction", Direction);
         f.Optional(L"Scale", Scale);
@@ -51,7 +51,7 @@ struct StageEvent : StagePlace {
     static constexpr auto TypeName = L"Kesk::Vorxen::StageEvent";
     int32_t Type = 0, Value = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Type", Type);
         f(L"Value", Value);
         StagePlace::Fields(f);
@@ -63,7 +63,7 @@ struct ActivePoint : StagePlace {
     int32_t Type = 0;
     Locator Animation;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Type", Type);
         f(L"Animation", Animation);
         StagePlace::Fields(f);

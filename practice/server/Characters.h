@@ -12,7 +12,7 @@ struct Character {
     std::vector<QuickSlot> QuickSlots;
     uint32_t Money = 1000;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Account", Account);
         f(L"Info", Info);
         f(L"Items", Items);

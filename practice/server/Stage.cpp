@@ -21,7 +21,7 @@ struct Spawn {
     std::wstring Name;
     Math::Vector3 Position;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Name", Name);
         f(L"Position", Position);
     }

@@ -6,19 +6,19 @@ namespace Kesk::Vorxen::Net::Protocol::Lobby::ToServer {
 
 struct UpdateCharacter {
     static constexpr auto TypeName = L"UpdateCharacter";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 struct SelectCharacter {
     static constexpr auto TypeName = L"SelectCharacter";
     std::wstring Name;
 
-    void Fields(Stream& f) { f(L"Name", Name); }
+    void Fields(auto& f) { f(L"Name", Name); }
 };
 
 struct DeselectCharacter {
     static constexpr auto TypeName = L"DeselectCharacter";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 struct CreateCharacter {
@@ -26,7 +26,7 @@ struct CreateCharacter {
     std::wstring Name;
     int32_t ClassType = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Name", Name);
         f(L"ClassType", ClassType);
     }
@@ -36,7 +36,7 @@ struct DeleteCharacter {
     static constexpr auto TypeName = L"DeleteCharacter";
     std::wstring Name;
 
-    void Fields(Stream& f) { f(L"Name", Name); }
+    void Fields(auto& f) { f(L"Name", Name); }
 };
 
 }
@@ -48,7 +48,7 @@ struct CharacterSlots {
     int32_t NumberOfSlots = 0;
     std::vector<int32_t> CharacterLicenses;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"NumberOfSlots", NumberOfSlots);
         f(L"CharacterLicenses", CharacterLicenses);
     }
@@ -58,7 +58,7 @@ struct ListCharacter {
     static constexpr auto TypeName = L"ListCharacter";
     std::vector<TeamMember> Characters;
 
-    void Fields(Stream& f) { f(L"Characters", Characters); }
+    void Fields(auto& f) { f(L"Characters", Characters); }
 };
 
 struct UpdateCharacter {
@@ -66,7 +66,7 @@ struct UpdateCharacter {
     int32_t Result = 0;
     TeamMember RecentInfo;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Result", Result);
         f(L"RecentInfo", RecentInfo);
     }
@@ -78,7 +78,7 @@ struct SelectCharacter {
     std::wstring SelectedCharacter;
     int32_t CharacterStates = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Result", Result);
         f(L"SelectedCharacter", SelectedCharacter);
         f(L"CharacterStates", CharacterStates);
@@ -89,7 +89,7 @@ struct DeselectCharacter {
     static constexpr auto TypeName = L"DeselectCharacter";
     int32_t Result = 0;
 
-    void Fields(Stream& f) { f(L"Result", Result); }
+    void Fields(auto& f) { f(L"Result", Result); }
 };
 
 struct CreateCharacter {
@@ -97,7 +97,7 @@ struct CreateCharacter {
     int32_t Result = 0;
     TeamMember CharacterInfo;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Result", Result);
         f(L"CharacterInfo", CharacterInfo);
     }
@@ -108,7 +108,7 @@ struct DeleteCharacter {
     int32_t Result = 0;
     std::wstring DeletedCharacter;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Result", Result);
         f(L"DeletedCharacter", DeletedCharacter);
     }

@@ -9,7 +9,7 @@ struct Chat {
     int32_t ChatType = 0;
     std::wstring TargetName, Message;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"ChatType", ChatType);
         f(L"TargetName", TargetName);
         f(L"Message", Message);
@@ -20,21 +20,21 @@ struct AddFriend {
     static constexpr auto TypeName = L"AddFriend";
     std::wstring CharacterName;
 
-    void Fields(Stream& f) { f(L"CharacterName", CharacterName); }
+    void Fields(auto& f) { f(L"CharacterName", CharacterName); }
 };
 
 struct RemoveFriend {
     static constexpr auto TypeName = L"RemoveFriend";
     std::wstring CharacterName;
 
-    void Fields(Stream& f) { f(L"CharacterName", CharacterName); }
+    void Fields(auto& f) { f(L"CharacterName", CharacterName); }
 };
 
 struct FriendMemo {
     static constexpr auto TypeName = L"FriendMemo";
     std::wstring CharacterName, Memo;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"CharacterName", CharacterName);
         f(L"Memo", Memo);
     }
@@ -46,7 +46,7 @@ struct ListFriends {
     static constexpr auto TypeName = L"KeskCommunity::ListFriends";
     std::wstring CharacterName;
 
-    void Fields(Stream& f) { f(L"CharacterName", CharacterName); }
+    void Fields(auto& f) { f(L"CharacterName", CharacterName); }
 };
 
 struct AddFriend {
@@ -54,7 +54,7 @@ struct AddFriend {
     std::wstring CharacterName;
     bool IsFriend = false;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"CharacterName", CharacterName);
         f(L"IsFriend", IsFriend);
     }
@@ -64,7 +64,7 @@ struct RemoveFriend {
     static constexpr auto TypeName = L"KeskCommunity::RemoveFriend";
     std::wstring CharacterName;
 
-    void Fields(Stream& f) { f(L"CharacterName", CharacterName); }
+    void Fields(auto& f) { f(L"CharacterName", CharacterName); }
 };
 
 }
@@ -81,7 +81,7 @@ struct ListFriends {
         uint16_t Level = 0;
         bool IsFriend = false;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f(L"CharacterName", CharacterName);
             f(L"ClassType", ClassType);
             f(L"Level", Level);
@@ -93,7 +93,7 @@ struct ListFriends {
     std::vector<Friend> FriendList;
     std::vector<std::wstring> ReferencedList;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"FriendList", FriendList);
         f(L"ReferencedList", ReferencedList);
     }
@@ -105,7 +105,7 @@ struct AddFriend {
     std::wstring CharacterName;
     bool IsFriend = false;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Result", Result);
         f(L"CharacterName", CharacterName);
         f(L"IsFriend", IsFriend);
@@ -117,7 +117,7 @@ struct RemoveFriend {
     uint32_t Result = 0;
     std::wstring CharacterName;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Result", Result);
         f(L"CharacterName", CharacterName);
     }

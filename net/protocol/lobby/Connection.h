@@ -8,7 +8,7 @@ struct Alive {
     static constexpr auto TypeName = L"Alive";
     uint32_t Index = 0, Value1 = 0, Value2 = 0, Value3 = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Index", Index);
         f(L"Value1", Value1);
         f(L"Value2", Value2);
@@ -21,7 +21,7 @@ struct Head {
     uint16_t ProtocolVersion = 0;
     std::vector<std::string> Checksums;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"ProtocolVersion", ProtocolVersion);
         f(L"Checksums", Checksums);
     }
@@ -33,7 +33,7 @@ struct Auth {
     std::string EncryptedPassword;
     bool IsGarnoLogin = false;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"AccountId", AccountId);
         f(L"EncryptedPassword", EncryptedPassword);
         f(L"IsGarnoLogin", IsGarnoLogin);
@@ -42,7 +42,7 @@ struct Auth {
 
 struct Terminate {
     static constexpr auto TypeName = L"Terminate";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 }
@@ -54,7 +54,7 @@ struct Error {
     int32_t Message = 0;
     std::wstring Parameter;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Message", Message);
         f(L"Parameter", Parameter);
     }
@@ -65,7 +65,7 @@ struct Head {
     int32_t Result = 0;
     DateTime ServerTime;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Result", Result);
         f(L"ServerTime", ServerTime);
     }
@@ -76,7 +76,7 @@ struct Auth {
     int32_t Result = 0;
     std::wstring AccountId;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Result", Result);
         f(L"AccountId", AccountId);
     }
@@ -86,7 +86,7 @@ struct Terminate {
     static constexpr auto TypeName = L"Terminate";
     int32_t Result = 0;
 
-    void Fields(Stream& f) { f(L"Result", Result); }
+    void Fields(auto& f) { f(L"Result", Result); }
 };
 
 using ToServer::Alive;

@@ -9,7 +9,7 @@ struct QuickJoinStage {
     static constexpr auto TypeName = L"QuickJoinStage";
     StageLocation Stage;
 
-    void Fields(Stream& f) { f(L"Stage", Stage); }
+    void Fields(auto& f) { f(L"Stage", Stage); }
 };
 
 struct CreateStage {
@@ -17,7 +17,7 @@ struct CreateStage {
     StageLocation Stage;
     std::wstring Password;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Stage", Stage);
         f(L"Password", Password);
     }
@@ -27,31 +27,31 @@ struct JoinStage {
     static constexpr auto TypeName = L"JoinStage";
     std::wstring Password;
 
-    void Fields(Stream& f) { f(L"Password", Password); }
+    void Fields(auto& f) { f(L"Password", Password); }
 };
 
 struct ListSquareStatus {
     static constexpr auto TypeName = L"ListSquareStatus";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 struct JoinSquare {
     static constexpr auto TypeName = L"JoinSquare";
     std::wstring SquareName;
 
-    void Fields(Stream& f) { f(L"SquareName", SquareName); }
+    void Fields(auto& f) { f(L"SquareName", SquareName); }
 };
 
 struct ListPvpChannels {
     static constexpr auto TypeName = L"ListPvpChannels";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 struct JoinPvpChannel {
     static constexpr auto TypeName = L"JoinPvpChannel";
     std::wstring ChannelName;
 
-    void Fields(Stream& f) { f(L"ChannelName", ChannelName); }
+    void Fields(auto& f) { f(L"ChannelName", ChannelName); }
 };
 
 }
@@ -65,7 +65,7 @@ struct Join {
     uint16_t Port = 0;
     std::string KeyCode;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Result", Result);
         f(L"ServerIp", ServerIp);
         f(L"Port", Port);
@@ -78,7 +78,7 @@ struct ListSquareStatus {
     int32_t Result = 0;
     std::vector<SquareInfo> SuqareList;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Result", Result);
         f(L"SuqareList", SuqareList);
     }
@@ -89,7 +89,7 @@ struct ListPvpChannels {
     uint32_t Result = 0;
     std::vector<PvpChannelInfo> Channels;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Result", Result);
         f(L"Channels", Channels);
     }
@@ -102,7 +102,7 @@ struct JoinPvpChannel {
     uint16_t Port = 0;
     std::wstring KeyCode;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Result", Result);
         f(L"ServerIp", ServerIp);
         f(L"Port", Port);

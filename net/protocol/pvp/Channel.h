@@ -11,7 +11,7 @@ struct Chat {
     std::wstring Text;
     uint32_t Type = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Text", Text);
         f(L"Type", Type);
     }
@@ -21,7 +21,7 @@ namespace GarnoGuild {
 
 struct ListMembers {
     static constexpr auto TypeName = L"GarnoGuild::ListMembers";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 }
@@ -36,7 +36,7 @@ struct RoomList {
     std::vector<TeamMember> Users;
     std::vector<std::pair<uint32_t, uint32_t>> Counts;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Rooms", Rooms);
         f(L"Users", Users);
         f(L"Counts", Counts);
@@ -47,21 +47,21 @@ struct RoomCreated {
     static constexpr auto TypeName = L"RoomCreated";
     PvpRoomInfo Info;
 
-    void Fields(Stream& f) { f(L"Info", Info); }
+    void Fields(auto& f) { f(L"Info", Info); }
 };
 
 struct RoomRemoved {
     static constexpr auto TypeName = L"RoomRemoved";
     uint32_t RoomId = 0;
 
-    void Fields(Stream& f) { f(L"RoomId", RoomId); }
+    void Fields(auto& f) { f(L"RoomId", RoomId); }
 };
 
 struct RoomStatusChanged {
     static constexpr auto TypeName = L"RoomStatusChanged";
     uint32_t Status = 0, RoomId = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Status", Status);
         f(L"RoomId", RoomId);
     }
@@ -71,7 +71,7 @@ struct RoomMemberCountChanged {
     static constexpr auto TypeName = L"RoomMemberCountChanged";
     uint32_t RoomId = 0, NumberOfMembers = 0, NumberOfSpectators = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"RoomId", RoomId);
         f(L"NumberOfMembers", NumberOfMembers);
         f(L"NumberOfSpectators", NumberOfSpectators);
@@ -86,7 +86,7 @@ struct UserEntered {
     TeamMember User;
     uint32_t RoomId = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"User", User);
         f(L"RoomId", RoomId);
     }
@@ -97,7 +97,7 @@ struct UserLeaved {
     std::wstring CharacterName;
     uint32_t RoomId = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"CharacterName", CharacterName);
         f(L"RoomId", RoomId);
     }
@@ -108,7 +108,7 @@ struct Chat {
     std::wstring CharacterName, Text;
     uint32_t Type = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"CharacterName", CharacterName);
         f(L"Text", Text);
         f(L"Type", Type);
@@ -123,7 +123,7 @@ struct ListMembers {
         std::wstring CharacterName;
         uint32_t UserType = 0;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f(L"CharacterName", CharacterName);
             f(L"UserType", UserType);
         }
@@ -133,7 +133,7 @@ struct ListMembers {
     uint32_t Result = 0;
     std::vector<Member> Members;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Result", Result);
         f(L"Members", Members);
     }
@@ -144,7 +144,7 @@ struct SetPlayer {
     std::wstring CharacterName;
     GarnoGuildInfo GuildInfo;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"CharacterName", CharacterName);
         f(L"GuildInfo", GuildInfo);
     }
@@ -154,7 +154,7 @@ struct SetPlayers {
     static constexpr auto TypeName = L"GarnoGuild::SetPlayers";
     std::map<std::wstring, GarnoGuildInfo> GuildInfos;
 
-    void Fields(Stream& f) { f(L"GuildInfos", GuildInfos); }
+    void Fields(auto& f) { f(L"GuildInfos", GuildInfos); }
 };
 
 }

@@ -8,22 +8,22 @@ struct Auth {
     static constexpr auto TypeName = L"Auth";
     std::wstring SecuKey;
 
-    void Fields(Stream& f) { f(L"SecuKey", SecuKey); }
+    void Fields(auto& f) { f(L"SecuKey", SecuKey); }
 };
 
 struct Alive {
     static constexpr auto TypeName = L"Alive";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 struct PvpMissionCleared {
     static constexpr auto TypeName = L"PvpMissionCleared";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 struct StageDisconnected {
     static constexpr auto TypeName = L"StageDisconnected";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 }
@@ -35,7 +35,7 @@ struct Auth {
     uint32_t Result = 0;
     TeamMember UserInfo;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Result", Result);
         f(L"UserInfo", UserInfo);
     }
@@ -48,7 +48,7 @@ struct Error {
     uint32_t Message = 0;
     std::wstring Parameter;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Message", Message);
         f(L"Parameter", Parameter);
     }

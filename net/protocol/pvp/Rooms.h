@@ -11,7 +11,7 @@ struct CreateRoom {
     std::wstring Password;
     PvpRoomInfo Info;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Password", Password);
         f(L"Info", Info);
     }
@@ -22,7 +22,7 @@ struct JoinRoom {
     uint32_t RoomId = 0;
     std::wstring Password;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"RoomId", RoomId);
         f(L"Password", Password);
     }
@@ -32,41 +32,41 @@ struct JoinRoomAsSpectator {
     static constexpr auto TypeName = L"JoinRoomAsSpectator";
     uint32_t RoomId = 0;
 
-    void Fields(Stream& f) { f(L"RoomId", RoomId); }
+    void Fields(auto& f) { f(L"RoomId", RoomId); }
 };
 
 struct QuickJoin {
     static constexpr auto TypeName = L"QuickJoin";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 struct RoomInfo {
     static constexpr auto TypeName = L"RoomInfo";
     uint32_t RoomId = 0;
 
-    void Fields(Stream& f) { f(L"RoomId", RoomId); }
+    void Fields(auto& f) { f(L"RoomId", RoomId); }
 };
 
 struct QuitRoom {
     static constexpr auto TypeName = L"QuitRoom";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 struct ChangeTeam {
     static constexpr auto TypeName = L"ChangeTeam";
     uint32_t Team = 0;
 
-    void Fields(Stream& f) { f(L"Team", Team); }
+    void Fields(auto& f) { f(L"Team", Team); }
 };
 
 struct Ready {
     static constexpr auto TypeName = L"Ready";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 struct RequestReady {
     static constexpr auto TypeName = L"RequestReady";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 struct Kick {
@@ -74,7 +74,7 @@ struct Kick {
     std::wstring CharacterName;
     bool WithBan = false;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"CharacterName", CharacterName);
         f(L"WithBan", WithBan);
     }
@@ -85,7 +85,7 @@ struct ChangeRoomInfo {
     std::wstring Password;
     PvpRoomInfo NewInfo;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Password", Password);
         f(L"NewInfo", NewInfo);
     }
@@ -95,12 +95,12 @@ struct StartGame {
     static constexpr auto TypeName = L"StartGame";
     StageLocation Map;
 
-    void Fields(Stream& f) { f(L"Map", Map); }
+    void Fields(auto& f) { f(L"Map", Map); }
 };
 
 struct IntrusiveGame {
     static constexpr auto TypeName = L"IntrusiveGame";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 }
@@ -112,7 +112,7 @@ struct CreateRoom {
     uint32_t Result = 0, Team = 0;
     PvpRoomInfo Info;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Result", Result);
         f(L"Team", Team);
         f(L"Info", Info);
@@ -126,7 +126,7 @@ struct JoinRoom {
     std::vector<std::vector<TeamMember>> Teams;
     std::vector<TeamMember> Spectator;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Result", Result);
         f(L"MyTeam", MyTeam);
         f(L"Info", Info);
@@ -142,7 +142,7 @@ struct RoomInfo {
     std::vector<TeamMember> Spectator;
     uint32_t Result = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Info;", Info);
         f(L"Teams;", Teams);
         f(L"Spectator;", Spectator);
@@ -154,7 +154,7 @@ struct QuitRoom {
     static constexpr auto TypeName = L"QuitRoom";
     uint32_t Result = 0;
 
-    void Fields(Stream& f) { f(L"Result", Result); }
+    void Fields(auto& f) { f(L"Result", Result); }
 };
 
 struct UserJoinedRoom {
@@ -162,7 +162,7 @@ struct UserJoinedRoom {
     TeamMember UserInfo;
     uint32_t Team = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"UserInfo", UserInfo);
         f(L"Team", Team);
     }
@@ -173,7 +173,7 @@ struct UserQuitedRoom {
     std::wstring CharacterName;
     uint32_t Result = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"CharacterName", CharacterName);
         f(L"Result", Result);
     }
@@ -184,7 +184,7 @@ struct ChangeTeam {
     std::wstring CharacterName;
     uint32_t Result = 0, Team = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"CharacterName", CharacterName);
         f(L"Result", Result);
         f(L"Team", Team);
@@ -196,7 +196,7 @@ struct ChangeRoomOwner {
     uint32_t Result = 0;
     std::wstring NewOwner;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Result", Result);
         f(L"NewOwner", NewOwner);
     }
@@ -207,7 +207,7 @@ struct ChangeRoomInfo {
     uint32_t Result = 0;
     PvpRoomInfo ChangedInfo;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Result", Result);
         f(L"ChangedInfo", ChangedInfo);
     }
@@ -219,7 +219,7 @@ struct Ready {
     bool IsReady = false;
     uint32_t Result = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"CharacterName", CharacterName);
         f(L"IsReady", IsReady);
         f(L"Result", Result);
@@ -230,17 +230,17 @@ struct RequestReady {
     static constexpr auto TypeName = L"RequestReady";
     uint32_t Result = 0;
 
-    void Fields(Stream& f) { f(L"Result", Result); }
+    void Fields(auto& f) { f(L"Result", Result); }
 };
 
 struct ReadyReseted {
     static constexpr auto TypeName = L"ReadyReseted";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 struct RequestIntrusiveGame {
     static constexpr auto TypeName = L"RequestIntrusiveGame";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 struct StartGame {
@@ -251,7 +251,7 @@ struct StartGame {
     std::string KeyCode;
     std::vector<std::vector<TeamMember>> Teams;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Result", Result);
         f(L"IpAddress", IpAddress);
         f(L"Port", Port);

@@ -9,7 +9,7 @@ struct ListCashItems {
     int32_t PageNumber = 0;
     bool IsPresent = false;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"PageNumber", PageNumber);
         f(L"IsPresent", IsPresent);
     }
@@ -19,7 +19,7 @@ struct CashItemMove {
     static constexpr auto TypeName = L"CashItemMove";
     int32_t OrderNumber = 0, ProductNumber = 0, Quantity = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"OrderNumber", OrderNumber);
         f(L"ProductNumber", ProductNumber);
         f(L"Quantity", Quantity);
@@ -32,14 +32,14 @@ struct List {
     static constexpr auto TypeName = L"CashItemStorage::List";
     uint8_t PageIndex = 0;
 
-    void Fields(Stream& f) { f(L"PageIndex", PageIndex); }
+    void Fields(auto& f) { f(L"PageIndex", PageIndex); }
 };
 
 struct Push {
     static constexpr auto TypeName = L"CashItemStorage::Push";
     ItemPosition SourceInventory, TargetStorage;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"SourceInventory", SourceInventory);
         f(L"TargetStorage", TargetStorage);
     }
@@ -49,7 +49,7 @@ struct Pop {
     static constexpr auto TypeName = L"CashItemStorage::Pop";
     ItemPosition SourceStorage, TargetInventory;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"SourceStorage", SourceStorage);
         f(L"TargetInventory", TargetInventory);
     }
@@ -66,7 +66,7 @@ struct ListCashItems {
     int32_t Total = 0;
     std::vector<CashItem> Items;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Total", Total);
         f(L"Items", Items);
     }
@@ -77,7 +77,7 @@ struct CashItemMove {
     uint32_t Result = 0;
     std::vector<ItemSlot> Items;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Result", Result);
         if (Result == 0) f(L"Items", Items);
     }
@@ -92,7 +92,7 @@ struct List {
         uint32_t ItemHash = 0;
         uint8_t StackedCount = 0;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f(L"ItemSerial", ItemSerial);
             f(L"Instance", Instance);
             f(L"ItemHash", ItemHash);
@@ -104,7 +104,7 @@ struct List {
     uint8_t PageIndex = 0;
     std::vector<std::pair<uint8_t, ItemUnit>> Items;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"PageIndex", PageIndex);
         f(L"Items", Items);
     }

@@ -8,7 +8,7 @@ struct Cast {
     static constexpr auto TypeName = L"Cast";
     uint32_t skillgroupid = 0;
 
-    void Fields(Stream& f) { f(L"skillgroupid", skillgroupid); }
+    void Fields(auto& f) { f(L"skillgroupid", skillgroupid); }
 };
 
 struct SetSkillLevel {
@@ -16,7 +16,7 @@ struct SetSkillLevel {
     uint32_t skillgroupid = 0;
     uint16_t delta = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"skillgroupid", skillgroupid);
         f(L"delta", delta);
     }
@@ -29,10 +29,10 @@ struct QuickSlot {
     bool isskill = false;
     int64_t Instance = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"number", number);
         f(L"id", id);
-        f.As<int32_t>(L"isskill", isskill);
+        As<int32_t>(f, L"isskill", isskill);
         f(L"Instance", Instance);
     }
 };
@@ -41,7 +41,7 @@ struct MoveQuickSlot {
     static constexpr auto TypeName = L"MoveQuickSlot";
     uint16_t ppos = 0, npos = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"ppos", ppos);
         f(L"npos", npos);
     }
@@ -49,22 +49,22 @@ struct MoveQuickSlot {
 
 struct Revive {
     static constexpr auto TypeName = L"Revive";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 struct GiveUpRevive {
     static constexpr auto TypeName = L"GiveUpRevive";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 struct InstantCoinRevive {
     static constexpr auto TypeName = L"InstantCoinRevive";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 struct InstantCoinReviveRollBack {
     static constexpr auto TypeName = L"InstantCoinReviveRollBack";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 }
@@ -75,14 +75,14 @@ struct ListSkill {
     static constexpr auto TypeName = L"ListSkill";
     std::vector<Vorxen::Skill> listskill;
 
-    void Fields(Stream& f) { f(L"listskill", listskill); }
+    void Fields(auto& f) { f(L"listskill", listskill); }
 };
 
 struct ListQuickSlot {
     static constexpr auto TypeName = L"ListQuickSlot";
     std::vector<Vorxen::QuickSlot> quickslotlist;
 
-    void Fields(Stream& f) { f(L"quickslotlist", quickslotlist); }
+    void Fields(auto& f) { f(L"quickslotlist", quickslotlist); }
 };
 
 struct QuickSlot {
@@ -92,7 +92,7 @@ struct QuickSlot {
     bool isskill = false;
     int64_t Instance = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"number", number);
         f(L"id", id);
         f(L"isskill", isskill);
@@ -107,7 +107,7 @@ struct Cast {
     uint32_t playerserial = 0, skillgroupid = 0;
     uint16_t skilllevel = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"playerserial", playerserial);
         f(L"skillgroupid", skillgroupid);
         f(L"skilllevel", skilllevel);
@@ -119,7 +119,7 @@ struct SetSkillLevel {
     uint32_t skillgoupid = 0;
     uint16_t skilllevel = 0, LeftSkillPoint = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"skillgoupid", skillgoupid);
         f(L"skilllevel", skilllevel);
         f(L"LeftSkillPoint", LeftSkillPoint);
@@ -130,7 +130,7 @@ struct SkillPoint {
     static constexpr auto TypeName = L"SkillPoint";
     uint16_t skillpoint = 0;
 
-    void Fields(Stream& f) { f(L"skillpoint", skillpoint); }
+    void Fields(auto& f) { f(L"skillpoint", skillpoint); }
 };
 
 struct LevelUp {
@@ -139,7 +139,7 @@ struct LevelUp {
     uint16_t level = 0;
     bool bStory = false;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"playerserial", playerserial);
         f(L"level", level);
         f(L"bStory", bStory);
@@ -150,7 +150,7 @@ struct PlayerDied {
     static constexpr auto TypeName = L"PlayerDied";
     uint32_t playerserial = 0, hitplayerserial = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"playerserial", playerserial);
         f(L"hitplayerserial", hitplayerserial);
     }
@@ -162,7 +162,7 @@ struct Revive {
     float hp = 0, mp = 0;
     uint16_t life = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"playerserial", playerserial);
         f(L"hp", hp);
         f(L"mp", mp);
@@ -174,7 +174,7 @@ struct InstantCoinRevive {
     static constexpr auto TypeName = L"InstantCoinRevive";
     int32_t Result = 0;
 
-    void Fields(Stream& f) { f(L"Result", Result); }
+    void Fields(auto& f) { f(L"Result", Result); }
 };
 
 // A gain of money comes in the same form: storyXp is the player's serial then, pvpXp the money.
@@ -183,7 +183,7 @@ struct XpGain {
     uint32_t type = 0;
     int32_t storyXp = 0, pvpXp = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"type", type);
         f(L"storyXp", storyXp);
         f(L"pvpXp", pvpXp);
@@ -195,7 +195,7 @@ struct PvpLevelExp {
     uint16_t pvpLevel = 0;
     uint32_t pvpXp = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"pvpLevel", pvpLevel);
         f(L"pvpXp", pvpXp);
     }
@@ -207,7 +207,7 @@ struct MissionClear {
     float elapstime = 0;
     int32_t fountsecret = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"success", success);
         f(L"elapstime", elapstime);
         f(L"fountsecret", fountsecret);
@@ -220,7 +220,7 @@ struct ChangeState {
     static constexpr auto TypeName = L"StylePoint::ChangeState";
     uint32_t State = 0, CurrentPoint = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"State", State);
         f(L"CurrentPoint", CurrentPoint);
     }

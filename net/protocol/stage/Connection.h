@@ -10,7 +10,7 @@ struct Stage {
     std::wstring secukey;
     uint32_t Version = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"secukey", secukey);
         f(L"Version", Version);
     }
@@ -20,29 +20,29 @@ struct Alive {
     static constexpr auto TypeName = L"Alive";
     uint32_t EncryptKey = 0;
 
-    void Fields(Stream& f) { f(L"EncryptKey", EncryptKey); }
+    void Fields(auto& f) { f(L"EncryptKey", EncryptKey); }
 };
 
 struct LoadEnd {
     static constexpr auto TypeName = L"LoadEnd";
     float progress = -1;
 
-    void Fields(Stream& f) { f.Optional(L"progress", progress); }
+    void Fields(auto& f) { f.Optional(L"progress", progress); }
 };
 
 struct ListQuickSlot {
     static constexpr auto TypeName = L"ListQuickSlot";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 struct Join {
     static constexpr auto TypeName = L"Join";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 struct Terminate {
     static constexpr auto TypeName = L"Terminate";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 }
@@ -53,7 +53,7 @@ struct Way {
     static constexpr auto TypeName = L"Way";
     uint32_t EncryptKey = 0;
 
-    void Fields(Stream& f) { f(L"EncryptKey", EncryptKey); }
+    void Fields(auto& f) { f(L"EncryptKey", EncryptKey); }
 };
 
 struct Stage {
@@ -61,7 +61,7 @@ struct Stage {
     std::wstring charactername;
     StageLocation targetStage;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"charactername", charactername);
         f(L"targetStage", targetStage);
     }
@@ -72,7 +72,7 @@ struct LoadEnd {
     std::wstring charName;
     float progress = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"charName", charName);
         f(L"progress", progress);
     }
@@ -83,7 +83,7 @@ struct Error {
     int32_t errorcode = 0;
     std::wstring errorstring;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"errorcode", errorcode);
         f(L"errorstring", errorstring);
     }
@@ -93,7 +93,7 @@ struct Terminate {
     static constexpr auto TypeName = L"Terminate";
     uint32_t Result = 0;
 
-    void Fields(Stream& f) { f(L"Result", Result); }
+    void Fields(auto& f) { f(L"Result", Result); }
 };
 
 struct StageMove {
@@ -102,7 +102,7 @@ struct StageMove {
     int32_t portNumber = 0;
     std::string keyCode;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"serverAddress", serverAddress);
         f(L"portNumber", portNumber);
         f(L"keyCode", keyCode);
@@ -113,7 +113,7 @@ struct Pause {
     static constexpr auto TypeName = L"Pause";
     bool Paused = false;
 
-    void Fields(Stream& f) { f(L"Paused", Paused); }
+    void Fields(auto& f) { f(L"Paused", Paused); }
 };
 
 struct CharacterInfo {
@@ -126,7 +126,7 @@ struct CharacterInfo {
     uint16_t life = 0, skillpoint = 0;
     bool IsSpectator = false;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"classtype", classtype);
         f(L"level", level);
         f(L"xp", xp);
@@ -143,7 +143,7 @@ struct CharacterSlot {
     static constexpr auto TypeName = L"CharacterSlot";
     uint32_t NumberOfSlots = 0;
 
-    void Fields(Stream& f) { f(L"NumberOfSlots", NumberOfSlots); }
+    void Fields(auto& f) { f(L"NumberOfSlots", NumberOfSlots); }
 };
 
 struct AcquireLicense {
@@ -151,7 +151,7 @@ struct AcquireLicense {
     uint32_t serial = 0;
     StageLocation stageLicense;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"serial", serial);
         f(L"stageLicense", stageLicense);
     }
@@ -161,17 +161,17 @@ struct AcquireCharacterLicense {
     static constexpr auto TypeName = L"AcquireCharacterLicense";
     uint32_t CharacterClass = 0;
 
-    void Fields(Stream& f) { f(L"CharacterClass", CharacterClass); }
+    void Fields(auto& f) { f(L"CharacterClass", CharacterClass); }
 };
 
 struct AskContinueStage {
     static constexpr auto TypeName = L"AskContinueStage";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 struct PvpMissionCleared {
     static constexpr auto TypeName = L"PvpMissionCleared";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 namespace Dailyitem {
@@ -181,7 +181,7 @@ struct ConnectedWeek {
     uint32_t Week = 0;
     DateTime::Date ConnectedDate;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Week", Week);
         f(L"ConnectedDate", ConnectedDate);
     }

@@ -9,7 +9,7 @@ struct DisplayText {
     uint32_t type = 0;
     std::wstring message;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"type", type);
         f(L"message", message);
     }
@@ -21,7 +21,7 @@ struct DisplayTextEvent {
     uint16_t textId = 0;
     float param = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"type", type);
         f(L"textId", textId);
         f(L"param", param);
@@ -33,7 +33,7 @@ struct DisplayTimer {
     uint32_t type = 0;
     float seconds = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"type", type);
         f(L"seconds", seconds);
     }
@@ -44,7 +44,7 @@ struct PlayEvent {
     int32_t eventid = 0;
     std::wstring param;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"eventid", eventid);
         f(L"param", param);
     }

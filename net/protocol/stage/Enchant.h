@@ -8,7 +8,7 @@ struct Identify {
     static constexpr auto TypeName = L"Identify";
     ItemPosition position;
 
-    void Fields(Stream& f) { f(L"position", position); }
+    void Fields(auto& f) { f(L"position", position); }
 };
 
 struct Reinforce {
@@ -16,7 +16,7 @@ struct Reinforce {
     ItemPosition Position;
     std::vector<ItemPack> Stones, Catalysts;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Position", Position);
         f(L"Stones", Stones);
         f(L"Catalysts", Catalysts);
@@ -28,7 +28,7 @@ struct LightReinforce {
     ItemPosition Position;
     std::vector<ItemPack> Jewels, Catalysts;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Position", Position);
         f(L"Jewels", Jewels);
         f(L"Catalysts", Catalysts);
@@ -40,7 +40,7 @@ struct AttachMagic {
     ItemPosition Position;
     std::vector<ItemPack> Scrolls, Components;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Position", Position);
         f(L"Scrolls", Scrolls);
         f(L"Components", Components);
@@ -51,7 +51,7 @@ struct Extract {
     static constexpr auto TypeName = L"Extract";
     ItemPosition Position;
 
-    void Fields(Stream& f) { f(L"Position", Position); }
+    void Fields(auto& f) { f(L"Position", Position); }
 };
 
 struct Alchemy {
@@ -59,7 +59,7 @@ struct Alchemy {
     ItemPosition Position;
     std::vector<ItemPack> Components;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Position", Position);
         f(L"Components", Components);
     }
@@ -75,7 +75,7 @@ struct ChangedItem {
     uint32_t ItemHash = 0;
     int64_t Instance = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Position", Position);
         f(L"ItemHash", ItemHash);
         f(L"Instance", Instance);
@@ -104,7 +104,7 @@ struct Extract {
     uint32_t ItemHash = 0;
     uint8_t Count = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Position", Position);
         f(L"ItemHash", ItemHash);
         f(L"Count", Count);
@@ -115,7 +115,7 @@ struct Alchemy {
     static constexpr auto TypeName = L"Alchemy";
     std::vector<ItemSlot> Products;
 
-    void Fields(Stream& f) { f(L"Products", Products); }
+    void Fields(auto& f) { f(L"Products", Products); }
 };
 
 }

@@ -8,7 +8,7 @@ struct ChangeFormation {
     static constexpr auto TypeName = L"Familiar::ChangeFormation";
     uint32_t FormationTo = 0;
 
-    void Fields(Stream& f) { f(L"FormationTo", FormationTo); }
+    void Fields(auto& f) { f(L"FormationTo", FormationTo); }
 };
 
 struct Command {
@@ -16,7 +16,7 @@ struct Command {
     uint16_t TargetIndex = 0;
     uint32_t Sign = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"TargetIndex", TargetIndex);
         f(L"Sign", Sign);
     }
@@ -31,7 +31,7 @@ struct Tame {
     uint32_t OwnerSerial = 0, TamedSerial = 0, FamiliarType = 0;
     std::wstring TamedName;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"OwnerSerial", OwnerSerial);
         f(L"TamedSerial", TamedSerial);
         f(L"FamiliarType", FamiliarType);

@@ -8,7 +8,7 @@ struct Create {
     static constexpr auto TypeName = L"KeskGuild::Create";
     std::wstring GuildName, Message;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"GuildName", GuildName);
         f(L"Message", Message);
     }
@@ -18,14 +18,14 @@ struct ValidateName {
     static constexpr auto TypeName = L"KeskGuild::ValidateName";
     std::wstring Name;
 
-    void Fields(Stream& f) { f(L"Name", Name); }
+    void Fields(auto& f) { f(L"Name", Name); }
 };
 
 struct Invite {
     static constexpr auto TypeName = L"KeskGuild::Invite";
     std::wstring TargetCharacterName;
 
-    void Fields(Stream& f) { f(L"TargetCharacterName", TargetCharacterName); }
+    void Fields(auto& f) { f(L"TargetCharacterName", TargetCharacterName); }
 };
 
 struct InviteReply {
@@ -33,7 +33,7 @@ struct InviteReply {
     std::wstring TargetCharacterName;
     int32_t ReplyCode = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"TargetCharacterName", TargetCharacterName);
         f(L"ReplyCode", ReplyCode);
     }
@@ -44,7 +44,7 @@ struct Join {
     int32_t GuildId = 0;
     uint8_t Grade = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"GuildId", GuildId);
         f(L"Grade", Grade);
     }
@@ -54,29 +54,29 @@ struct Kick {
     static constexpr auto TypeName = L"KeskGuild::Kick";
     std::wstring TargetCharacterName;
 
-    void Fields(Stream& f) { f(L"TargetCharacterName", TargetCharacterName); }
+    void Fields(auto& f) { f(L"TargetCharacterName", TargetCharacterName); }
 };
 
 struct Leave {
     static constexpr auto TypeName = L"KeskGuild::Leave";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 struct Remove {
     static constexpr auto TypeName = L"KeskGuild::Remove";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 struct ListMembers {
     static constexpr auto TypeName = L"KeskGuild::ListMembers";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 struct MessageChange {
     static constexpr auto TypeName = L"KeskGuild::MessageChange";
     std::wstring Message;
 
-    void Fields(Stream& f) { f(L"Message", Message); }
+    void Fields(auto& f) { f(L"Message", Message); }
 };
 
 struct ChangeGrade {
@@ -84,7 +84,7 @@ struct ChangeGrade {
     std::wstring TargetCharacterName;
     uint8_t Grade = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"TargetCharacterName", TargetCharacterName);
         f(L"Grade", Grade);
     }
@@ -95,7 +95,7 @@ struct ChangeGradeName {
     uint8_t TargetGrade = 0;
     std::wstring TargetGradeName;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"TargetGrade", TargetGrade);
         f(L"TargetGradeName", TargetGradeName);
     }
@@ -105,7 +105,7 @@ struct ChangeGradeAuth {
     static constexpr auto TypeName = L"KeskGuild::ChangeGradeAuth";
     uint8_t TargetGrade = 0, Authority = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"TargetGrade", TargetGrade);
         f(L"Authority", Authority);
     }
@@ -115,12 +115,12 @@ struct ChangeGuildMaster {
     static constexpr auto TypeName = L"KeskGuild::ChangeGuildMaster";
     std::wstring TargetCharacterName;
 
-    void Fields(Stream& f) { f(L"TargetCharacterName", TargetCharacterName); }
+    void Fields(auto& f) { f(L"TargetCharacterName", TargetCharacterName); }
 };
 
 struct RefreshMyInfo {
     static constexpr auto TypeName = L"KeskGuild::RefreshMyInfo";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 }
@@ -130,7 +130,7 @@ namespace Kesk::Vorxen::Net::Protocol::Stage::FromServer::KeskGuild {
 struct Outcome {
     uint32_t Result = 0;
 
-    void Fields(Stream& f) { f(L"Result", Result); }
+    void Fields(auto& f) { f(L"Result", Result); }
 };
 
 struct SetPlayer {
@@ -138,7 +138,7 @@ struct SetPlayer {
     uint32_t Serial = 0;
     KeskGuildInfo GuildInfo;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Serial", Serial);
         f(L"GuildInfo", GuildInfo);
     }
@@ -149,7 +149,7 @@ struct Create {
     uint32_t Result = 0;
     int32_t guildId = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Result", Result);
         if (Result == 0) f(L"guildId", guildId);
     }
@@ -168,7 +168,7 @@ struct InvitedFrom {
     int32_t GuildId = 0;
     std::wstring GuildName, InvitorCharacterName;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"GuildId", GuildId);
         f(L"GuildName", GuildName);
         f(L"InvitorCharacterName", InvitorCharacterName);
@@ -180,7 +180,7 @@ struct InviteReply {
     uint32_t Result = 0;
     std::wstring TargetCharacterName;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Result", Result);
         f(L"TargetCharacterName", TargetCharacterName);
     }
@@ -191,7 +191,7 @@ struct Join {
     uint32_t Result = 0;
     int32_t guildId = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Result", Result);
         if (Result == 0) f(L"guildId", guildId);
     }
@@ -206,7 +206,7 @@ struct Leave {
     uint32_t Result = 0, Serial = 0;
     bool Kicked = false;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Result", Result);
         f(L"Serial", Serial);
         f(L"Kicked", Kicked);
@@ -222,7 +222,7 @@ struct ListMembers {
     uint32_t Result = 0;
     std::vector<KeskGuildUserInfo> Members;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Result", Result);
         f(L"Members", Members);
     }
@@ -238,7 +238,7 @@ struct ChangeGrade {
     std::wstring TargetCharacterName;
     uint8_t Grade = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Result", Result);
         f(L"TargetCharacterName", TargetCharacterName);
         f(L"Grade", Grade);
@@ -251,7 +251,7 @@ struct ChangeGradeName {
     uint8_t TargetGrade = 0;
     std::wstring TargetGradeName;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Result", Result);
         f(L"TargetGrade", TargetGrade);
         f(L"TargetGradeName", TargetGradeName);
@@ -263,7 +263,7 @@ struct ChangeGradeAuth {
     uint32_t Result = 0;
     uint8_t TargetGrade = 0, Authority = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Result", Result);
         f(L"TargetGrade", TargetGrade);
         f(L"Authority", Authority);
@@ -275,7 +275,7 @@ struct ChangeGuildMaster {
     uint32_t Result = 0;
     std::wstring TargetCharacterName;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Result", Result);
         f(L"TargetCharacterName", TargetCharacterName);
     }
@@ -287,7 +287,7 @@ struct LevelUp {
     int32_t GuildId = 0;
     uint8_t GuildLevel = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Result", Result);
         f(L"GuildId", GuildId);
         f(L"GuildLevel", GuildLevel);

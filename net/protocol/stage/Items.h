@@ -6,14 +6,14 @@ namespace Kesk::Vorxen::Net::Protocol::Stage::ToServer {
 
 struct ListItem {
     static constexpr auto TypeName = L"ListItem";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 struct MoveItem {
     static constexpr auto TypeName = L"MoveItem";
     uint8_t pbag = 0, ppos = 0, nbag = 0, npos = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"pbag", pbag);
         f(L"ppos", ppos);
         f(L"nbag", nbag);
@@ -26,7 +26,7 @@ struct StackItem {
     uint16_t pbag = 0, ppos = 0, nbag = 0, npos = 0;
     uint32_t count = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"pbag", pbag);
         f(L"ppos", ppos);
         f(L"nbag", nbag);
@@ -39,7 +39,7 @@ struct Use {
     static constexpr auto TypeName = L"Use";
     ItemPosition itemposotion;
 
-    void Fields(Stream& f) { f(L"itemposotion", itemposotion); }
+    void Fields(auto& f) { f(L"itemposotion", itemposotion); }
 };
 
 struct UseItemEx {
@@ -47,7 +47,7 @@ struct UseItemEx {
     ItemPosition Position;
     std::vector<std::wstring> Parameters;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Position", Position);
         f(L"Parameters", Parameters);
     }
@@ -58,7 +58,7 @@ struct DropItem {
     ItemPosition position;
     uint32_t count = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"position", position);
         f(L"count", count);
     }
@@ -72,14 +72,14 @@ struct ListItem {
     static constexpr auto TypeName = L"ListItem";
     std::vector<ItemSlot> listitem;
 
-    void Fields(Stream& f) { f(L"listitem", listitem); }
+    void Fields(auto& f) { f(L"listitem", listitem); }
 };
 
 struct BagStates {
     static constexpr auto TypeName = L"BagStates";
     std::vector<BagState> Bags, BankBags;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Bags", Bags);
         f(L"BankBags", BankBags);
     }
@@ -90,7 +90,7 @@ struct ChangeBagState {
     bool IsBank = false;
     BagState Bag;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"IsBank", IsBank);
         f(L"Bag", Bag);
     }
@@ -102,7 +102,7 @@ struct CreateItem {
     Math::Vector3 position, direction;
     std::wstring owner;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"objectserial", objectserial);
         f(L"itemname", itemname);
         f(L"position", position);
@@ -115,7 +115,7 @@ struct UseItem {
     static constexpr auto TypeName = L"UseItem";
     uint32_t playerserial = 0, itemid = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"playerserial", playerserial);
         f(L"itemid", itemid);
     }
@@ -127,7 +127,7 @@ struct EquipItem {
     uint16_t Position = 0;
     int64_t Instance = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"PlayerSerial", PlayerSerial);
         f(L"ItemHash", ItemHash);
         f(L"Position", Position);
@@ -139,7 +139,7 @@ struct MoveItem {
     static constexpr auto TypeName = L"MoveItem";
     uint16_t pbag = 0, ppos = 0, nbag = 0, npos = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"pbag", pbag);
         f(L"ppos", ppos);
         f(L"nbag", nbag);
@@ -152,7 +152,7 @@ struct StackItem {
     uint16_t sbag = 0, spos = 0, tbag = 0, tpos = 0;
     uint32_t count = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"sbag", sbag);
         f(L"spos", spos);
         f(L"tbag", tbag);
@@ -166,7 +166,7 @@ struct DropItem {
     uint16_t bag = 0, pos = 0;
     uint8_t DroppedCount = 0, StackedCount = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"bag", bag);
         f(L"pos", pos);
         f(L"DroppedCount", DroppedCount);
@@ -180,7 +180,7 @@ struct AcquireItem {
     uint16_t bag = 0, pos = 0, StackedCount = 0;
     int64_t Instance = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"itemid", itemid);
         f(L"bag", bag);
         f(L"pos", pos);
@@ -193,7 +193,7 @@ struct AcquirePvPItem {
     static constexpr auto TypeName = L"AcquirePvPItem";
     uint32_t playerserial = 0, itemid = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"playerserial", playerserial);
         f(L"itemid", itemid);
     }
@@ -203,7 +203,7 @@ struct UsePvPItem {
     static constexpr auto TypeName = L"UsePvPItem";
     uint32_t playerserial = 0, itemid = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"playerserial", playerserial);
         f(L"itemid", itemid);
     }
@@ -213,7 +213,7 @@ struct DropPvPItem {
     static constexpr auto TypeName = L"DropPvPItem";
     uint32_t playerserial = 0;
 
-    void Fields(Stream& f) { f(L"playerserial", playerserial); }
+    void Fields(auto& f) { f(L"playerserial", playerserial); }
 };
 
 }

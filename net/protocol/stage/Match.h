@@ -8,7 +8,7 @@ struct PlayerDie {
     static constexpr auto TypeName = L"Pvp::PlayerDie";
     uint32_t ObjectSerial = 0, FromSerial = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"ObjectSerial", ObjectSerial);
         f(L"FromSerial", FromSerial);
     }
@@ -18,7 +18,7 @@ struct PlayerSave {
     static constexpr auto TypeName = L"Pvp::PlayerSave";
     uint32_t ObjectSerial = 0, FromSerial = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"ObjectSerial", ObjectSerial);
         f(L"FromSerial", FromSerial);
     }
@@ -28,7 +28,7 @@ struct MatchResultInfo {
     static constexpr auto TypeName = L"Pvp::MatchResultInfo";
     std::map<uint32_t, int32_t> SerialDieCount, SerialkillCount;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"SerialDieCount", SerialDieCount);
         f(L"SerialkillCount", SerialkillCount);
     }
@@ -39,7 +39,7 @@ struct NotifySpectatorInOut {
     std::wstring CharacterName;
     bool Entered = false;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"CharacterName", CharacterName);
         f(L"Entered", Entered);
     }
@@ -49,14 +49,14 @@ struct NotifySpectators {
     static constexpr auto TypeName = L"Pvp::NotifySpectators";
     std::vector<std::wstring> Spectators;
 
-    void Fields(Stream& f) { f(L"Spectators", Spectators); }
+    void Fields(auto& f) { f(L"Spectators", Spectators); }
 };
 
 struct BattleGroundInfo {
     static constexpr auto TypeName = L"Pvp::BattleGroundInfo";
     PvpRoomInfo::BattleGroundInfoType Info;
 
-    void Fields(Stream& f) { f(L"Info", Info); }
+    void Fields(auto& f) { f(L"Info", Info); }
 };
 
 struct NotifyBattleGroundInfo {
@@ -64,7 +64,7 @@ struct NotifyBattleGroundInfo {
     std::map<uint8_t, uint8_t> TeamlKillInfo;
     float RemainTime = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"TeamlKillInfo", TeamlKillInfo);
         f(L"RemainTime", RemainTime);
     }

@@ -9,7 +9,7 @@ struct Command {
     static constexpr auto TypeName = L"Command";
     int32_t command = 0, direction = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"command", command);
         f(L"direction", direction);
     }
@@ -26,7 +26,7 @@ struct CreatePlayer {
         uint32_t ItemHash = 0;
         int64_t Instance = 0;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f(L"Position", Position);
             f(L"ItemHash", ItemHash);
             f(L"Instance", Instance);
@@ -48,7 +48,7 @@ struct CreatePlayer {
     uint8_t lives = 0;
     int32_t CharacterStateFlags = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"playerserial", playerserial);
         f(L"classtype", classtype);
         f(L"charactername", charactername);
@@ -76,7 +76,7 @@ struct CreateNonPlayer {
     float hp = 0;
     uint16_t team = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"objectserial", objectserial);
         f(L"charactername", charactername);
         f(L"level", level);
@@ -94,7 +94,7 @@ struct CreateProjectile {
     uint32_t serial = 0;
     std::wstring owner;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"objectserial", objectserial);
         f(L"tilename", tilename);
         f(L"position", position);
@@ -110,7 +110,7 @@ struct CreateStaticObject {
     uint32_t objectserial = 0, objectname = 0, objecttype = 0;
     Math::Vector3 position, direction;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"objectserial", objectserial);
         f(L"objectname", objectname);
         f(L"objecttype", objecttype);
@@ -124,7 +124,7 @@ struct DestroyObject {
     uint32_t Serial = 0, Type = 0;
     bool Silent = false;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Serial", Serial);
         f(L"Type", Type);
         f(L"Silent", Silent);
@@ -137,7 +137,7 @@ struct ChangeAction {
     Math::Vector3 positoin, direction;
     float param = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"objectserial", objectserial);
         f(L"animation", animation);
         f(L"positoin", positoin);
@@ -152,7 +152,7 @@ struct ChangeColState {
     bool collision = false;
     Math::Vector3 position;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"objectserial", objectserial);
         f(L"collision", collision);
         f(L"position", position);
@@ -166,7 +166,7 @@ struct ChangeStatus {
     float hp = 0, mp = 0;
     uint32_t bywhom = 0, bywhat = 0, flag = 0, airComboCount = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"objectserial", objectserial);
         f(L"position", position);
         f(L"direction", direction);
@@ -183,7 +183,7 @@ struct ChangeStage {
     static constexpr auto TypeName = L"ChangeStage";
     uint32_t serial = 0, id = 0, level = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"serial", serial);
         f(L"id", id);
         f(L"level", level);
@@ -197,7 +197,7 @@ struct Notice {
     Math::Vector3 position, direction;
     std::vector<std::wstring> parameters;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"serial", serial);
         f(L"id", id);
         f(L"position", position);

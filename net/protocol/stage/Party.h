@@ -9,7 +9,7 @@ struct Chat {
     int32_t chattype = 0;
     std::wstring message;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"chattype", chattype);
         f(L"message", message);
     }
@@ -19,7 +19,7 @@ struct Voice {
     static constexpr auto TypeName = L"Voice";
     uint16_t chattype = 0, messageid = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"chattype", chattype);
         f(L"messageid", messageid);
     }
@@ -29,19 +29,19 @@ struct Invite {
     static constexpr auto TypeName = L"Invite";
     uint32_t playerserial = 0;
 
-    void Fields(Stream& f) { f(L"playerserial", playerserial); }
+    void Fields(auto& f) { f(L"playerserial", playerserial); }
 };
 
 struct Accept {
     static constexpr auto TypeName = L"Accept";
     uint16_t result = 0;
 
-    void Fields(Stream& f) { f(L"result", result); }
+    void Fields(auto& f) { f(L"result", result); }
 };
 
 struct Leave {
     static constexpr auto TypeName = L"Leave";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 struct RequestVoting {
@@ -50,7 +50,7 @@ struct RequestVoting {
     StageLocation targetStage;
     std::wstring charName;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"type", type);
         f(L"targetStage", targetStage);
         f(L"charName", charName);
@@ -61,14 +61,14 @@ struct Vote {
     static constexpr auto TypeName = L"Vote";
     int32_t result = 0;
 
-    void Fields(Stream& f) { f(L"result", result); }
+    void Fields(auto& f) { f(L"result", result); }
 };
 
 struct AddMinimapPing {
     static constexpr auto TypeName = L"AddMinimapPing";
     Math::Vector3 position;
 
-    void Fields(Stream& f) { f(L"position", position); }
+    void Fields(auto& f) { f(L"position", position); }
 };
 
 }
@@ -80,7 +80,7 @@ struct Chat {
     uint32_t playerserial = 0, chattype = 0;
     std::wstring message;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"playerserial", playerserial);
         f(L"chattype", chattype);
         f(L"message", message);
@@ -93,7 +93,7 @@ struct SpectatorChat {
     uint32_t chattype = 0;
     std::wstring message;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"characterName", characterName);
         f(L"chattype", chattype);
         f(L"message", message);
@@ -105,7 +105,7 @@ struct Voice {
     uint32_t playerserial = 0;
     uint16_t chattype = 0, messageid = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"playerserial", playerserial);
         f(L"chattype", chattype);
         f(L"messageid", messageid);
@@ -118,14 +118,14 @@ struct Accept {
     static constexpr auto TypeName = L"Accept";
     uint32_t playerserial = 0;
 
-    void Fields(Stream& f) { f(L"playerserial", playerserial); }
+    void Fields(auto& f) { f(L"playerserial", playerserial); }
 };
 
 struct Leave {
     static constexpr auto TypeName = L"Leave";
     uint32_t playerserial = 0;
 
-    void Fields(Stream& f) { f(L"playerserial", playerserial); }
+    void Fields(auto& f) { f(L"playerserial", playerserial); }
 };
 
 struct Party {
@@ -133,7 +133,7 @@ struct Party {
     uint32_t partycode = 0;
     std::vector<uint32_t> playerseriallist;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"partycode", partycode);
         f(L"playerseriallist", playerseriallist);
     }
@@ -145,7 +145,7 @@ struct VoteStart {
     StageLocation targetStage;
     std::wstring charName;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Serial", Serial);
         f(L"type", type);
         f(L"targetStage", targetStage);
@@ -157,7 +157,7 @@ struct VoteOn {
     static constexpr auto TypeName = L"VoteOn";
     uint16_t yes = 0, no = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"yes", yes);
         f(L"no", no);
     }
@@ -167,7 +167,7 @@ struct VoteResult {
     static constexpr auto TypeName = L"VoteResult";
     uint16_t yes = 0, no = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"yes", yes);
         f(L"no", no);
     }
@@ -179,7 +179,7 @@ struct AddMinimapPing {
     Math::Vector3 position;
     uint32_t type = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"pingid", pingid);
         f(L"position", position);
         f(L"type", type);
@@ -190,7 +190,7 @@ struct RemoveMinimapPing {
     static constexpr auto TypeName = L"RemoveMinimapPing";
     int32_t pingid = 0;
 
-    void Fields(Stream& f) { f(L"pingid", pingid); }
+    void Fields(auto& f) { f(L"pingid", pingid); }
 };
 
 }

@@ -8,7 +8,7 @@ struct List {
     static constexpr auto TypeName = L"PlayerStore::List";
     uint32_t PlayerSerial = 0;
 
-    void Fields(Stream& f) { f(L"PlayerSerial", PlayerSerial); }
+    void Fields(auto& f) { f(L"PlayerSerial", PlayerSerial); }
 };
 
 struct Buy {
@@ -16,7 +16,7 @@ struct Buy {
     uint32_t PlayerSerial = 0;
     StoreSlot Item;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"PlayerSerial", PlayerSerial);
         f(L"Item", Item);
     }
@@ -24,7 +24,7 @@ struct Buy {
 
 struct Close {
     static constexpr auto TypeName = L"PlayerStore::Close";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 }
@@ -36,7 +36,7 @@ struct Open {
     uint32_t PlayerSerial = 0, StoreItemHash = 0;
     std::wstring Title;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"PlayerSerial", PlayerSerial);
         f(L"StoreItemHash", StoreItemHash);
         f(L"Title", Title);
@@ -47,7 +47,7 @@ struct Close {
     static constexpr auto TypeName = L"PlayerStore::Close";
     uint32_t PlayerSerial = 0;
 
-    void Fields(Stream& f) { f(L"PlayerSerial", PlayerSerial); }
+    void Fields(auto& f) { f(L"PlayerSerial", PlayerSerial); }
 };
 
 struct List {
@@ -55,7 +55,7 @@ struct List {
     uint32_t PlayerSerial = 0;
     std::vector<StoreSlot> Slots;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"PlayerSerial", PlayerSerial);
         f(L"Slots", Slots);
     }
@@ -68,7 +68,7 @@ struct Buy {
     ItemPosition Position;
     uint32_t CurrentMoney = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Result", Result);
         if (Result != 0) return;
         f(L"Buyer", Buyer);

@@ -8,7 +8,7 @@ struct Accept {
     static constexpr auto TypeName = L"Quest::Accept";
     uint32_t QuestHash = 0, SelectRewardIndex = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"QuestHash", QuestHash);
         f(L"SelectRewardIndex", SelectRewardIndex);
     }
@@ -18,7 +18,7 @@ struct Complete {
     static constexpr auto TypeName = L"Quest::Complete";
     uint32_t QuestHash = 0, SelectRewardIndex = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"QuestHash", QuestHash);
         f(L"SelectRewardIndex", SelectRewardIndex);
     }
@@ -28,14 +28,14 @@ struct Drop {
     static constexpr auto TypeName = L"Quest::Drop";
     uint32_t QuestHash = 0;
 
-    void Fields(Stream& f) { f(L"QuestHash", QuestHash); }
+    void Fields(auto& f) { f(L"QuestHash", QuestHash); }
 };
 
 struct ActivityItem {
     static constexpr auto TypeName = L"Quest::ActivityItem";
     uint32_t QuestHash = 0;
 
-    void Fields(Stream& f) { f(L"QuestHash", QuestHash); }
+    void Fields(auto& f) { f(L"QuestHash", QuestHash); }
 };
 
 }
@@ -46,28 +46,28 @@ struct WorkingList {
     static constexpr auto TypeName = L"Quest::WorkingList";
     std::vector<Vorxen::Quest> Quests;
 
-    void Fields(Stream& f) { f(L"Quests", Quests); }
+    void Fields(auto& f) { f(L"Quests", Quests); }
 };
 
 struct CompletedList {
     static constexpr auto TypeName = L"Quest::CompletedList";
     std::map<uint32_t, uint32_t> Quests;
 
-    void Fields(Stream& f) { f(L"Quests", Quests); }
+    void Fields(auto& f) { f(L"Quests", Quests); }
 };
 
 struct Offer {
     static constexpr auto TypeName = L"Quest::Offer";
     uint32_t QuestHash = 0;
 
-    void Fields(Stream& f) { f(L"QuestHash", QuestHash); }
+    void Fields(auto& f) { f(L"QuestHash", QuestHash); }
 };
 
 struct Error {
     static constexpr auto TypeName = L"Quest::Error";
     uint32_t QuestHash = 0, Result = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"QuestHash", QuestHash);
         f(L"Result", Result);
     }
@@ -78,7 +78,7 @@ struct ChangeState {
     uint32_t QuestHash = 0;
     uint8_t NewState = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"QuestHash", QuestHash);
         f(L"NewState", NewState);
     }
@@ -90,19 +90,19 @@ struct Update {
     static constexpr auto TypeName = L"Quest::Update";
     Vorxen::Quest Quest;
 
-    void Fields(Stream& f) { f(L"Quest", Quest); }
+    void Fields(auto& f) { f(L"Quest", Quest); }
 };
 
 struct ActivityItem {
     static constexpr auto TypeName = L"Quest::ActivityItem";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 struct ShowDetailWindow {
     static constexpr auto TypeName = L"Quest::ShowDetailWindow";
     uint32_t QuestHash = 0, Result = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"QuestHash", QuestHash);
         f(L"Result", Result);
     }

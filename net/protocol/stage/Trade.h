@@ -6,14 +6,14 @@ namespace Kesk::Vorxen::Net::Protocol::Stage::ToServer {
 
 struct ListBankItem {
     static constexpr auto TypeName = L"ListBankItem";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 struct Bank {
     static constexpr auto TypeName = L"Bank";
     ItemPosition invenposition, bankposition;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"invenposition", invenposition);
         f(L"bankposition", bankposition);
     }
@@ -25,7 +25,7 @@ struct StackBank {
     bool toBank = false;
     uint32_t count = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"invenbag", invenbag);
         f(L"invenpos", invenpos);
         f(L"bankbag", bankbag);
@@ -39,7 +39,7 @@ struct MoveBankItem {
     static constexpr auto TypeName = L"MoveBankItem";
     ItemPosition prevposition, nextposition;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"prevposition", prevposition);
         f(L"nextposition", nextposition);
     }
@@ -50,7 +50,7 @@ struct StackBankItem {
     uint16_t sbag = 0, spos = 0, tbag = 0, tpos = 0;
     uint32_t count = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"sbag", sbag);
         f(L"spos", spos);
         f(L"tbag", tbag);
@@ -63,19 +63,19 @@ struct DropBankItem {
     static constexpr auto TypeName = L"DropBankItem";
     ItemPosition position;
 
-    void Fields(Stream& f) { f(L"position", position); }
+    void Fields(auto& f) { f(L"position", position); }
 };
 
 struct EnterShop {
     static constexpr auto TypeName = L"EnterShop";
     int32_t shopnumber = 0;
 
-    void Fields(Stream& f) { f(L"shopnumber", shopnumber); }
+    void Fields(auto& f) { f(L"shopnumber", shopnumber); }
 };
 
 struct LeaveShop {
     static constexpr auto TypeName = L"LeaveShop";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 struct Buy {
@@ -83,7 +83,7 @@ struct Buy {
     uint32_t itemid = 0;
     uint16_t count = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"itemid", itemid);
         f(L"count", count);
     }
@@ -93,7 +93,7 @@ struct Sell {
     static constexpr auto TypeName = L"Sell";
     uint16_t bag = 0, pos = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"bag", bag);
         f(L"pos", pos);
     }
@@ -103,31 +103,31 @@ struct RequestTrade {
     static constexpr auto TypeName = L"RequestTrade";
     uint32_t serial = 0;
 
-    void Fields(Stream& f) { f(L"serial", serial); }
+    void Fields(auto& f) { f(L"serial", serial); }
 };
 
 struct AddTradeItem {
     static constexpr auto TypeName = L"AddTradeItem";
     ItemPosition itemposition;
 
-    void Fields(Stream& f) { f(L"itemposition", itemposition); }
+    void Fields(auto& f) { f(L"itemposition", itemposition); }
 };
 
 struct AddTradeMoeny {
     static constexpr auto TypeName = L"AddTradeMoeny";
     uint32_t money = 0;
 
-    void Fields(Stream& f) { f(L"money", money); }
+    void Fields(auto& f) { f(L"money", money); }
 };
 
 struct ReadyToTrade {
     static constexpr auto TypeName = L"ReadyToTrade";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 struct CancelTrade {
     static constexpr auto TypeName = L"CancelTrade";
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 }
@@ -138,7 +138,7 @@ struct ListBankItem {
     static constexpr auto TypeName = L"ListBankItem";
     std::vector<ItemSlot> listbankitem;
 
-    void Fields(Stream& f) { f(L"listbankitem", listbankitem); }
+    void Fields(auto& f) { f(L"listbankitem", listbankitem); }
 };
 
 struct EnterShop {
@@ -146,7 +146,7 @@ struct EnterShop {
     uint32_t playerserial = 0;
     int32_t shopnumber = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"playerserial", playerserial);
         f(L"shopnumber", shopnumber);
     }
@@ -157,7 +157,7 @@ struct LeaveShop {
     uint32_t playerserial = 0;
     Math::Vector3 position, direction;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"playerserial", playerserial);
         f(L"position", position);
         f(L"direction", direction);
@@ -169,7 +169,7 @@ struct Buy {
     uint32_t itemid = 0;
     uint16_t count = 0, bag = 0, pos = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"itemid", itemid);
         f(L"count", count);
         f(L"bag", bag);
@@ -186,7 +186,7 @@ struct AddTradeItem {
     uint16_t count = 0;
     int64_t Instance = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"serial", serial);
         f(L"itemid", itemid);
         f(L"count", count);
@@ -198,7 +198,7 @@ struct AddTradeMoeny {
     static constexpr auto TypeName = L"AddTradeMoeny";
     uint32_t serial = 0, money = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"serial", serial);
         f(L"money", money);
     }
@@ -208,14 +208,14 @@ struct ReadyToTrade {
     static constexpr auto TypeName = L"ReadyToTrade";
     uint32_t serial = 0;
 
-    void Fields(Stream& f) { f(L"serial", serial); }
+    void Fields(auto& f) { f(L"serial", serial); }
 };
 
 struct Trade {
     static constexpr auto TypeName = L"Trade";
     uint32_t Result = 0;
 
-    void Fields(Stream& f) { f(L"Result", Result); }
+    void Fields(auto& f) { f(L"Result", Result); }
 };
 
 using ToServer::Bank;

@@ -11,7 +11,7 @@ struct Skill {
     uint32_t Id = 0;
     uint8_t Level = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Id", Id);
         f(L"Level", Level);
     }
@@ -23,7 +23,7 @@ template <class T> struct One {
     static constexpr auto TypeName = L"One";
     T value{};
 
-    void Fields(Stream& f) { f(L"value", value); }
+    void Fields(auto& f) { f(L"value", value); }
 };
 
 template <class Message> std::string Hex(const Message& message) {
@@ -39,7 +39,7 @@ template <class T> std::string FieldHex(const T& value) { return Hex(One<T>{valu
 struct Empty {
     static constexpr auto TypeName = L"Alive";
 
-    void Fields(Stream&) {}
+    void Fields(auto&) {}
 };
 
 TEST(PacketStream, WritesTheBytesOfTheWire) {

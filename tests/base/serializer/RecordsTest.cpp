@@ -15,7 +15,7 @@ struct Item {
     uint32_t Id = 0;
     int64_t Instance = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Id", Id);
         f(L"Instance", Instance);
     }
@@ -26,7 +26,7 @@ struct OfferedItem : Item {
     static constexpr auto TypeName = L"OfferedItem";
     uint32_t Price = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         Item::Fields(f);
         f(L"Price", Price);
     }
@@ -40,7 +40,7 @@ struct Limit {
     int32_t Level = 1, MaxLevel = 99;
     bool BFatal = true;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Class", Class);
         f.Optional(L"Level", Level);
         f.Optional(L"MaxLevel", MaxLevel);
@@ -63,11 +63,11 @@ struct ItemInfo {
     Math::Vector3 Scale{1, 1, 1};
     uint32_t Hash = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Id", Id);
         f.Optional(L"Sellers", Sellers);
         f(L"Type", Type);
-        f.OptionalAs<int32_t>(L"Cash", Cash);
+        OptionalAs<int32_t>(f, L"Cash", Cash);
         f(L"Limits", Limits);
         f.Optional(L"Parts", Parts);
         f.Optional(L"Scale", Scale);
@@ -81,7 +81,7 @@ struct CashItemMove {
     int32_t Result = 0;
     std::vector<std::pair<uint8_t, Item>> Items;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Result", Result);
         if (Result == 0) f(L"Items", Items);
     }
@@ -96,7 +96,7 @@ struct Guild {
     std::set<std::wstring> Allies;
     std::string Address;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Founded", Founded);
         f(L"Marks", Marks);
         f(L"Ranks", Ranks);

@@ -11,7 +11,7 @@ struct Price {
     uint32_t Amount = 1;
     float Discount = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f.Optional(L"Amount", Amount);
         f(L"Discount", Discount);
     }
@@ -27,7 +27,7 @@ struct Shop {
     std::vector<uint16_t> Hours;
     std::map<std::wstring, Price> Prices;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Name", Name);
         f(L"Keeper", Keeper);
         f.Optional(L"Open", Open);
