@@ -214,8 +214,8 @@ private:
     template <class Shown, class Played> void CheckTable(const wchar_t* file, const Table<uint32_t, Shown>& shown,
         const Table<uint32_t, Played>& played, Database::Info::Name Played::*name, const wchar_t* what) {
         for (const auto& [key, record] : shown) {
-            auto listed = load.sources.find(&record);
-            At(listed == load.sources.end() ? file : listed->second, record.Name);
+            const std::wstring* listed = Find(load.sources, &record);
+            At(listed ? *listed : file, record.Name);
             NeedKey(key, record.Name);
             Need(played.Find(key), what, record.Name);
         }
@@ -229,8 +229,7 @@ private:
         for (const auto& [key, info] : table) {
             At(file, info.Name);
             NeedKey(key, info.Name);
-            Need(display.GlowEffects.contains({info.Glow.Part, info.Glow.LightLevel, info.Glow.Reinforcement}),
-                L"glow effect of light", info.Glow.LightLevel);
+            Need(display.GlowEffects.contains(info.Glow), L"glow effect of light", info.Glow.LightLevel);
         }
     }
 

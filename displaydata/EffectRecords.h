@@ -20,6 +20,18 @@ struct MatchKey {
     }
 };
 
+// When an object glows, and with which effect.
+struct GlowCondition : MatchKey {
+    static constexpr auto TypeName = L"Kesk::Vorxen::MirvoBase::Info::GlowCondition";
+    float StartTime = 0, EndTime = 0;
+
+    void Fields(auto& f) {
+        f(L"StartTime", StartTime);
+        f(L"EndTime", EndTime);
+        MatchKey::Fields(f);
+    }
+};
+
 // The part of a MatchKey for an equipment position; 7 is the whole figure.
 constexpr uint16_t ConvertEquipPartsToGlowPart(uint32_t equipPart) { return equipPart < 7 ? equipPart : 7; }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/serializer/Stream.h"
+#include "displaydata/EffectRecords.h"
 #include "net/protocol/StageRecords.h"
 
 // How the objects that the servers name only by hash look and sound.
@@ -291,21 +291,6 @@ struct SoundInfo {
     void Fields(auto& f) {
         f.Optional(L"EffectName", EffectName);
         f.Optional(L"SelfEffect", SelfEffect);
-    }
-};
-
-// When an object glows, and which glow effect it takes.
-struct GlowCondition {
-    static constexpr auto TypeName = L"Kesk::Vorxen::MirvoBase::Info::GlowCondition";
-    float StartTime = 0, EndTime = 0;
-    uint16_t Part = 0, LightLevel = 0, Reinforcement = 0;
-
-    void Fields(auto& f) {
-        f(L"StartTime", StartTime);
-        f(L"EndTime", EndTime);
-        f(L"Part", Part);
-        f(L"LightLevel", LightLevel);
-        f(L"Reinforcement", Reinforcement);
     }
 };
 

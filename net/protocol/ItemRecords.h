@@ -55,6 +55,20 @@ struct ItemPack {
     }
 };
 
+// Puts some items of one slot on those of another.
+struct StackMove {
+    uint16_t sbag = 0, spos = 0, tbag = 0, tpos = 0;
+    uint32_t count = 0;
+
+    void Fields(auto& f) {
+        f(L"sbag", sbag);
+        f(L"spos", spos);
+        f(L"tbag", tbag);
+        f(L"tpos", tpos);
+        f(L"count", count);
+    }
+};
+
 // One offer of a player's store.
 struct StoreSlot {
     static constexpr auto TypeName = L"StoreSlot";

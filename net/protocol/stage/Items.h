@@ -111,14 +111,18 @@ struct CreateItem {
     }
 };
 
-struct UseItem {
-    static constexpr auto TypeName = L"UseItem";
+// Which player did something with which item.
+struct PlayerItem {
     uint32_t playerserial = 0, itemid = 0;
 
     void Fields(auto& f) {
         f(L"playerserial", playerserial);
         f(L"itemid", itemid);
     }
+};
+
+struct UseItem : PlayerItem {
+    static constexpr auto TypeName = L"UseItem";
 };
 
 struct EquipItem {
@@ -147,18 +151,8 @@ struct MoveItem {
     }
 };
 
-struct StackItem {
+struct StackItem : StackMove {
     static constexpr auto TypeName = L"StackItem";
-    uint16_t sbag = 0, spos = 0, tbag = 0, tpos = 0;
-    uint32_t count = 0;
-
-    void Fields(auto& f) {
-        f(L"sbag", sbag);
-        f(L"spos", spos);
-        f(L"tbag", tbag);
-        f(L"tpos", tpos);
-        f(L"count", count);
-    }
 };
 
 struct DropItem {
@@ -189,24 +183,12 @@ struct AcquireItem {
     }
 };
 
-struct AcquirePvPItem {
+struct AcquirePvPItem : PlayerItem {
     static constexpr auto TypeName = L"AcquirePvPItem";
-    uint32_t playerserial = 0, itemid = 0;
-
-    void Fields(auto& f) {
-        f(L"playerserial", playerserial);
-        f(L"itemid", itemid);
-    }
 };
 
-struct UsePvPItem {
+struct UsePvPItem : PlayerItem {
     static constexpr auto TypeName = L"UsePvPItem";
-    uint32_t playerserial = 0, itemid = 0;
-
-    void Fields(auto& f) {
-        f(L"playerserial", playerserial);
-        f(L"itemid", itemid);
-    }
 };
 
 struct DropPvPItem {

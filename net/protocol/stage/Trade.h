@@ -45,18 +45,8 @@ struct MoveBankItem {
     }
 };
 
-struct StackBankItem {
+struct StackBankItem : StackMove {
     static constexpr auto TypeName = L"StackBankItem";
-    uint16_t sbag = 0, spos = 0, tbag = 0, tpos = 0;
-    uint32_t count = 0;
-
-    void Fields(auto& f) {
-        f(L"sbag", sbag);
-        f(L"spos", spos);
-        f(L"tbag", tbag);
-        f(L"tpos", tpos);
-        f(L"count", count);
-    }
 };
 
 struct DropBankItem {
