@@ -40,7 +40,7 @@ static void LoadSkills(Loader& load, std::vector<SkillInfoList>& lists) {
         load.ReadXml(file, [&](Stream& f) {
             for (SkillInfoList& list : f.Read<std::vector<SkillInfoList>>(L"SkillInfoLists")) {
                 if (FindNamed(lists, list.Name.hash)) {
-                    Loader::ReportDuplicate(list.Name.hash, L"Name", list.Name);
+                    Loader::ReportDuplicate(list.Name.hash, list);
                     continue;
                 }
                 lists.push_back(std::move(list));

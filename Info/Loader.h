@@ -32,21 +32,29 @@ public:
         File(file, [&](Stream& f) { f(key, value); });
     }
 
-    // Records from many XML files. The first record of a key stays. Without an index they are read as a whole.
-    template <class K, class R> void Records(const std::vector<std::wstring>& files, Serializer::Key key,
-        Table<K, R>& table, const wchar_t* index = nullptr) {
-        if (mode == Cache || (mode != Xml && !index)) return File(nullptr, key, table);
-        if (mode == Index) table = Table<K, R>(cache, ReadIndex(index));
-        if (mode == Write) WriteRecords(table, index);
-        if (mode != Xml) return;
+    // Records from many XML files. The first record of a key stays.
+    template <class K, class R>
+    void Records(const std::vector<std::wstring>& files, Serializer::Key key, std::map<K, R>& records) {
+        if (mode != Xml) return File(nullptr, key, records);
         for (const std::wstring& file : files)
             ReadXml(file, [&](Stream& f) {
                 for (auto& [name, record] : f.Read<std::map<K, R>>(key))
-                    if (!table.Find(name)) sources[&table.Put(name, std::move(record))] = file;
-                    else if constexpr (requires { record.Id; }) ReportDuplicate(name, L"Id", record.Id);
-                    else if constexpr (requires { record.name; }) ReportDuplicate(name, L"Name", record.name);
-                    else if constexpr (requires { record.Name; }) ReportDuplicate(name, L"Name", record.Name);
+                    if (auto [place, isNew] = records.try_emplace(name, std::move(record)); isNew)
+                        sources[&place->second] = file;
+                    else ReportDuplicate(name, record);
             });
+    }
+
+    // The same for a table, whose records can be read one by one where the cache has an index.
+    template <class K, class R> void Records(const std::vector<std::wstring>& files, Serializer::Key key,
+        Table<K, R>& table, const wchar_t* index = nullptr) {
+        if (mode == Xml) {
+            std::map<K, R> records;
+            Records(files, key, records);
+            table = Table<K, R>(std::move(records));
+        } else if (mode == Cache || !index) File(nullptr, key, table);
+        else if (mode == Index) table = Table<K, R>(cache, ReadIndex(index));
+        else WriteRecords(table, index);
     }
 
     // The files that a list names: a record, or plain XML with a "path" in every element. None unless reading XML.
@@ -58,7 +66,13 @@ public:
     // Runs a step of loading. Its error goes to the problems, if somebody collects them.
     void Try(const std::wstring& file, const std::function<void()>& step);
 
-    static void ReportDuplicate(uint32_t hash, const wchar_t* what, const Info::Name& name);
+    // Tells, if the settings want it, of a record that stays out because another one has its name hash.
+    template <class K, class R> static void ReportDuplicate(const K& key, const R& record) {
+        if constexpr (!std::is_same_v<K, uint32_t>) return;
+        else if constexpr (requires { record.Id; }) ReportDuplicate(key, L"Id", record.Id);
+        else if constexpr (requires { record.name; }) ReportDuplicate(key, L"Name", record.name);
+        else if constexpr (requires { record.Name; }) ReportDuplicate(key, L"Name", record.Name);
+    }
 
     std::map<const void*, std::wstring> sources; // the XML file of each record
     std::vector<std::wstring>* problems = nullptr;
@@ -77,6 +91,7 @@ private:
         WriteIndex(index, places);
     }
 
+    static void ReportDuplicate(uint32_t hash, const wchar_t* what, const Info::Name& name);
     std::map<uint32_t, FilePosData> ReadIndex(const wchar_t* file);
     void WriteIndex(const wchar_t* file, const std::map<uint32_t, FilePosData>& places);
 

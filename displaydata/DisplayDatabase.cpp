@@ -38,20 +38,10 @@ public:
         Row(cache, failure, [&] { load.File(file, key, table); });
     }
 
-    // In XML, the table's records stand in the files of a list. The first record of a key stays.
+    // In XML, the table's records stand in the files of a list.
     template <class K, class R>
     void Listed(const wchar_t* list, Key listKey, const wchar_t* cache, Key key, std::map<K, R>& table) {
-        Row(cache, {}, [&] { Merge(load.Names(list, listKey), key, table); });
-    }
-
-    template <class K, class R> void Merge(const std::vector<std::wstring>& files, Key key, std::map<K, R>& table) {
-        if (load.mode != Loader::Xml) load.File(nullptr, key, table);
-        for (const std::wstring& file : files)
-            load.ReadXml(file, [&](Stream& f) {
-                for (auto& [name, record] : f.Read<std::map<K, R>>(key))
-                    if (auto [place, added] = table.try_emplace(name, std::move(record)); added)
-                        load.sources[&place->second] = file;
-            });
+        Row(cache, {}, [&] { load.Records(load.Names(list, listKey), key, table); });
     }
 
     template <class Step> void Row(const wchar_t* cache, Failure failure, Step step) {
@@ -226,7 +216,7 @@ void DisplayDatabase::Transfer(Loader& load) {
         std::vector<std::wstring> files;
         for (auto& [classType, character] : CharacterInfos)
             if (!character.QuickSkillMainTableFile2.empty()) files.push_back(character.QuickSkillMainTableFile2);
-        table.Merge(files, L"QuickSkillTable", QuickSkillTable);
+        load.Records(files, L"QuickSkillTable", QuickSkillTable);
     });
     table(L"Display/Database/Quick/VoiceChat/VoiceChat.xml", L"Display/Database/VoiceChatInfo.b", L"QuickMainTable",
         QuickMainTable);
