@@ -1,5 +1,6 @@
 #include "Info/InfoManagers.h"
 
+#include "base/Find.h"
 #include "runtime/config/Config.h"
 
 namespace Kesk::Vorxen::Database::Info {
@@ -24,9 +25,7 @@ const ActionInfo* ActionInfoManager::Retrieve(Constants::ClassType type, NameHas
 const std::vector<std::wstring>* ActionInfoManager::RetrieveActorList(
     const std::wstring& actor, NameHash templateName) const {
     const Actions* found = Retrieve(templateName);
-    if (!found) return nullptr;
-    auto list = found->actorList.find(actor);
-    return list == found->actorList.end() ? nullptr : &list->second;
+    return found ? Find(found->actorList, actor) : nullptr;
 }
 
 const std::vector<SkillCategoryList::SkillCategoryInfo>& SkillInfoManager::GetCategoryList(NameHash className) const {

@@ -15,10 +15,7 @@ void Loader::Begin(const wchar_t* cacheName) {
 }
 
 void Loader::End() {
-    if (writer) {
-        auto bytes = writer->Bytes();
-        FileIO::SaveUserFile(folder + L'/' + cacheName, {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
-    }
+    if (writer) FileIO::SaveUserFile(folder + L'/' + cacheName, StringUtil::AsText(writer->Bytes()));
     writer.reset();
     reader.reset();
     position = 0;

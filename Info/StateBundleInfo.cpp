@@ -1,5 +1,7 @@
 #include "Info/StateBundleInfo.h"
 
+#include "base/Find.h"
+
 namespace Kesk::Vorxen::Database::Info {
 
 namespace {
@@ -30,8 +32,8 @@ std::wstring StateInfo::TypeToString(Type type) {
 
 const std::wstring& Parameters::text(const std::wstring& key) const {
     static const std::wstring none;
-    auto found = find(key);
-    return found == end() ? none : found->second;
+    const std::wstring* found = Find(*this, key);
+    return found ? *found : none;
 }
 
 float Parameters::num(const std::wstring& key, float missing) const {

@@ -74,6 +74,11 @@ std::wstring ToWString(Math::Vector2 value);
 std::string ToNarrow(std::wstring_view text);
 std::wstring ToWide(std::string_view text);
 
+// The bytes themselves, as a text.
+inline std::string_view AsText(std::span<const std::byte> bytes) {
+    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
+
 std::wstring FromUtf8(std::string_view text);
 std::string ToUtf8(std::wstring_view text);
 

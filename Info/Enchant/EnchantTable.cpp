@@ -1,5 +1,6 @@
 #include "Info/Enchant/EnchantTable.h"
 
+#include "base/Find.h"
 #include "net/protocol/Constants.h"
 
 namespace Kesk::Vorxen::Database::Enchant {
@@ -52,17 +53,14 @@ uint32_t EnchantTableManager::GetRequirementFactorPerLightReinforcement(uint8_t 
 
 std::pair<const CashEnchantInfo*, const CashEnchantInfo*> EnchantTableManager::GetCashEnchantInfo(
     uint32_t index1, uint32_t index2) const {
-    auto find = [&](size_t map, uint32_t index) -> const CashEnchantInfo* {
-        if (map >= CashEnchant.size()) return nullptr;
-        auto found = CashEnchant[map].find(index);
-        return found == CashEnchant[map].end() ? nullptr : &found->second;
+    auto find = [&](size_t map, uint32_t index) {
+        return map < CashEnchant.size() ? Find(CashEnchant[map], index) : nullptr;
     };
     return {find(0, index1), find(1, index2)};
 }
 
 const AlchemyTable* EnchantTableManager::RetrieveAlchemyTable(const Info::ItemInfo& item) const {
-    auto found = alchemy.find(item.Id.hash);
-    return found == alchemy.end() ? nullptr : &found->second;
+    return Find(alchemy, item.Id.hash);
 }
 
 }

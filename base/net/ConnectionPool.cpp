@@ -51,7 +51,7 @@ private:
     }
 
     int Received(std::span<std::byte> data) override {
-        answer.append(reinterpret_cast<const char*>(data.data()), data.size());
+        answer += StringUtil::AsText(data);
         return int(data.size());
     }
 

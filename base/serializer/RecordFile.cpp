@@ -26,8 +26,7 @@ void SaveRecords(const std::wstring& path, const std::function<void(Stream&)>& w
     if (IsBinary(path)) {
         BinaryStreamWriter writer;
         write(writer);
-        auto bytes = writer.Bytes();
-        FileIO::SaveUserFile(path, {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+        FileIO::SaveUserFile(path, StringUtil::AsText(writer.Bytes()));
     } else {
         XmlStreamWriter writer;
         write(writer);

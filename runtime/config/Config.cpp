@@ -1,5 +1,6 @@
 #include "runtime/config/Config.h"
 
+#include "base/Find.h"
 #include "base/fileio/FileIO.h"
 #include "base/xml/Parser.h"
 
@@ -22,8 +23,7 @@ void Store::Load(const std::wstring& path) {
 }
 
 const std::wstring* Store::Find(std::wstring_view section, std::wstring_view key) const {
-    auto found = values.find(NameOf(section, key));
-    return found == values.end() ? nullptr : &found->second;
+    return Kesk::Find(values, NameOf(section, key));
 }
 
 void Store::Set(std::wstring_view section, std::wstring_view key, std::wstring value) {

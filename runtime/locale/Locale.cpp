@@ -1,5 +1,6 @@
 #include "runtime/locale/Locale.h"
 
+#include "base/Find.h"
 #include "base/xml/Parser.h"
 #include "runtime/config/Config.h"
 #include "runtime/resource/Resource.h"
@@ -36,10 +37,9 @@ std::wstring Translator::Translate(std::wstring_view text) {
 // Only our own texts may hold further keys, not the parameters.
 std::optional<std::wstring> Translator::Find(const std::wstring& name, int depth) const {
     constexpr int MaxDepth = 8;
-    if (auto found = texts.find(name); found != texts.end() && depth < MaxDepth)
-        return Expand(found->second, depth + 1);
+    if (const std::wstring* text = Kesk::Find(texts, name); text && depth < MaxDepth) return Expand(*text, depth + 1);
     for (const Parameters* parameters : registered | std::views::reverse)
-        if (auto found = parameters->values.find(name); found != parameters->values.end()) return found->second;
+        if (const std::wstring* value = Kesk::Find(parameters->values, name)) return *value;
     return {};
 }
 

@@ -144,7 +144,7 @@ TEST(MoveMap, ReadsTheLastRowFirst) {
         file.Write(L"WalkLevel", cell);
         file.Write(L"FloorType", -cell);
     }
-    std::string_view bytes{reinterpret_cast<const char*>(file.Bytes().data()), file.Bytes().size()};
+    std::string_view bytes = StringUtil::AsText(file.Bytes());
     WriteFile("sound.map", bytes);
     MoveMap map{L"sound.map"};
     map.Load();

@@ -1,4 +1,5 @@
 #include "base/net/ConnectionPool.h"
+#include "base/StringUtil.h"
 #include "base/net/NetworkSystem.h"
 #include "base/net/TcpAcceptor.h"
 #include "base/net/TcpChannel.h"
@@ -32,7 +33,7 @@ private:
     void Connected(bool) override {}
     void Closed() override {}
     int Received(std::span<std::byte> data) override {
-        request.append(reinterpret_cast<const char*>(data.data()), data.size());
+        request += StringUtil::AsText(data);
         return int(data.size());
     }
 

@@ -1,4 +1,5 @@
 #include "base/net/TcpClient.h"
+#include "base/StringUtil.h"
 #include "base/net/NetworkSystem.h"
 #include "base/net/TcpAcceptor.h"
 #include "tests/support/Network.h"
@@ -17,7 +18,7 @@ namespace {
 struct Listener : ISocketListener {
     std::string events, text;
     std::function<int(std::span<std::byte>)> take = [this](std::span<std::byte> data) {
-        text.append(reinterpret_cast<const char*>(data.data()), data.size());
+        text += StringUtil::AsText(data);
         return int(data.size());
     };
 
@@ -102,7 +103,7 @@ TEST_F(TcpClientTest, UntakenBytesAreOfferedAgainUntilTheBufferIsFull) {
     Connect();
     std::string seen;
     listener.take = [&](std::span<std::byte> data) {
-        seen.assign(reinterpret_cast<const char*>(data.data()), data.size());
+        seen = StringUtil::AsText(data);
         return seen == "abcd" ? 2 : 0;
     };
     Send(peer, "abc");
@@ -123,11 +124,10 @@ TEST_F(TcpClientTest, AListenerMayCloseAndReconnect) {
     };
     Send(peer, "old bytes");
     PollUntil([&] { return listener.events == "up up "; });
-    listener.take = Listener().take;
     peer.Attach(acceptor.Accept());
     std::string seen;
     listener.take = [&](std::span<std::byte> data) {
-        seen.append(reinterpret_cast<const char*>(data.data()), data.size());
+        seen += StringUtil::AsText(data);
         return int(data.size());
     };
     Send(peer, "new");

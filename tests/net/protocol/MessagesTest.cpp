@@ -21,8 +21,7 @@ using namespace Stage;
 
 template <class Message> std::string Frame(const Message& message) {
     std::vector<std::byte> buffer(Kesk::Net::Frame::MaxSize);
-    auto frame = Kesk::Net::StreamWriter(buffer).Write(message);
-    return {reinterpret_cast<const char*>(frame.data()), frame.size()};
+    return std::string(StringUtil::AsText(Kesk::Net::StreamWriter(buffer).Write(message)));
 }
 
 template <class Message> Message Read(const std::string& frame) {
