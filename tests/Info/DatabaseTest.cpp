@@ -3,6 +3,7 @@
 #include "Info/Loader.h"
 #include "runtime/config/Config.h"
 #include "tests/Info/World.h"
+#include "tests/support/Records.h"
 #include "tests/support/Support.h"
 
 #include <gtest/gtest.h>
@@ -11,13 +12,6 @@ namespace Kesk::Tests {
 
 using namespace Vorxen::Database;
 using namespace Vorxen::Database::Info;
-
-// The stored form of a record, to compare all of it.
-template <class T> static std::vector<std::byte> Store(const T& record) {
-    Serializer::BinaryStreamWriter writer;
-    writer.Write(L"record", record);
-    return {writer.Bytes().begin(), writer.Bytes().end()};
-}
 
 struct LoadedDatabase {
     Loader load;
@@ -190,30 +184,29 @@ TEST(Database, KeepsTheFirstOfEqualKeys) {
 TEST(CheckDatabase, NamesTheFileAndTheRecordOfEveryBrokenReference) {
     struct Damage {
         const char *file, *from, *to;
-        const wchar_t* problem;
+        const char* problem;
     };
     const Damage damages[] = {
-        {"Actions/Class.xml", "Arrow", "Arow", L"Database/Actions/Class.xml: Dod/Action0: there is no projectile Arow"},
-        {"Actions/Actors.xml", "\"Stand", "\"Sit", L"Monster/Brute: there is no action Sit"},
-        {"Items/Items.xml", "Burn", "Bum", L"Database/Items/Items.xml: Item0: there is no state bundle Bum"},
-        {"Items/Items.xml", "Item1", "Itm1", L"Database/Items/Items.xml: Itm1: there is no record of this name"},
-        {"Items/Items.xml", "ItemType value=\"0", "ItemType value=\"none", L"Database/Items/Items.xml: "},
-        {"Items/Unidentified.xml", "Item0", "Item9", L"Box: there is no item Item9"},
-        {"NPC/Npcs.xml", "Item0", "Item9", L"Database/NPC/Npcs.xml: Npc0: there is no item Item9"},
-        {"NPC/Npcs.xml", "Duz", "Due", L"there is no basic stat Due"},
-        {"Skills/Skills.xml", "Slash1", "Flash1", L"Duz/Slash: there is no skill Slash1"},
-        {"Skills/Skills.xml", "Sword", "Word", L"Database/Skills/Skills.xml: Duz/Slash: there is no skill category"},
-        {"Stages/Steps.xml", "Steps.map", "Stops.map", L"Steps: there is no file Database/Stages/Stops.map"},
+        {"Actions/Class.xml", "Arrow", "Arow", "Database/Actions/Class.xml: Dod/Action0: there is no projectile Arow"},
+        {"Actions/Actors.xml", "\"Stand", "\"Sit", "Monster/Brute: there is no action Sit"},
+        {"Items/Items.xml", "Burn", "Bum", "Database/Items/Items.xml: Item0: there is no state bundle Bum"},
+        {"Items/Items.xml", "Item1", "Itm1", "Database/Items/Items.xml: Itm1: there is no record of this name"},
+        {"Items/Items.xml", "ItemType value=\"0", "ItemType value=\"none", "Database/Items/Items.xml: "},
+        {"Items/Unidentified.xml", "Item0", "Item9", "Box: there is no item Item9"},
+        {"NPC/Npcs.xml", "Item0", "Item9", "Database/NPC/Npcs.xml: Npc0: there is no item Item9"},
+        {"NPC/Npcs.xml", "Duz", "Due", "there is no basic stat Due"},
+        {"Skills/Skills.xml", "Slash1", "Flash1", "Duz/Slash: there is no skill Slash1"},
+        {"Skills/Skills.xml", "Sword", "Word", "Database/Skills/Skills.xml: Duz/Slash: there is no skill category"},
+        {"Stages/Steps.xml", "Steps.map", "Stops.map", "Steps: there is no file Database/Stages/Stops.map"},
         {"StageGroups.xml", "item value=\"", "item value=\"1",
-            L"Database/StageGroups.xml: Adventure: there is no stage"},
-        {"QuestInfos.xml", "StageGroupHash value=\"", "StageGroupHash value=\"1",
-            L"quest 1: there is no stage group 1"},
+            "Database/StageGroups.xml: Adventure: there is no stage"},
+        {"QuestInfos.xml", "StageGroupHash value=\"", "StageGroupHash value=\"1", "quest 1: there is no stage group 1"},
         {"QuestInfos.xml", "AcceptSourceHash value=\"", "AcceptSourceHash value=\"1",
-            L"quest 1: there is no non-player"},
-        {"QuestInfos.xml", "item value=\"1\"", "item value=\"7\"", L"unable to find quest(7) in aceept condition of"},
-        {"Items/Enchant/Catalyst.xml", "TableHash value=\"0", "TableHash value=\"5", L"there is no probability set 5"},
-        {"Items/ItemList.xml", "<file", "<file><", L"Database/Items/ItemList.xml: "},
-        {"MISC/MISCList.xml", "Miscs.xml", "Mics.xml", L"Database/MISC/Mics.xml: "},
+            "quest 1: there is no non-player"},
+        {"QuestInfos.xml", "item value=\"1\"", "item value=\"7\"", "unable to find quest(7) in aceept condition of"},
+        {"Items/Enchant/Catalyst.xml", "TableHash value=\"0", "TableHash value=\"5", "there is no probability set 5"},
+        {"Items/ItemList.xml", "<file", "<file><", "Database/Items/ItemList.xml: "},
+        {"MISC/MISCList.xml", "Miscs.xml", "Mics.xml", "Database/MISC/Mics.xml: "},
     };
     TemporaryFolder folder;
     WriteWorld();
@@ -226,14 +219,8 @@ TEST(CheckDatabase, NamesTheFileAndTheRecordOfEveryBrokenReference) {
             continue;
         }
         WriteFile(path, damaged.replace(place, strlen(from), to));
-        auto problems = CheckDatabase();
-        EXPECT_TRUE(std::ranges::any_of(problems, [&](auto& text) { return text.find(problem) != text.npos; }))
-            << path << ": " << StringUtil::ToUtf8(problem) << " is not in:\n"
-            << [&] {
-                   std::string all;
-                   for (const std::wstring& text : problems) all += StringUtil::ToUtf8(text) + "\n";
-                   return all;
-               }();
+        std::string problems = Join(CheckDatabase());
+        EXPECT_NE(problems.find(problem), problems.npos) << path << ": " << problem << " is not in:\n" << problems;
         WriteFile(path, sound);
     }
 }

@@ -38,8 +38,7 @@ struct CrashDumpTest : testing::Test {
 };
 
 TEST_F(CrashDumpTest, LeavesAReportOfAFault) {
-    Tests::WriteFile("reporter", "#!/bin/sh\nprintf '%s' \"$1\" > part; mv part reported\n");
-    std::filesystem::permissions("reporter", std::filesystem::perms::owner_all);
+    Tests::WriteScript("reporter", "printf '%s' \"$1\" > part; mv part reported");
     auto crash = [] {
         Prepare();
         SetReporter(L"reporter.exe", {"a\bb c\b"});
@@ -59,10 +58,7 @@ TEST_F(CrashDumpTest, LeavesAReportOfAFault) {
     EXPECT_TRUE(stack.starts_with(std::to_string(fault->address) + "\r\n")) << stack;
     EXPECT_GT(std::ranges::count(stack, '\n'), 3);
     EXPECT_NE(ReadFile("log.txt").find("[32] ## Exception ## Unknown # unknown ##"), std::string::npos);
-
-    for (int i = 0; i < 1000 && !std::filesystem::exists("reported"); ++i)
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    EXPECT_EQ(ReadFile("reported"), "a\bb c\b");
+    EXPECT_EQ(Tests::AwaitFile("reported"), "a\bb c\b");
 }
 
 TEST_F(CrashDumpTest, LeavesAReportOfAnUncaughtException) {

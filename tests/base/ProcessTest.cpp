@@ -4,24 +4,18 @@
 #include <gtest/gtest.h>
 
 #include <sys/wait.h>
-#include <thread>
 #include <unistd.h>
 
 namespace Kesk {
 
-using std::filesystem::perms;
-
 TEST(Process, StartsProgramsWithTheirArguments) {
     Tests::TemporaryFolder folder;
     std::filesystem::create_directory("Tool");
-    Tests::WriteFile("tool.exe", "#!/bin/sh\nprintf '%s|' \"$@\" > part; mv part out\n");
+    Tests::WriteFile("tool.exe", "");
     EXPECT_FALSE(StartProgram(L"Tool")) << "not executable";
-    std::filesystem::permissions("tool.exe", perms::owner_all);
-
+    Tests::WriteScript("tool.exe", "printf '%s|' \"$@\" > part; mv part out");
     ASSERT_TRUE(StartProgram(L"Tool", {"a b; $HOME '\"*", "\xB0\xA1\b", ""}));
-    for (int i = 0; i < 1000 && !std::filesystem::exists("out"); ++i)
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    EXPECT_EQ(Tests::ReadFile("out"), "a b; $HOME '\"*|\xB0\xA1\b||");
+    EXPECT_EQ(Tests::AwaitFile("out"), "a b; $HOME '\"*|\xB0\xA1\b||");
 }
 
 TEST(Process, FindsProgramsBesideTheRunningOne) {

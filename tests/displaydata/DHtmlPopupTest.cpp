@@ -5,14 +5,11 @@
 
 #include <gtest/gtest.h>
 
-#include <thread>
-
 namespace Kesk::Tests {
 
 TEST(DHtmlPopup, HandsWebAddressesToTheBrowserUnchanged) {
     TemporaryFolder folder;
-    WriteFile("browser", "#!/bin/sh\nprintf '%s' \"$#$1\" > new && mv new opened\n");
-    std::filesystem::permissions("browser", std::filesystem::perms::owner_all);
+    WriteScript("browser", "printf '%s' \"$#$1\" > new && mv new opened");
     Config::ConfigInstance().Set(L"web", L"browser", L"./browser");
 
     for (const char* address : {"file:///etc/passwd", "javascript:alert(1)", "--help", ""})
@@ -20,9 +17,7 @@ TEST(DHtmlPopup, HandsWebAddressesToTheBrowserUnchanged) {
 
     const char* address = "https://example.net/?name=a b;touch x&id=$(id)";
     ASSERT_TRUE(DHtmlPopup::OpenHTMLPopup(address));
-    for (int i = 0; i < 500 && !std::filesystem::exists("opened"); ++i)
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    EXPECT_EQ(ReadFile("opened"), std::string("1") + address);
+    EXPECT_EQ(AwaitFile("opened"), std::string("1") + address);
 }
 
 }

@@ -5,6 +5,7 @@
 #include "displaydata/CheckDisplayDatabase.h"
 #include "runtime/config/Config.h"
 #include "tests/displaydata/Data.h"
+#include "tests/support/Records.h"
 
 #include <gtest/gtest.h>
 
@@ -12,12 +13,6 @@ namespace Kesk::Tests {
 
 using namespace Vorxen::MirvoBase;
 using Config::ConfigInstance;
-
-static std::string Join(const std::vector<std::wstring>& lines) {
-    std::string text;
-    for (const std::wstring& line : lines) text += StringUtil::ToUtf8(line) + "\n";
-    return text;
-}
 
 TEST(CheckDisplayDatabase, FindsNothingInTheShippedData) {
     DataFolder data;
@@ -54,12 +49,6 @@ TEST(CheckDisplayDatabase, NamesFileAndRecord) {
          })
         EXPECT_NE(problems.find(problem), problems.npos) << problem;
     if (HasFailure()) ADD_FAILURE() << problems;
-}
-
-template <class T> static std::vector<std::byte> Store(const T& table) {
-    Serializer::BinaryStreamWriter writer;
-    writer.Write(L"table", table);
-    return {writer.Bytes().begin(), writer.Bytes().end()};
 }
 
 template <class T> static void ExpectSameFromXml(const T& table) {

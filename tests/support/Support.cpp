@@ -6,6 +6,7 @@
 #include <regex>
 #include <set>
 #include <sstream>
+#include <thread>
 
 namespace Kesk::Tests {
 
@@ -34,6 +35,23 @@ std::string ReadFile(const std::filesystem::path& path) {
     std::stringstream bytes;
     bytes << std::ifstream(path, std::ios::binary).rdbuf();
     return bytes.str();
+}
+
+void WriteScript(const std::filesystem::path& path, const std::string& commands) {
+    WriteFile(path, "#!/bin/sh\n" + commands);
+    std::filesystem::permissions(path, std::filesystem::perms::owner_all);
+}
+
+std::string AwaitFile(const std::filesystem::path& path) {
+    for (int i = 0; i < 1000 && !std::filesystem::exists(path); ++i)
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    return ReadFile(path);
+}
+
+std::string Join(const std::vector<std::wstring>& texts) {
+    std::string lines;
+    for (const std::wstring& text : texts) lines += StringUtil::ToUtf8(text) + "\n";
+    return lines;
 }
 
 LogLines::LogLines() {

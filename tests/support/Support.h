@@ -25,6 +25,15 @@ private:
 void WriteFile(const std::filesystem::path& path, std::string_view bytes);
 std::string ReadFile(const std::filesystem::path& path);
 
+// A program of shell commands.
+void WriteScript(const std::filesystem::path& path, const std::string& commands);
+
+// The bytes of a file that another program is about to put there.
+std::string AwaitFile(const std::filesystem::path& path);
+
+// For messages of tests: a line for each text.
+std::string Join(const std::vector<std::wstring>& texts);
+
 // Collects the log lines that are written while the object lives.
 class LogLines {
 public:
