@@ -13,11 +13,6 @@ struct Nobody : Net::ISocketListener, Vorxen::Net::StageClient::IEventListener {
     void Closed() override {}
     void Connected() override {}
     void Disconnected() override {}
-    void WayReceived() override {}
-    void StageStarted(const std::wstring&, const Vorxen::StageLocation&) override {}
-    void QuickSlotListed(const std::vector<Vorxen::QuickSlot>&) override {}
-    void SkillListed(const std::vector<Vorxen::Skill>&) override {}
-    void ItemListed(const std::vector<Vorxen::ItemSlot>&) override {}
 };
 
 }

@@ -20,11 +20,11 @@ public:
 
         // Once for each connection that failed, broke or was ended by the server.
         virtual void Disconnected() = 0;
-        virtual void WayReceived() = 0;
-        virtual void StageStarted(const std::wstring& characterName, const StageLocation& stage) = 0;
-        virtual void QuickSlotListed(const std::vector<QuickSlot>& quickSlots) = 0;
-        virtual void SkillListed(const std::vector<Skill>& skills) = 0;
-        virtual void ItemListed(const std::vector<ItemSlot>& items) = 0;
+        virtual void WayReceived() {}
+        virtual void StageStarted(const std::wstring& /*characterName*/, const StageLocation& /*stage*/) {}
+        virtual void QuickSlotListed(const std::vector<QuickSlot>& /*quickSlots*/) {}
+        virtual void SkillListed(const std::vector<Skill>& /*skills*/) {}
+        virtual void ItemListed(const std::vector<ItemSlot>& /*items*/) {}
 
     protected:
         ~IEventListener() = default;

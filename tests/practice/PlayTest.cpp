@@ -63,11 +63,7 @@ protected:
 
     void Connected() override {}
     void Disconnected() override { ++disconnected; }
-    void WayReceived() override {}
-    void StageStarted(const std::wstring&, const StageLocation&) override {}
     void QuickSlotListed(const std::vector<QuickSlot>&) override { stage.Send(InStage::ToServer::LoadEnd{1}); }
-    void SkillListed(const std::vector<Skill>&) override {}
-    void ItemListed(const std::vector<ItemSlot>&) override {}
 
     Net::ClientHolder clients;
     Net::LobbyClient& lobby = clients.GetLobbyClient();

@@ -23,9 +23,6 @@ struct Listener : StageClient::IEventListener {
     void StageStarted(const std::wstring& name, const StageLocation&) override {
         events += StringUtil::ToUtf8(name) + " ";
     }
-    void QuickSlotListed(const std::vector<QuickSlot>&) override {}
-    void SkillListed(const std::vector<Skill>&) override {}
-    void ItemListed(const std::vector<ItemSlot>&) override {}
 };
 
 class StageClientTest : public testing::Test {
