@@ -113,14 +113,15 @@ static void OnFault(int signal, siginfo_t*, void* context) {
 
 static void OnUncaughtException() {
     constexpr uint32_t UncaughtException = 0xE06D7363;
+    std::wstring what = L"Unknown # unknown";
     try {
         if (std::current_exception()) throw;
-        Log(Level::Info, L"## Exception ## Unknown # unknown ##");
     } catch (const Exception& error) {
-        Log(Level::Info, L"## Exception ## Exception # %s ##", error.What());
+        what = std::wstring(L"Exception # ") + error.What();
     } catch (const std::exception& error) {
-        Log(Level::Info, L"## Exception ## std::exception # %s ##", StringUtil::FromUtf8(error.what()));
-    } catch (...) { Log(Level::Info, L"## Exception ## Unknown # unknown ##"); }
+        what = L"std::exception # " + StringUtil::FromUtf8(error.what());
+    } catch (...) {}
+    Log(Level::Info, L"## Exception ## %s ##", what);
     EndProcess(UncaughtException, __builtin_return_address(0), nullptr);
 }
 

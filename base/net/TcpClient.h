@@ -23,7 +23,6 @@ private:
     struct Lookup;
 
     std::shared_ptr<Lookup> lookup;
-    uint32_t address = 0;
     uint16_t port = 0;
 };
 

@@ -17,8 +17,7 @@ struct D3DXTextureInfo {
     int width = 0, height = 0; // 0 takes the file's size; the picture is scaled to another one
     int levels = 0;            // 0 makes the whole chain
     uint32_t usage = 0;
-    D3DFORMAT format =
-        D3DFMT_UNKNOWN; // unknown takes the file's format; a DXT format stays only what it is in the file
+    D3DFORMAT format = D3DFMT_UNKNOWN; // unknown takes the file's; a DXT format stays only what it is in the file
     D3DPOOL pool = D3DPOOL_MANAGED;
 };
 

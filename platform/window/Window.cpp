@@ -91,8 +91,7 @@ void Window::PostQuitMessage() { quit = true; }
 Math::Vector2 Window::GetCursorPosition() const {
     int x, y;
     SDL_GetMouseState(&x, &y);
-    Math::Rect area = GetPictureArea();
-    return {(x - area.left) * width / area.Width(), (y - area.top) * height / area.Height()};
+    return ToPicture(x, y);
 }
 
 void Window::ShowCursor(bool visible) { SDL_ShowCursor(visible); }
@@ -110,11 +109,14 @@ void Window::SetCursor(std::span<const std::byte> picture) {
 
 void Window::Add(uint32_t message, uint64_t wParam, int64_t lParam) { messages.push_back({message, wParam, lParam}); }
 
-int64_t Window::PicturePoint(int x, int y) const {
+Math::Vector2 Window::ToPicture(int x, int y) const {
     Math::Rect area = GetPictureArea();
-    int column = int(std::floor((x - area.left) * width / area.Width()));
-    int row = int(std::floor((y - area.top) * height / area.Height()));
-    return uint16_t(column) | int64_t(uint16_t(row)) << 16;
+    return {(x - area.left) * width / area.Width(), (y - area.top) * height / area.Height()};
+}
+
+int64_t Window::PackPoint(int x, int y) const {
+    Math::Vector2 point = ToPicture(x, y);
+    return uint16_t(int(std::floor(point.x))) | int64_t(uint16_t(int(std::floor(point.y)))) << 16;
 }
 
 void Window::Translate(const SDL_Event& event) {
@@ -126,12 +128,12 @@ void Window::Translate(const SDL_Event& event) {
         for (wchar_t unit : StringUtil::FromUtf8(event.text.text))
             Add(SDL_GetModState() & KMOD_ALT ? WM_SYSCHAR : WM_CHAR, unit, 1);
         return;
-    case SDL_MOUSEMOTION: return Add(WM_MOUSEMOVE, 0, PicturePoint(event.motion.x, event.motion.y));
+    case SDL_MOUSEMOTION: return Add(WM_MOUSEMOVE, 0, PackPoint(event.motion.x, event.motion.y));
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP: return TranslateButton(event);
     case SDL_MOUSEWHEEL:
         return Add(WM_MOUSEWHEEL, uint64_t(uint16_t(event.wheel.y * 120)) << 16,
-            PicturePoint(event.wheel.mouseX, event.wheel.mouseY));
+            PackPoint(event.wheel.mouseX, event.wheel.mouseY));
     case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_ENTER) Add(WM_SETCURSOR, 0, 1);
         return;
@@ -163,7 +165,7 @@ void Window::TranslateButton(const SDL_Event& event) {
     }
     // Behind "down" follow "up" and "double click", which every second press is.
     uint32_t kind = event.type == SDL_MOUSEBUTTONUP ? 1 : event.button.clicks % 2 ? 0 : 2;
-    Add(first + kind, 0, PicturePoint(event.button.x, event.button.y));
+    Add(first + kind, 0, PackPoint(event.button.x, event.button.y));
 }
 
 }

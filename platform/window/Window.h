@@ -72,8 +72,9 @@ private:
     void TranslateButton(const SDL_Event& event);
     void Add(uint32_t message, uint64_t wParam, int64_t lParam);
 
-    // Where a point of the window lies in the picture, in two halves of 16 bits.
-    int64_t PicturePoint(int x, int y) const;
+    // Where a point of the window lies in the picture; packed, in two halves of 16 bits.
+    Math::Vector2 ToPicture(int x, int y) const;
+    int64_t PackPoint(int x, int y) const;
 
     SDL_Window* window;
     int width, height;
