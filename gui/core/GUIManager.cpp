@@ -37,12 +37,14 @@ void GUIManager::Init(Framework::System& system) {
 
 void GUIManager::Release() {
     HideMsgBox();
+    loading.reset();
     loadingPage.Hide();
     loadingShown = false;
     loadingTeams.clear();
     contextMenu.reset();
     toolTip.Hide();
     ratingWindow.reset();
+    squareListener = {};
     communityRelay = &noCommunity;
     partyGUI = &noParty;
     guildGUI = &noGuild;

@@ -93,7 +93,8 @@ bool HBaseRouter::Route(const Platform::Message& message) {
     Walk(windows, [&](HBASE& window) {
         if (window.parent) return false;
         window.MsgProc(message);
-        return aborted || (RouteToWindows(&window, message, false) && aborted);
+        if (!aborted) RouteToWindows(&window, message, false);
+        return aborted;
     });
     return false;
 }

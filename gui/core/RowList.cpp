@@ -26,6 +26,7 @@ void RowWindows::Resize(size_t count) {
         box->removeItem(static_cast<CEGUI::ItemEntry*>(windows.back().Get()));
     while (windows.size() < count) {
         View row = MirvoCEGUI::CreateWindowFromLookNFeel(look);
+        if (!row) return;
         box->addChild(row.Get());
         row.Bind(On::MouseEnter, [row] { row.SetProperty(L"Hovered", L"true"); });
         row.Bind(On::MouseLeave, [row] { row.SetProperty(L"Hovered", L"false"); });
@@ -42,11 +43,9 @@ int RowWindows::GetSelected() const {
 }
 
 void RowWindows::Select(int row) {
-    if (row < 0) {
-        if (CEGUI::ItemListbox* box = GetBox(list)) box->clearAllSelections();
-    } else {
-        windows[size_t(row)].SetSelected(true);
-    }
+    CEGUI::ItemListbox* box = GetBox(list);
+    if (row >= 0) (*this)[size_t(row)].SetSelected(true);
+    else if (box) box->clearAllSelections();
 }
 
 // Passes over those that can't be chosen.

@@ -14,10 +14,10 @@ public:
     RowWindows(View list, std::wstring look);
     RowWindows(const RowWindows&) = delete;
 
-    // Makes windows of the look, or takes the last ones away.
+    // Makes windows of the look, or takes the last ones away. A missing list or look makes none.
     void Resize(size_t count);
     size_t GetCount() const { return windows.size(); }
-    View operator[](size_t row) const { return windows[row]; }
+    View operator[](size_t row) const { return row < windows.size() ? windows[row] : View(); }
 
     int GetSelected() const; // or -1
     void Select(int row);

@@ -86,6 +86,12 @@ TEST_F(DialogTest, ListsRowsWithGauges) {
     Tests::LogLines log;
     window.At(L"/Back/Title").SetText(L"nobody sees this");
     EXPECT_EQ(log.Count(L"Servers has no /Back/Title"), 1);
+    for (auto [list, look] : {std::pair(L"/Missing", L"ItemEntry/ServerItem"), {L"/List", L"ItemEntry/Missing"}}) {
+        RowList<int> rows(window.At(list), look);
+        rows.Show(std::vector{1, 2}, std::identity(), [](View row, int) { row.SetText(L"nor this"); });
+        rows.Select(2);
+        EXPECT_FALSE(rows.GetSelected());
+    }
 
     CEGUI::Vector2f before = window.GetRoot().Get()->getPixelPosition();
     screen.Drag(400, 292, 300, 192);
