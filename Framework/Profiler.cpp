@@ -1,7 +1,7 @@
 #include "Framework/Profiler.h"
 
 #include "base/DateTime.h"
-#include "base/Log.h"
+#include "base/MemProfiler.h"
 #include "runtime/config/Config.h"
 
 #include <loki/Singleton.h>

@@ -7,7 +7,6 @@
 #include <atomic>
 #include <ctime>
 #include <fcntl.h>
-#include <fstream>
 #include <mutex>
 #include <unistd.h>
 
@@ -95,16 +94,5 @@ Logger& LoggerInstance() {
     static Logger logger;
     return logger;
 }
-
-// Pages in the given column of the process's memory figures.
-static uint32_t MemoryPages(int column) {
-    std::ifstream figures("/proc/self/statm");
-    uint64_t pages = 0;
-    for (int i = 0; i <= column; ++i) figures >> pages;
-    return uint32_t(std::min<uint64_t>(pages * sysconf(_SC_PAGESIZE), UINT32_MAX));
-}
-
-uint32_t MemProfiler::GetUsedVirtualMemory() { return MemoryPages(0); }
-uint32_t MemProfiler::GetUsedPhysicalMemory() { return MemoryPages(1); }
 
 }

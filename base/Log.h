@@ -61,10 +61,4 @@ public:
 
 Logger& LoggerInstance();
 
-// Bytes that the process uses.
-struct MemProfiler {
-    static uint32_t GetUsedPhysicalMemory();
-    static uint32_t GetUsedVirtualMemory();
-};
-
 }

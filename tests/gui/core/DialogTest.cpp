@@ -1,5 +1,5 @@
 #include "gui/core/Dialog.h"
-#include "base/Log.h"
+#include "base/MemProfiler.h"
 #include "gui/core/Ask.h"
 #include "gui/core/RowList.h"
 #include "runtime/display/IStage.h"
