@@ -30,11 +30,7 @@ std::wstring StateInfo::TypeToString(Type type) {
     return StateNames[type];
 }
 
-const std::wstring& Parameters::text(const std::wstring& key) const {
-    static const std::wstring none;
-    const std::wstring* found = Find(*this, key);
-    return found ? *found : none;
-}
+const std::wstring& Parameters::text(const std::wstring& key) const { return FindOrEmpty(*this, key); }
 
 float Parameters::num(const std::wstring& key, float missing) const {
     return contains(key) ? StringUtil::ToFloat(text(key)) : missing;

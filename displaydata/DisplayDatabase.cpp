@@ -282,9 +282,8 @@ const Info::GuildDisplayInfo* DisplayDatabase::FindGuildDisplayInfo(uint8_t guil
 }
 
 void DisplayDatabase::SelectCharacter(const std::wstring& name) {
-    auto* characters = SelectedServerCode < 0 ? nullptr : Find(IgnoreList, uint8_t(SelectedServerCode));
-    auto* names = characters ? Find(*characters, name) : nullptr;
-    IgnoredNames = names ? *names : std::set<std::wstring>();
+    IgnoredNames.clear();
+    if (SelectedServerCode >= 0) IgnoredNames = FindOrEmpty(FindOrEmpty(IgnoreList, uint8_t(SelectedServerCode)), name);
 }
 
 std::map<int32_t, Info::ShopItemsInfo> LoadShopItems(Loader& load) {

@@ -49,10 +49,8 @@ void TutorialInfoTable::SetCharacterName(const std::wstring& name) {
     if (!name.empty()) character = name;
 }
 
-std::map<int32_t, bool> TutorialInfoTable::GetComplete(int32_t kind) const {
-    auto* kinds = Find(TutorialCompleteTable, character);
-    auto* indices = kinds ? Find(*kinds, kind) : nullptr;
-    return indices ? *indices : std::map<int32_t, bool>();
+const std::map<int32_t, bool>& TutorialInfoTable::GetComplete(int32_t kind) const {
+    return FindOrEmpty(FindOrEmpty(TutorialCompleteTable, character), kind);
 }
 
 bool TutorialInfoTable::IsTutorialComplete(int32_t kind, int32_t index) const {
@@ -68,8 +66,7 @@ void TutorialInfoTable::SetTutorialComplete(int32_t kind, int32_t index) {
 }
 
 std::vector<int32_t> TutorialInfoTable::GetCreatedHelpTutorials() const {
-    auto* created = Find(CreatedHelpTutorialList, character);
-    return created ? *created : std::vector<int32_t>();
+    return FindOrEmpty(CreatedHelpTutorialList, character);
 }
 
 void TutorialInfoTable::AddCreatedHelpTutorial(int32_t index) { CreatedHelpTutorialList[character].push_back(index); }

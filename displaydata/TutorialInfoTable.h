@@ -57,7 +57,7 @@ public:
     bool IsHelpHistoryEmpty() const;
 
 private:
-    std::map<int32_t, bool> GetComplete(int32_t kind) const;
+    const std::map<int32_t, bool>& GetComplete(int32_t kind) const;
 
     std::wstring character;
     std::map<std::wstring, std::map<int32_t, std::map<int32_t, bool>>> TutorialCompleteTable; // character, kind, index
