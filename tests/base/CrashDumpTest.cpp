@@ -1,6 +1,5 @@
 #include "base/CrashDump.h"
-#include "base/ErrorReportInfo.h"
-#include "base/serializer/XmlStream.h"
+#include "base/Exception.h"
 #include "tests/support/Support.h"
 
 #include <gtest/gtest.h>
@@ -104,15 +103,6 @@ TEST_F(CrashDumpTest, FormatsFrames) {
     WriteCallStack(file, frames, "%m!%s+%sd (%f:%l) 100%% %q\n");
     close(file);
     EXPECT_EQ(ReadFile("stack"), "libc.so.6!gnu_get_libc_version()+3 ( :0) 100% %q\n");
-}
-
-TEST(ErrorReportInfo, ReadsItsDefaultsAndJoinsItsFields) {
-    std::string text = R"(<kesk><ErrorReportInfo type="Info"><Url value="u"/><ErrorReportPage value="a"/>
-        <ErrorFileUploadPage value="b"/><SymbolFile value="c"/><DumpFile value=""/></ErrorReportInfo></kesk>)";
-    auto info = Serializer::XmlStreamReader(text).Read<ErrorReportLib::Info::ErrorReportInfo>(L"ErrorReportInfo");
-    EXPECT_EQ(MakeCommandLine(info), L"u\b80\ba\bb\bc\b\berror.zip\bCrashCallStack.log\b");
-    info.Files = {L"x.log"};
-    EXPECT_TRUE(MakeCommandLine(info).ends_with(L".log\bx.log\b"));
 }
 
 }

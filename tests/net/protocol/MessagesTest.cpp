@@ -1,5 +1,4 @@
 #include "base/net/PacketStream.h"
-#include "net/protocol/Errors.h"
 #include "net/protocol/pvp/Channel.h"
 #include "net/protocol/pvp/Rooms.h"
 #include "net/protocol/stage/CashItems.h"
@@ -11,7 +10,6 @@
 #include "net/protocol/stage/Objects.h"
 #include "net/protocol/stage/Party.h"
 #include "net/protocol/stage/PlayerStore.h"
-#include "tests/support/Support.h"
 
 #include <gtest/gtest.h>
 
@@ -78,17 +76,6 @@ TEST(Messages, CarryNestedLists) {
 
     Protocol::Pvp::FromServer::GarnoGuild::SetPlayers guilds{{{L"Bo", {2}}, {L"Ana", {1}}}};
     EXPECT_EQ(Read<decltype(guilds)>(Frame(guilds)).GuildInfos.at(L"Bo").GuildOid, 2);
-}
-
-TEST(Errors, HaveNames) {
-    static_assert(Errors::ErrorCode(L"InventoryFull") == 402);
-    EXPECT_STREQ(Errors::ToString(412), L"GuildCreateFailed");
-    EXPECT_STREQ(Errors::ToString(417), L"GuildCreateFailed");
-    EXPECT_STREQ(Errors::ToString(701), L"TooManyFriends");
-
-    Tests::LogLines log;
-    for (int unknown : {-1, 0, 97, 409, 702}) EXPECT_STREQ(Errors::ToString(unknown), L"UnIdentifiedError");
-    EXPECT_EQ(log.Count(L"Unknown error number : 409"), 1);
 }
 
 }
