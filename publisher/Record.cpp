@@ -94,8 +94,9 @@ struct Reader {
     }
 
     size_t Count() {
+        constexpr size_t sizes[] = {1, 2, 4, 5};
         int kind = bytes.empty() ? 0 : bytes.front() & 3;
-        uint64_t count = Number("\1\2\4\5"[kind]);
+        uint64_t count = Number(sizes[kind]);
         return kind == 3 ? count >> 8 : count >> 2;
     }
 

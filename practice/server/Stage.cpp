@@ -58,11 +58,11 @@ void Stage::Place(const std::wstring& name, Math::Vector3 position) {
 
 void Stage::Show(const Target& target, StageSession& player) const {
     if (target.away) return;
-    auto [type, name, level, radius, items, maxHp, hp, position, serial, away] = target;
-    if (type == Constants::Misc) player.Send(CreateStaticObject{serial, name, uint32_t(type), position, Left});
+    if (target.type == Constants::Misc)
+        player.Send(CreateStaticObject{target.serial, target.name, uint32_t(target.type), target.position, Left});
     else
-        player.Send(CreateNonPlayer{
-            serial, name, level, position, Left, float(hp) / maxHp, isSquare ? PlayerTeam : MonsterTeam});
+        player.Send(CreateNonPlayer{target.serial, target.name, target.level, target.position, Left,
+            float(target.hp) / target.maxHp, isSquare ? PlayerTeam : MonsterTeam});
 }
 
 void Stage::Enter(StageSession& player) {
