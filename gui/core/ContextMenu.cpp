@@ -19,7 +19,7 @@ ContextMenuDlg::ContextMenuDlg()
                                                       command();
                                                   }}}) {}
 
-static float GetTextWidth(View view) { return view.Get()->getFont()->getTextExtent(view.Get()->getText()); }
+static float GetTextWidth(View view) { return view ? view.Get()->getFont()->getTextExtent(view.Get()->getText()) : 0; }
 
 void ContextMenuDlg::Show(const std::wstring& title, const std::vector<ContextMenuItem>& newItems, float x, float y) {
     constexpr float Edges = 30, TitleHeight = 42, RowHeight = 24;
