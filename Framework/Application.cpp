@@ -144,12 +144,14 @@ void Application::SetScreenState(bool full, bool inSquare) {
 
 void Application::MainLoop() {
     Log(Level::Trace, L"starting mainloop");
-    while (true) {
-        auto message = window->PeekMessage();
-        if (!message) module->Run();
-        else if (message->message == WM_QUIT) return;
-        else OnMessage(*message);
-    }
+    while (Step()) {}
+}
+
+bool Application::Step() {
+    auto message = window->PeekMessage();
+    if (!message) module->Run();
+    else if (message->message != WM_QUIT) OnMessage(*message);
+    return !message || message->message != WM_QUIT;
 }
 
 void Application::OnMessage(const Platform::Message& message) {

@@ -29,6 +29,9 @@ public:
     // Until the player quits.
     void MainLoop();
 
+    // Handles a message or, when none waits, runs a frame. False once the player has quit.
+    bool Step();
+
     Graphics::IGraphics& GetGraphics() override { return *graphics; }
     Input::IInputSystem& GetInputSystem() override { return *input; }
     Audio::IAudio& GetAudio() override { return *audio; }
