@@ -46,4 +46,11 @@ TEST_F(LocaleTest, GroupsDigits) {
     EXPECT_EQ(translator.GetNumberText(1000), L"1,000");
 }
 
+TEST_F(LocaleTest, KeepsFixedTexts) {
+    const std::wstring& text = GetLocaleString(L"$UI.Welcome$");
+    EXPECT_EQ(text, L"Welcome, $Runtime.UserName$!");
+    EXPECT_EQ(LocalizeText(L"$UI.Welcome$", {{L"Runtime.UserName", L"Bo"}}), L"Welcome, Bo!");
+    EXPECT_EQ(&GetLocaleString(L"$UI.Welcome$"), &text);
+}
+
 }
