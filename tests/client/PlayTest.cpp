@@ -104,7 +104,7 @@ protected:
         Press(CEGUI::Key::Return);
     }
 
-    // The road from the title to a square, up to the page with this number.
+    // The road from the title to a square, up to the page with this number. Leaves a picture of each page before.
     void Go(size_t page) {
         const std::pair<const wchar_t*, std::function<void()>> road[] = {
             {L"LobbyServerSelect/Menu/SelectButton", [] {}},
@@ -120,6 +120,8 @@ protected:
             {L"LobbySquareSelect/ConnectButton", [] {}},
         };
         for (size_t step = 0; step < page; ++step) {
+            AwaitButton(road[step].first);
+            Save(Format(L"%d", int(step)));
             Click(road[step].first);
             road[step].second();
         }
@@ -134,7 +136,7 @@ protected:
 
 TEST_F(PlayTest, FromTheTitleToASquareAndBack) {
     Go(SquarePage);
-    Save(L"squares");
+    Save(L"5");
     Click(L"LobbySquareSelect/ConnectButton");
     EXPECT_EQ(AwaitMessage(), L"The way is free, but this place is still being built. Come back soon!");
     Click(L"LobbySquareSelect/Squares/ToCharacterSelect");
