@@ -20,7 +20,7 @@
 
 namespace Kesk::CrashDump {
 
-// The handlers below run after a fault: what they need is ready beforehand, and they allocate nothing.
+// The handlers below run after a fault: what they need is ready beforehand, and only names of functions allocate.
 
 static std::atomic<Filter> activeFilter = Filter::None;
 static char dumpFile[512] = "error.dmp";
@@ -72,6 +72,11 @@ static uint64_t AddressInModule(void* address) {
     return dladdr(address, &place) ? uintptr_t(address) - uintptr_t(place.dli_fbase) : 0;
 }
 
+[[noreturn]] static void StartReporterAndEnd(int) {
+    if (reporter) StartCommand(reporter);
+    _exit(-1);
+}
+
 [[noreturn]] static void EndProcess(uint32_t code, void* faultAt, const char* logLine) {
     static std::atomic<int> endingThread = 0;
     int other = 0;
@@ -79,7 +84,8 @@ static uint64_t AddressInModule(void* address) {
         if (other == gettid()) _exit(-1);
         for (;;) pause();
     }
-    alarm(10); // ends a process that is too damaged for the rest
+    std::signal(SIGALRM, StartReporterAndEnd); // a process may be too damaged for the names of its functions
+    alarm(10);
 
     WriteFaultDumps({.code = code, .address = AddressInModule(faultAt)});
     if (logLine) Debugging::LoggerInstance().WriteLine(Level::Info, std::source_location::current(), logLine);
@@ -87,11 +93,10 @@ static uint64_t AddressInModule(void* address) {
         void* frames[256];
         std::span<void*> stack(frames, backtrace(frames, std::size(frames)));
         int file = Create("CrashCallStack.log");
-        WriteCallStack(file, {std::ranges::find(stack, faultAt), stack.end()}, "%a\r\n");
+        WriteCallStack(file, {std::ranges::find(stack, faultAt), stack.end()}, "%a %s\r\n");
         close(file);
     }
-    if (reporter) StartCommand(reporter);
-    _exit(-1);
+    StartReporterAndEnd(0);
 }
 
 static constexpr struct {
@@ -111,13 +116,20 @@ static void OnFault(int signal, siginfo_t*, void* context) {
     EndProcess(fault->code, faultAt, "## Exception ## Unknown # unknown ##");
 }
 
+// Of a function or a class; empty for a C function.
+static std::string ReadableName(const char* symbol) {
+    std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(symbol, nullptr, nullptr, nullptr), std::free);
+    return name ? name.get() : "";
+}
+
 static void OnUncaughtException() {
     constexpr uint32_t UncaughtException = 0xE06D7363;
     std::wstring what = L"Unknown # unknown";
     try {
         if (std::current_exception()) throw;
     } catch (const Exception& error) {
-        what = std::wstring(L"Exception # ") + error.What();
+        std::string name = ReadableName(typeid(error).name());
+        what = Format(L"%s # %s", StringUtil::FromUtf8(name.substr(name.find("::") + 2)), error.What());
     } catch (const std::exception& error) {
         what = L"std::exception # " + StringUtil::FromUtf8(error.what());
     } catch (...) {}
@@ -177,8 +189,8 @@ std::optional<Fault> ReadDump(std::span<const std::byte> bytes) {
 
 static std::string FunctionName(const char* symbol) {
     if (!symbol) return "?()";
-    std::unique_ptr<char, void (*)(void*)> name(abi::__cxa_demangle(symbol, nullptr, nullptr, nullptr), std::free);
-    return name ? name.get() : std::string(symbol) + "()";
+    std::string name = ReadableName(symbol);
+    return name.empty() ? std::string(symbol) + "()" : name;
 }
 
 void WriteCallStack(int file, std::span<void* const> frames, const char* format) {

@@ -2,22 +2,44 @@
 
 #include "Framework/Application.h"
 #include "base/CrashDump.h"
+#include "base/fileio/FileIO.h"
 #include "client/module/MirvoModule.h"
 #include "graphics/Adapter.h"
 #include "platform/window/MessageBox.h"
+#include "runtime/config/Config.h"
 #include "runtime/locale/Locale.h"
 
 namespace Kesk::Vorxen::Mirvo {
 
 static std::wstring Translate(const wchar_t* text) { return Locale::LocaleInstance().Translate(text); }
 
-static void Tell(const wchar_t* name, const Exception& error, const std::wstring& text) {
+static void Tell(const wchar_t* name, const Exception& error, const std::wstring& text,
+    const std::wstring& caption = Translate(L"$Exception.ErrorText$")) {
     Log(Level::Info, L"## Exception ## %s # %s ##", name, error.What());
-    Platform::ShowMessageBox(text, Translate(L"$Exception.ErrorText$"));
+    Platform::ShowMessageBox(text, caption);
+}
+
+// For developers.
+static void OfferLoggedErrors() {
+    const std::wstring file = L"exceptions.txt";
+    if (!Setting(L"logging", L"ExceptionAlert", false) || !FileIO::Exists(file)) return;
+    size_t size = FileIO::ReadWholeFile(file).size();
+    std::wstring question = Format(L"exceptions의 사이즈는 %d 입니다.\n\n열어서 확인해 보시겠습니까?", size);
+    if (size && Platform::ShowMessageBox(question, L"Error", Platform::MessageBoxButtons::OkCancel))
+        StartProgram(L"/usr/bin/xdg-open", {StringUtil::ToUtf8(file)});
+}
+
+static std::terminate_handler report;
+
+static void OnUncaughtException() {
+    std::set_terminate(report);
+    OfferLoggedErrors();
+    report();
 }
 
 void RunGuarded(const std::function<void()>& game) {
     CrashDump::SetExceptionFilter(CrashDump::Filter::DumpAndStack);
+    report = std::set_terminate(OnUncaughtException);
     try {
         game();
     } catch (const Framework::MutexDuplicatedException& error) {
@@ -29,10 +51,10 @@ void RunGuarded(const std::function<void()>& game) {
     } catch (const Graphics::UnsupportedScreenModeException& error) {
         Tell(L"Graphics::UnsupportedScreenModeException", error, Translate(L"$Exception.UnsupportedScreen$"));
     } catch (const GameScreenResolutionException& error) {
-        Tell(L"GameScreenResolutionException", error, error.What());
+        Tell(L"GameScreenResolutionException", error, error.What(), L"Error");
         StartProgram(L"MirvoOption.exe");
     } catch (const GarnoManagerLoginFailedException& error) {
-        Tell(L"GarnoManagerLoginFailedException", error, error.What());
+        Tell(L"GarnoManagerLoginFailedException", error, error.What(), L"Error");
     }
 }
 

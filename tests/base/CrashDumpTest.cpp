@@ -54,7 +54,8 @@ TEST_F(CrashDumpTest, LeavesAReportOfAFault) {
     EXPECT_TRUE(fault->address >= function && fault->address < function + 1000) << fault->address;
 
     std::string stack = ReadFile("CrashCallStack.log");
-    EXPECT_TRUE(stack.starts_with(std::to_string(fault->address) + "\r\n")) << stack;
+    EXPECT_TRUE(stack.starts_with(std::to_string(fault->address) + " ")) << stack;
+    EXPECT_NE(stack.find(" __libc_start_main()\r\n"), std::string::npos) << stack;
     EXPECT_GT(std::ranges::count(stack, '\n'), 3);
     EXPECT_NE(ReadFile("log.txt").find("[32] ## Exception ## Unknown # unknown ##"), std::string::npos);
     EXPECT_EQ(Tests::AwaitFile("reported"), "a\bb c\b");

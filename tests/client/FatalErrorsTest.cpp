@@ -3,6 +3,7 @@
 #include "client/module/MirvoModule.h"
 #include "graphics/Adapter.h"
 #include "platform/window/MessageBox.h"
+#include "runtime/config/Config.h"
 #include "runtime/resource/Resource.h"
 #include "tests/support/Support.h"
 
@@ -29,11 +30,15 @@ template <class Error> Ending EndWith(const wchar_t* text) {
     Debugging::LoggerInstance().Open(L"log.txt");
     Platform::AnswerMessageBoxes([](const std::wstring& shown) {
         Tests::WriteFile("box.txt", StringUtil::ToUtf8(shown));
-        return true;
+        return false;
     });
     [&]() noexcept { RunGuarded([&] { throw Error(text); }); }();
     _exit(0);
 }
+
+struct LoggedError : Exception {
+    explicit LoggedError(std::wstring_view text) : Exception(text) { Log(Level::Error, L"%s", text); }
+};
 
 TEST(FatalErrors, TellThePlayerOrReport) {
     Resource::ResourceInstance().AddSearchPath((Tests::SourceFolder() / "data").wstring());
@@ -53,8 +58,10 @@ TEST(FatalErrors, TellThePlayerOrReport) {
         {EndWith<GameScreenResolutionException>(L"too small"), "GameScreenResolutionException # too small ##",
             "too small", 0},
         {EndWith<GarnoManagerLoginFailedException>(L"who?"), "GarnoManagerLoginFailedException # who? ##", "who?", 0},
-        {EndWith<Graphics::UnsupportedCardException>(L"old card"), "old card ##", "", Reported},
-        {EndWith<Graphics::InitializationFailedException>(L"no device"), "no device ##", "", Reported},
+        {EndWith<Graphics::UnsupportedCardException>(L"old card"),
+            "## Exception ## Graphics::UnsupportedCardException # old card ##", "", Reported},
+        {EndWith<Graphics::InitializationFailedException>(L"no device"),
+            "## Exception ## Graphics::InitializationFailedException # no device ##", "", Reported},
         {EndWith<Exception>(L"broken"), "## Exception ## Exception # broken ##", "", Reported},
     };
     for (const auto& [ending, log, box, exitCode] : cases) {
@@ -63,6 +70,15 @@ TEST(FatalErrors, TellThePlayerOrReport) {
         EXPECT_EQ(ending.box.empty(), exitCode == Reported) << log;
         EXPECT_EQ(ending.exitCode, exitCode) << log;
     }
+}
+
+TEST(FatalErrors, OfferTheLoggedErrorsToDevelopers) {
+    Config::ConfigInstance().Set(L"logging", L"ExceptionAlert", L"1");
+    Debugging::LoggerInstance().SetExceptionLogging(true);
+    Ending ending = EndWith<LoggedError>(L"broken");
+    Debugging::LoggerInstance().SetExceptionLogging(false);
+    Config::ConfigInstance().Set(L"logging", L"ExceptionAlert", L"0");
+    EXPECT_TRUE(ending.box.starts_with("exceptions의 사이즈는 ")) << ending.box;
 }
 
 }
