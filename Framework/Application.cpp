@@ -2,9 +2,11 @@
 
 #include "base/CrashDump.h"
 #include "base/ErrorReportInfo.h"
+#include "base/Locator.h"
 #include "base/cryption/MD5.h"
 #include "base/fileio/FileIO.h"
 #include "base/net/NetworkSystem.h"
+#include "base/serializer/RecordFile.h"
 #include "graphics/Adapter.h"
 #include "graphics/FrameDriver.h"
 #include "runtime/audio/IAudio.h"
@@ -73,7 +75,8 @@ void Application::PrepareLog() {
 void Application::PrepareErrorReport() {
     std::wstring reporter = Setting(L"report", L"reporter", L"reporter.exe");
     std::wstring file = Setting(L"report", L"InfoFile", L"ReportInfo.xml");
-    if (!Resource::ResourceInstance().Exists(file)) return;
+    std::wstring binary = Locator(file).GetFilePathNoExtension() + Serializer::BinaryExtension;
+    if (!Resource::ResourceInstance().Exists(file) && !Resource::ResourceInstance().Exists(binary)) return;
     auto info =
         Resource::ResourceInstance().OpenReader(file)->Read<ErrorReportLib::Info::ErrorReportInfo>(L"ErrorReportInfo");
     info.DumpFile = Setting(L"logging", L"dump", L"error.dmp");
@@ -125,8 +128,8 @@ void Application::CreateGraphicsSystem() {
 }
 
 void Application::SetScreenState(bool full, bool inSquare) {
-    if (full == fullScreen && inSquare == square) return;
     Log(Level::Trace, L"change %s%sState", full ? L"FullScreen" : L"Windowed", inSquare ? L"Square" : L"Stage");
+    if (full == fullScreen && inSquare == square) return;
     Graphics::Adapter& adapter = graphics->GetAdapter();
     const Graphics::ScreenMode& mode = adapter.GetActiveScreenMode();
     bool deviceWas = fullScreen && !square, deviceIs = full && !inSquare;

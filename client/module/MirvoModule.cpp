@@ -50,7 +50,7 @@ void MirvoModule::Initialize(Framework::IApplication& owner) {
     LoadSounds();
     CreateLayers();
     inLobby = true;
-    frameTime = clock.Tick();
+    clock.Tick(); // the first frame isn't as long as the start
     Profile::Profiler::Instance().Initialize();
     CheckScreenSize();
 }
@@ -102,12 +102,15 @@ MirvoModule::~MirvoModule() {
     Log(Level::Info, L"[MirvoModule::Initialize]  Start Mirvo Module Release...");
     Profile::Profiler::Instance().Close();
     system.graphics->GetRasterizer().RemoveQueueListener(this);
+    Log(Level::Info, L"Delete LayerSystem");
     layers.reset();
     if (widgets) {
+        Log(Level::Info, L"Delete MirvoCEGUI");
         MirvoCEGUI::RemoveAllFadeElements();
         GUIManager::Instance().Release();
         widgets.Reset();
     }
+    Log(Level::Info, L"Cache Free Everyting");
     Resource::ResourceInstance().GetCacheRegistry().FreeAll(0, 0);
     Log(Level::Info, L"Complete Mirvo Module Release");
 }
@@ -125,11 +128,13 @@ void MirvoModule::Run() {
         if (ended == ScreenFade::Darken) {
             gui.ShowLoading(VorxenUIForCEGUI::GUI::LoadingPage::PageType::Stage);
             CarryOut(pending);
+            if (pending == Switch::ToPvpLobby) pending = Switch::None; // which may send its visitor back at once
             gui.FadeScreen(ScreenFade::Brighten, FadeSeconds);
         } else if (ended == ScreenFade::Brighten) pending = Switch::None;
     } else if (std::exchange(stageEnds, false)) {
         Log(Level::Info, L"MirvoMoudle::Run() - StageEnd");
         if (auto* stage = Get<StageBase>(L"stage")) stage->StageEnd();
+        Log(Level::Info, L"Stage Closed  by bStageDeleteFlag==true ");
         return;
     } else if (std::exchange(stageBegins, false)) {
         Log(Level::Info, L"MirvoMoudle::Run() - NewStage");

@@ -144,7 +144,7 @@ ScreenFade GUIManager::GetFadeState() {
 }
 
 void GUIManager::DrawFade() {
-    if (fadeMode == ScreenFade::Off) return;
+    if (fadeMode == ScreenFade::Off || fadeAlpha == 0) return;
     auto [width, height] = system->render->GetTargetSize();
     uint32_t black = uint32_t(fadeAlpha * 255) << 24;
     const Graphics::Vertex::PositionColorTexture2 quad[] = {
