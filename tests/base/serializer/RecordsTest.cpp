@@ -181,6 +181,9 @@ TEST(RecordFile, TheEndingTellsTheForm) {
     }
     EXPECT_EQ(std::filesystem::file_size("Item.b"), 12u);
 
+    EXPECT_EQ(LoadRecord<Item>(L"Item.xml", L"Other"), Item());
+    EXPECT_TRUE(std::filesystem::exists("Item.xml")) << "it is not damaged";
+
     Tests::WriteFile("Item.xml", "<damaged");
     EXPECT_EQ(LoadRecord<Item>(L"Item.xml", L"Item"), Item());
     EXPECT_FALSE(std::filesystem::exists("Item.xml")) << "set aside";
