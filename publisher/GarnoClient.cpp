@@ -174,12 +174,13 @@ std::vector<FriendInfo> GarnoClient::GetFriendList() {
     }
     Record reply = session.CallGRFunc("GetFriendList");
     std::vector<Record> games = session.CallGRFunc("GetSupportGameList")["games"].records;
+    uint64_t ownGame = MirvoBase::DisplayDatabase::Instance().ClientInfo.GameCode;
 
     // Of our own game only the friends of this character are shown, of others those that the messenger supports.
     auto add = [&](const Record& record, std::initializer_list<uint32_t> ownGames) {
         FriendInfo info = MakeFriendInfo(record);
         bool isOwn = std::ranges::count(ownGames, info.gameCode);
-        bool isShown = isOwn ? info.gameCode == session.gameCode && record["owner"].number == session.ownNumber
+        bool isShown = isOwn ? info.gameCode == ownGame && record["owner"].number == session.ownNumber
                              : std::ranges::any_of(
                                    games, [&](const Record& game) { return game["gameCode"].number == info.gameCode; });
         if (isShown) friends.push_back(info);

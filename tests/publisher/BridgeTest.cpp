@@ -32,6 +32,16 @@ public:
     std::string event;
 };
 
+static MirvoBase::DisplayDatabase& GetDisplayDatabase() {
+    static MirvoBase::DisplayDatabase& loaded = []() -> auto& {
+        Tests::TemporaryFolder folder;
+        Resource::ResourceInstance().AddSearchPath(StringUtil::FromUtf8((Tests::SourceFolder() / "data").string()));
+        return MirvoBase::DisplayDatabase::Instance();
+    }
+    ();
+    return loaded;
+}
+
 struct BridgeTest : testing::Test, GarnoClient::IMessengerListener, GuildChat::IGuildListener {
     BridgeTest() {
         manager.isInitialized = true;
@@ -117,6 +127,7 @@ TEST_F(BridgeTest, ReportsLevelsAndNotices) {
 TEST_F(BridgeTest, ListsFriends) {
     LogIn();
     manager.client.session.ownNumber = 9;
+    GetDisplayDatabase().ClientInfo.GameCode = 0x1F003;
     publisher->answers["GetSupportGameList"] = [](auto&, auto& reply) {
         reply["games"].records = {Record("GameCodeInfo")};
         reply["games"].records[0]["gameCode"] = 77;
@@ -132,7 +143,8 @@ TEST_F(BridgeTest, ListsFriends) {
         };
         Record category("CategoryInfoEx");
         category["name"] = std::wstring(L"Guild");
-        category["friends"].records = {make(L"Bo", 0x17005, 9, 1), make(L"Cy", 0x17005, 8, 1), make(L"Di", 77, 0, 13)};
+        category["friends"].records = {make(L"Ali", 0x17005, 9, 1), make(L"Bo", 0x1F003, 9, 1),
+            make(L"Cy", 0x1F003, 8, 1), make(L"Di", 77, 0, 13)};
         reply["categories"].records = {category};
         reply["friends"].records = {make(L"Ed", 78, 0, 1), make(L"Flo", 77, 0, 0)};
     };
@@ -151,10 +163,7 @@ TEST_F(BridgeTest, ListsFriends) {
 }
 
 TEST_F(BridgeTest, AsksForFriends) {
-    Tests::TemporaryFolder folder;
-    Resource::ResourceInstance().AddSearchPath(StringUtil::FromUtf8((Tests::SourceFolder() / "data").string()));
-    auto& servers = MirvoBase::DisplayDatabase::Instance().ServerTable;
-    servers[250].Name = L"Test_";
+    GetDisplayDatabase().ServerTable[250].Name = L"Test_";
     publisher->answers["RequestNewFriend"] = [](auto& request, auto&) {
         const Record& wish = request.values[1].records.front();
         EXPECT_EQ(wish["name"].text, L"Test_Bo");
