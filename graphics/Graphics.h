@@ -43,6 +43,8 @@ public:
         return device->CreateStaticBuffer({count, sizeof(uint16_t), 0, type});
     }
 
+    std::map<std::wstring, com_ptr<IBuffer>>& GetStorage() override { return indexBuffers; }
+
     ITexture::Info GetBackBufferInfo() const override { return device->GetBackBufferInfo(); }
     void CopyBackBufferToTexture(ITexture& to) override { device->CopyBackBufferToTexture(to); }
     void CopyTextureToTexture(ITexture& from, ITexture& to) override { device->CopyTextureToTexture(from, to); }
@@ -63,6 +65,7 @@ private:
     MaterialCache materials;
     TextManager texts;
     Render render;
+    std::map<std::wstring, com_ptr<IBuffer>> indexBuffers;
     std::vector<IDeviceListener*> deviceListeners;
     std::unique_ptr<Rasterizer> rasterizer;
     bool logsRefusal = true; // once until the device is back

@@ -60,6 +60,9 @@ public:
         return CreateVertexBuffer(count, sizeof(V), V::FVF, type);
     }
 
+    // Index buffers that several things share, by name.
+    virtual std::map<std::wstring, com_ptr<IBuffer>>& GetStorage() = 0;
+
     // What the window shows.
     virtual ITexture::Info GetBackBufferInfo() const = 0;
     virtual void CopyBackBufferToTexture(ITexture& to) = 0;

@@ -44,6 +44,8 @@ void FontInfo::Fields(Stream& f) {
     f.Optional(L"StrikeOut", StrikeOut);
     f.Optional(L"Outline", Outline);
     f.Optional(L"Shadow", Shadow);
+    f.Optional(L"Vertical", Vertical);
+    f.Optional(L"Horizontal", Horizontal);
     f.Optional(L"MultiColor", MultiColor);
     f.Optional(L"RenderOutlineFirst", RenderOutlineFirst);
     f.Optional(L"NoAntialias", NoAntialias);
