@@ -6,15 +6,14 @@
 
 namespace Kesk::Vorxen::GarnoManager {
 
-static std::wstring Label(const wchar_t* name) {
-    return Locale::LocaleInstance().Translate(Format(L"$UI.Global.Label.Community_%s$", name));
-}
+using Locale::LocalizeText;
 
 ChatSession::ChatSession(GRClientSession& session, const Record& event)
     : session(session), serial(event["uSerialKey"].number) {
     session.Request("GSRegisterCallback", {0, ChatSessionMessage}, serial);
     const std::vector<Record>& members = event["members"].records;
-    title = members.empty() ? Label(L"ManToManChatPopup_Label") : members.front()["name"].text;
+    title = members.empty() ? LocalizeText(L"$UI.Global.Label.Community_ManToManChatPopup_Label$")
+                            : members.front()["name"].text;
 }
 
 ChatSession::~ChatSession() { session.Request("GSWantClose", {}, serial); }
@@ -51,11 +50,12 @@ std::wstring ChatSession::FindMyName(const Record& info) {
 std::wstring ChatSession::MakeTitle(const Record& info) {
     enum { Waiting = 2, NotFound = 7 };
     std::vector<Record> members = session.CallGRFunc("GSGetMemberList", {}, serial)["members"].records;
-    if (info["state"].number == Waiting) return Label(L"WaitChatSession");
-    if (info["state"].number == NotFound || members.size() < 2) return Label(L"ChatSession_Error_CannotFoundUser");
+    if (info["state"].number == Waiting) return LocalizeText(L"$UI.Global.Label.Community_WaitChatSession$");
+    if (info["state"].number == NotFound || members.size() < 2)
+        return LocalizeText(L"$UI.Global.Label.Community_ChatSession_Error_CannotFoundUser$");
     if (members.size() > 2)
-        return Format(L"%s:%d%s", Label(L"ChatSession_User_Label"), int(members.size()),
-            Label(L"ChatSession_UserCountUnit_Label"));
+        return Format(L"%s:%d%s", LocalizeText(L"$UI.Global.Label.Community_ChatSession_User_Label$"),
+            int(members.size()), LocalizeText(L"$UI.Global.Label.Community_ChatSession_UserCountUnit_Label$"));
     bool isFirstMe = members[0]["key"].number == session.user["key"].number;
     return AddGame(members[isFirstMe]["name"].text, info);
 }
@@ -67,8 +67,8 @@ void ChatSession::Notify(uint32_t value) {
 void ChatSession::OnMessage(const std::wstring& sender, const std::wstring& text) {
     if (!window) return;
     // Users of this game carry a mark behind their name, which nobody needs to see.
-    window->AddMessage(
-        sender.substr(0, sender.find(Label(L"FromMirvoUserChat"))), MirvoBase::ReplaceForbiddenWords(text));
+    window->AddMessage(sender.substr(0, sender.find(LocalizeText(L"$UI.Global.Label.Community_FromMirvoUserChat$"))),
+        MirvoBase::ReplaceForbiddenWords(text));
 }
 
 ChatSessionManager::ChatSessionManager(GRClientSession& session) : session(session) {
@@ -99,7 +99,7 @@ ChatSession* ChatSessionManager::FindShown(uint32_t serial) {
 bool ChatSessionManager::CloseSession(uint32_t serial) {
     com_ptr<ChatSession>* found = Find(sessions, serial);
     if (!found) return false;
-    (*found)->OnMessage({}, Label(L"DeletChatSession_Warning_Msg"));
+    (*found)->OnMessage({}, LocalizeText(L"$UI.Global.Label.Community_DeletChatSession_Warning_Msg$"));
     sessions.erase(serial);
     return true;
 }
@@ -122,8 +122,8 @@ void ChatSessionManager::TakeMessage(const Record& event) {
     const std::wstring& text = event["message.text"].text;
     bool isSystem = sender == L"_SYSTEM_", isNotice = sender == L"_NOTICE_";
     if ((isSystem || isNotice) && text.empty()) return;
-    if (isSystem) sender = Label(L"SystemMsg_Label");
-    if (isNotice) sender = Label(L"NoticeMsg_Label");
+    if (isSystem) sender = LocalizeText(L"$UI.Global.Label.Community_SystemMsg_Label$");
+    if (isNotice) sender = LocalizeText(L"$UI.Global.Label.Community_NoticeMsg_Label$");
     (*found)->OnMessage(sender, text);
 }
 

@@ -9,7 +9,7 @@
 
 namespace Kesk::Vorxen::GarnoManager {
 
-static std::wstring Translate(std::wstring_view key) { return Locale::LocaleInstance().Translate(key); }
+using Locale::LocalizeText;
 
 GarnoClient::GarnoClient(GrcoGame::IService& service) : session(service), service(service) {
     guild.Bind(handlers);
@@ -42,7 +42,7 @@ GarnoClient::GarnoClient(GrcoGame::IService& service) : session(service), servic
     };
     handlers["CustomMessageEvent"] = [this](const Record& event) {
         uint64_t type = event["message.type"].number;
-        if (type == 1) listener->OnInviteSucceeded(Translate(L"$UI.Global.MessageBox.Messenger_InviteSucceed$"));
+        if (type == 1) listener->OnInviteSucceeded(LocalizeText(L"$UI.Global.MessageBox.Messenger_InviteSucceed$"));
         if (type == 2) listener->OnCustomMessage(event["message.text"].text);
     };
     handlers["GSSessionCreatedEvent"] = [this](const Record& event) { chats.OnSessionCreated(event); };
@@ -157,12 +157,13 @@ static FriendInfo MakeFriendInfo(const Record& record) {
     info.online = status != 0 && status != 13 && status != 14;
     info.relation = status == 0 ? 0 : flags & 2 ? 8 : flags & 1 ? 4 : 2;
 
-    const wchar_t* state = L"Online";
-    if (record["isPlaying"].number && info.gameCode != 0x10000) state = L"PlayGame";
-    if (!info.online) state = L"Offline";
-    if (flags & 1) state = L"Ignore";
-    if (flags & 2) state = L"RegisterWaiting";
-    info.displayName = record["name"].text + Translate(Format(L"$UI.Global.Label.Community_State%s_Label$", state));
+    const wchar_t* state = L"$UI.Global.Label.Community_StateOnline_Label$";
+    if (record["isPlaying"].number && info.gameCode != 0x10000)
+        state = L"$UI.Global.Label.Community_StatePlayGame_Label$";
+    if (!info.online) state = L"$UI.Global.Label.Community_StateOffline_Label$";
+    if (flags & 1) state = L"$UI.Global.Label.Community_StateIgnore_Label$";
+    if (flags & 2) state = L"$UI.Global.Label.Community_StateRegisterWaiting_Label$";
+    info.displayName = record["name"].text + LocalizeText(state);
     return info;
 }
 
@@ -214,7 +215,7 @@ void GarnoClient::AnswerFriendRequest(const Record& request) {
     }
     Record game = session.CallGRFunc("GetGameFullName", {request["gameCode"]});
     std::wstring title =
-        game["result"].number ? game["name"].text : Translate(L"$UI.Global.Label.Community_GameTitle_Unidentify$");
+        game["result"].number ? game["name"].text : LocalizeText(L"$UI.Global.Label.Community_GameTitle_Unidentify$");
     listener->OnFriendRequest(serial, request["name"].text + L"@" + title, request["message"].text);
 }
 

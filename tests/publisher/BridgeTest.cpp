@@ -1,6 +1,7 @@
 #include "displaydata/DisplayDatabase.h"
 #include "publisher/GarnoManager.h"
 #include "publisher/Schema.h"
+#include "runtime/config/Config.h"
 #include "runtime/resource/Resource.h"
 #include "tests/support/Support.h"
 
@@ -44,6 +45,7 @@ static MirvoBase::DisplayDatabase& GetDisplayDatabase() {
 
 struct BridgeTest : testing::Test, GarnoClient::IMessengerListener, GuildChat::IGuildListener {
     BridgeTest() {
+        Config::ConfigInstance().Set(L"Locale", L"Language", L"None"); // texts show their keys
         manager.isInitialized = true;
         manager.isLoginOff = false;
         manager.client.session.gameCode = 0x17005;
