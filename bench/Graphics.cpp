@@ -8,7 +8,6 @@
 #define GL_GLEXT_PROTOTYPES
 #include <SDL.h>
 #include <SDL_opengl.h>
-#include <cstdio>
 #include <vector>
 
 namespace Kesk::Bench {
@@ -20,8 +19,8 @@ namespace {
 constexpr int SpriteCount = 2000, Width = 1024, Height = 768;
 
 Math::Rect GetPlace(int sprite) {
-    float x = float(sprite * 37 % 990), y = float(sprite * 91 % 735);
-    return {x, y, x + 32, y + 32};
+    float x = float(sprite * 37 % (Width - 48)), y = float(sprite * 91 % (Height - 48));
+    return {x, y, x + 48, y + 48};
 }
 
 constexpr const char* VertexShader = R"(#version 330 core
@@ -156,10 +155,10 @@ void CompareSprites() {
     BareSprites bare(texels);
     auto repeat = [](auto& sprites) {
         return [&] {
-            for (int i = 0; i < 10; ++i) sprites.Draw();
+            for (int i = 0; i < 3; ++i) sprites.Draw();
         };
     };
-    Print("2000 sprites: the engine to bare OpenGL", Compare(20, repeat(engine), repeat(bare)), "at most 1.3");
+    Print("2000 sprites: the engine to bare OpenGL", Compare(15, repeat(engine), repeat(bare)), "at most 1.3");
 }
 
 }

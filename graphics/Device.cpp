@@ -112,20 +112,17 @@ void Device::SetRenderTarget(ITexture* target, bool useDepth) {
 }
 
 void Device::Clear(const ClearValues& values) {
+    const auto& [color, depth, stencil] = values;
     uint32_t flags = 0;
-    std::wstring names;
-    auto add = [&](bool isGiven, uint32_t flag, const wchar_t* name) {
-        if (!isGiven) return;
-        flags |= flag;
-        names += names.empty() ? name : std::wstring(L"/") + name;
-    };
-    add(values.color.has_value(), D3DCLEAR_TARGET, L"color");
-    add(values.depth.has_value(), D3DCLEAR_ZBUFFER, L"depth");
-    add(values.stencil.has_value(), D3DCLEAR_STENCIL, L"stencil");
+    if (color) flags |= D3DCLEAR_TARGET;
+    if (depth) flags |= D3DCLEAR_ZBUFFER;
+    if (stencil) flags |= D3DCLEAR_STENCIL;
     if (!flags) return;
-    HRESULT result = device->Clear(
-        flags, PackColor(values.color.value_or(Math::Vector4{})), values.depth.value_or(0), values.stencil.value_or(0));
-    if (result != D3D_OK) Log(Level::Data, L"failed to clear %s", names);
+    HRESULT result =
+        device->Clear(flags, PackColor(color.value_or(Math::Vector4{})), depth.value_or(0), stencil.value_or(0));
+    if (result != D3D_OK)
+        Log(Level::Data, L"failed to clear%s%s%s", color ? L" color" : L"", depth ? L" depth" : L"",
+            stencil ? L" stencil" : L"");
     pendingClears &= ~flags;
 }
 
