@@ -11,7 +11,7 @@ namespace Kesk::Input {
 
 namespace {
 
-constexpr uint32_t PadButtons = 0x10000;
+constexpr uint32_t PadButtons = 256;
 
 // Keys whose names end in a letter or number count on from the first one.
 constexpr struct {
@@ -97,14 +97,11 @@ void IInputSystem::RemoveListener(const std::wstring& set, IInputListener* liste
 }
 
 void IInputSystem::Fill(InputBuffer& buffer) {
-    std::vector<bool> former = std::exchange(down, std::vector<bool>(PadButtons + 32));
-    former.resize(down.size());
+    auto former = std::exchange(down, {});
     if (window.IsActive())
         for (uint32_t key = 0; key < down.size(); ++key)
-            down[key] = key < 256 ? Platform::IsKeyDown(key)
-                        : key < PadButtons
-                            ? false
-                            : SDL_GameControllerGetButton(pad, SDL_GameControllerButton(key - PadButtons));
+            down[key] = key < PadButtons ? Platform::IsKeyDown(key)
+                                         : SDL_GameControllerGetButton(pad, SDL_GameControllerButton(key - PadButtons));
 
     std::vector<Binding> told; // a command may load other layouts
     for (const auto& [file, list] : bindings)
@@ -121,8 +118,6 @@ void IInputSystem::Tell(const Binding& binding, InputBuffer& buffer) {
     for (IInputListener* listener : std::vector(listeners[binding.set]))
         listener->OnInputEvent(binding.set, binding.command);
 }
-
-void IInputSystem::Reacquire() { down.clear(); }
 
 Math::Vector2 IInputSystem::GetPadDirection() const {
     constexpr int Dead = 12000;

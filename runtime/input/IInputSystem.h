@@ -4,6 +4,7 @@
 #include "base/com_ptr.h"
 #include "runtime/input/InputBuffer.h"
 
+#include <bitset>
 #include <map>
 
 struct _SDL_GameController;
@@ -42,7 +43,7 @@ public:
     void Fill(InputBuffer& buffer);
 
     // After a time without frames: all keys count as released.
-    void Reacquire();
+    void Reacquire() { down.reset(); }
 
     // The direction of the pad, each part -1, 0 or 1, y down; nothing without a pad.
     bool HasPad() const { return pad; }
@@ -51,7 +52,7 @@ public:
 private:
     struct Binding {
         std::wstring code, set, command;
-        uint32_t key = 0; // virtual key, or the pad's button from PadButtons on
+        uint32_t key = 0; // virtual key, or 256 and the pad's button
         bool onRelease = false;
     };
 
@@ -60,7 +61,7 @@ private:
     Platform::Window& window;
     std::map<std::wstring, std::vector<Binding>> bindings; // by file
     std::map<std::wstring, std::vector<IInputListener*>> listeners;
-    std::vector<bool> down;
+    std::bitset<256 + 32> down; // keys, then buttons
     _SDL_GameController* pad = nullptr;
 };
 
