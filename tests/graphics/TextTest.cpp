@@ -1,0 +1,157 @@
+#include "graphics/TextLayout.h"
+#include "graphics/TextWriter.h"
+#include "graphics/TextWriter2.h"
+#include "tests/graphics/GraphicsTest.h"
+
+namespace Kesk::Graphics {
+
+// Characters are 10 wide, capitals 20, and follow each other with 1 in between; lines are 15 high, 3 of it a gap.
+static const TextMetrics metrics{
+    [](wchar_t c) { return c >= L'A' && c <= L'Z' ? 20.f
+                           : c > L'\r'            ? 10.f
+                                                  : 0.f; }, 1, 15, 3};
+
+static std::vector<std::wstring> GetTexts(const TextLines& lines) {
+    std::vector<std::wstring> texts;
+    for (const TextLine& line : lines.lines) texts.push_back(line.text);
+    return texts;
+}
+
+TEST(TextLayout, BreaksLines) {
+    using Lines = std::vector<std::wstring>;
+    struct {
+        TextLines (*breakLines)(std::wstring_view, const TextMetrics&, int);
+        std::wstring text;
+        int limit;
+        Lines lines;
+        float width;
+    } cases[] = {
+        {BreakByCharacters, L"abc", 0, {L"abc"}, 32},
+        {BreakByCharacters, L"ab\ncd", 0, {L"ab", L"cd"}, 21},
+        {BreakByCharacters, L"ab\n", 0, {L"ab"}, 21},
+        {BreakByCharacters, L"\nab", 0, {L"", L"ab"}, 21},
+        {BreakByCharacters, L"abcd", 25, {L"ab", L"cd"}, 25},
+        {BreakByCharacters, L"ab  cd", 35, {L"ab ", L"cd"}, 35},
+        {BreakByCharacters, L"AB", 15, {L"A", L"B"}, 20},
+        {BreakByWords, L"a\r\nb", 0, {L"a", L"", L"b"}, 10},
+        {BreakByWords, L"ab cd ef", 60, {L"ab ", L"cd ef"}, 54},
+        {BreakByWords, L"", 50, {L""}, 0},
+    };
+    for (const auto& [breakLines, text, limit, lines, width] : cases) {
+        TextLines result = breakLines(text, metrics, limit);
+        EXPECT_EQ(GetTexts(result), lines) << StringUtil::ToUtf8(text);
+        EXPECT_EQ(result.width, width) << StringUtil::ToUtf8(text);
+        EXPECT_EQ(result.height, float(lines.size()) * 15 - 3);
+    }
+}
+
+class TextTest : public GraphicsTest {
+protected:
+    TextManager manager{graphics};
+    TextPool& pool = manager.pool;
+    const FontInfo font{.FontName = L"Arial", .Size = 14};
+    com_ptr<ITextWriter> writer{new TextWriter(manager, font)};
+    com_ptr<ITextWriter2> writer2{new TextWriter2(manager, font)};
+};
+
+TEST_F(TextTest, DrawsNothingAgainForTextsThatStandStill) {
+    std::vector<com_ptr<IText>> texts;
+    for (int i = 0; i < 75; ++i) texts.push_back(writer->CreateText(std::to_wstring(i)));
+    std::vector<com_ptr<IText2>> texts2;
+    for (int i = 0; i < 75; ++i) texts2.push_back(writer2->CreateSharedText(std::to_wstring(i)));
+    int calls = pool.canvas.GetCallCount();
+    for (int frame = 0; frame < 100; ++frame) {
+        for (const auto& text : texts) text->GetTexture();
+        for (const auto& text : texts2) text->LayoutInBox(text->GetText(), {0, 0, 90, 20}, {0, 0, 90, 20}, 0, true, 0);
+        manager.Update();
+    }
+    EXPECT_EQ(pool.canvas.GetCallCount(), calls);
+}
+
+TEST_F(TextTest, LendsTheTextureOfATextThatWasNotSeenForLong) {
+    auto getPixels = [](IText& text) { return text.GetTexture()->GetD3DTexture().ReadPixels(); };
+    com_ptr<IText> clipped = writer->CreateText(L"clipped", 0, 0, 20), seen = writer->CreateText(L"clipped");
+    auto before = getPixels(*clipped);
+    EXPECT_FALSE(before == getPixels(*seen));
+    com_ptr<ITexture> texture = clipped->GetTexture();
+
+    for (int i = 0; i < 1200; ++i) {
+        pool.Tick();
+        seen->GetTexture();
+    }
+    com_ptr<IText> next = writer->CreateText(L"dipped!");
+    EXPECT_EQ(next->GetTexture(), texture);
+    EXPECT_TRUE(before == getPixels(*clipped)) << "comes back as it was";
+    EXPECT_FALSE(clipped->GetTexture() == texture);
+
+    texture = next->GetTexture();
+    next.Reset();
+    EXPECT_EQ(writer->CreateText(L"clipper")->GetTexture(), texture) << "a free texture is taken first";
+}
+
+TEST_F(TextTest, PlacesATextAroundItsAnchor) {
+    com_ptr<IText> text = writer->CreateText(L"anchor", AlignRight | AlignMiddle);
+    EXPECT_EQ(text->GetRect().right, 0);
+    EXPECT_EQ(text->GetRect().top, -text->GetHeight() / 2);
+    text->SetColor({1, 0, 0, 1});
+    text->SetAlpha(0x80);
+    EXPECT_EQ(text->GetColors()[3], 0x80FF0000u);
+
+    std::wstring lines = writer->BreakLines(L"one two three four", 60, true);
+    EXPECT_GT(std::ranges::count(lines, L'\n'), 0);
+    for (bool only : {true, false}) {
+        std::wstring parts = writer->BreakLinesAtCandidates(L"one two, three four", 60, only, true);
+        for (size_t begin = 0, end; begin < parts.size(); begin = end + 1) {
+            end = std::min(parts.find(L'\n', begin), parts.size());
+            EXPECT_LE(writer->GetTextSize(parts.substr(begin, end - begin)).x, 60);
+        }
+    }
+}
+
+TEST_F(TextTest, LaysOutTextsFromSingleCharacters) {
+    com_ptr<IText2> text = writer2->CreateSharedText(L"ab");
+    EXPECT_EQ(writer2->CreateSharedText(L"aab"), text);
+    EXPECT_FALSE(writer2->CreateSharedText(L"ba") == text);
+    EXPECT_TRUE(text->GetGlyphs().contains(L'.')) << "for texts that are cut short";
+
+    EXPECT_EQ(text->Layout(L"abba?", 0, ~0u).quads.size(), 4u);
+    const IText2::Geometry& right = text->Layout(L"ab", AlignRight, ~0u);
+    EXPECT_NEAR(right.quads.back().position.right, 0, 1.5);
+
+    const IText2::Geometry& boxed = text->LayoutInBox(L"ab", {0, 0, 50, 20}, {3, 0, 50, 20}, 0, false, ~0u);
+    EXPECT_EQ(boxed.quads.front().position.left, 3);
+    EXPECT_GT(boxed.quads.front().texture.left, 0);
+    EXPECT_EQ(&text->LayoutInBox(L"ab", {0, 0, 50, 20}, {3, 0, 50, 20}, 0, false, ~0u), &boxed);
+    EXPECT_TRUE(text->LayoutInBox(L"ab", {0, 0, 50, 20}, {60, 0, 90, 20}, 0, false, ~0u).quads.empty());
+
+    EXPECT_EQ(writer2->CountFittingCharacters(L"ab", 1), 0u);
+    EXPECT_EQ(writer2->CountFittingCharacters(L"ab", 100), 2u);
+    EXPECT_EQ(writer2->CountTextLines(L"a\nb"), 2);
+    EXPECT_EQ(writer2->MeasureText(L"ab", 0), text->Measure(L"ab"));
+
+    text.Reset();
+    writer2->PurgeSharedTexts();
+    EXPECT_TRUE(manager.texts.empty());
+}
+
+TEST_F(TextTest, FindsWritersInFontFiles) {
+    Tests::TemporaryFolder folder;
+    Tests::WriteFile(folder.path / "fonts.xml", R"(<kesk>
+        <Font type="array">
+            <item Name="Small" FontName="Arial"/>
+            <item Name="Large" FontName="No such font" Size="40" Color='(1, 0, 0, 1)' Outline="1"/>
+        </Font>
+        <FontInfo type="array"><item Name="Chat" FontName="Arial" Outline="1"/></FontInfo>
+    </kesk>)");
+    EXPECT_EQ(manager.GetTextWriter(L"fonts.xml|Small")->GetFontInfo().Size, 10);
+    com_ptr<ITextWriter> large = manager.GetTextWriter(L"fonts.xml|Large");
+    EXPECT_EQ(large->GetFontInfo().Color, (Math::Vector4{1, 0, 0, 1}));
+    EXPECT_EQ(large->GetFontInfo().OutlineColor, (Math::Vector4{1, 1, 1, 1}));
+    EXPECT_GT(large->GetTextSize(L"a").y, 40);
+    EXPECT_THROW(manager.GetTextWriter(L"fonts.xml|None"), Exception);
+    EXPECT_THROW(manager.GetTextWriter(L"fonts.xml"), Exception);
+    EXPECT_EQ(manager.GetTextWriter2(L"fonts.xml|Chat")->GetFontInfo().OutlineColor, (Math::Vector4{0, 0, 0, 1}));
+    EXPECT_FALSE(manager.GetTextWriter2(L"fonts.xml|None"));
+}
+
+}
