@@ -71,7 +71,7 @@ void CharacterSelectWindow::Refresh() {
         auto recent = std::ranges::find(characters, name, &TeamMember::CharacterName);
         if (recent != characters.end()) std::rotate(characters.begin(), recent, recent + 1);
     }
-    size_t count = size_t(std::max(lobby.numberOfSlots, 0));
+    auto count = size_t(lobby.numberOfSlots);
     if (count == 0 || characters.size() > count) {
         Log(Level::Trace, L"NUMBER OF Slot is ZERO Or CharacterList size is less than numberOfSlots!! ");
         count = 0;

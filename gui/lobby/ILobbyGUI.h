@@ -48,7 +48,7 @@ public:
     virtual void HideTimerMessageBox() = 0;
     virtual void HideEveryMessageBox() = 0;
 
-    // Comes back with the page on which it was hidden.
+    // Comes back with the last page, which may have changed while it was hidden.
     virtual void Show() = 0;
     virtual void Hide() = 0;
     virtual void Update(float seconds) = 0;

@@ -100,7 +100,9 @@ void LobbyGUIForCEGUI::ChangePage(PageType next) {
         {{SelectSquare, SelectSquare}, L"UI_character_square"},
     };
     Log(Level::Trace, L"ChangePage %d", next);
-    auto movie = Movies.find({std::exchange(currentPage, next), next});
+    PageType former = std::exchange(currentPage, next);
+    if (hidden) return;
+    auto movie = Movies.find({former, next});
     if (movie == Movies.end() || !HasMovies() ||
         !movies.LoadFile(0, Format(L"Flash/Lobby/%s.swf", movie->second), {.stopped = [this] { ShowPage(); }}))
         return ShowPage();
@@ -109,7 +111,13 @@ void LobbyGUIForCEGUI::ChangePage(PageType next) {
     movies.Play();
 }
 
+void LobbyGUIForCEGUI::Show() {
+    hidden = false;
+    ChangePage(currentPage);
+}
+
 void LobbyGUIForCEGUI::Hide() {
+    hidden = true;
     movies.Clear();
     page.reset();
 }
@@ -124,7 +132,8 @@ void LobbyGUIForCEGUI::SetCharacterList(const std::vector<TeamMember>& list) {
 }
 
 void LobbyGUIForCEGUI::SetNumberOfSlots(int count) {
-    numberOfSlots = count;
+    constexpr int MaxSlots = 100; // more than anybody has
+    numberOfSlots = std::clamp(count, 0, MaxSlots);
     Refresh();
 }
 

@@ -36,7 +36,7 @@ public:
     void HideTimerMessageBox() override;
     void HideEveryMessageBox() override;
 
-    void Show() override { ChangePage(currentPage); }
+    void Show() override;
     void Hide() override;
     void Update(float seconds) override;
     void ChangePage(PageType next) override;
@@ -70,7 +70,8 @@ private:
     }
 
     PageType currentPage = PageType::StartLogo;
-    std::unique_ptr<LobbyPage> page; // none while a movie leads to it
+    std::unique_ptr<LobbyPage> page; // none while a movie leads to it, or while the lobby is hidden
+    bool hidden = false;
     FlashBase movies;
     int timerMessageBox = 0;
     std::vector<std::shared_ptr<const Display::Figure>> figures; // stay loaded for the pages

@@ -86,14 +86,16 @@ void ServerSelectWindow::Choose() {
     if (!server || login.IsVisible()) return;
     if (population.GetPopulation(*server) == ServerPopulationInfo::Full)
         Ask(Message(L"Lobby_Login_ServerConnectionOverflow"));
-    else login.Show();
+    else {
+        login.server = *server;
+        login.Show();
+    }
 }
 
 void ServerSelectWindow::Connect() {
-    uint8_t server = servers.GetSelected().value_or(0);
-    GUIManager::Instance().guildGUI->SetGuildServer(server);
+    GUIManager::Instance().guildGUI->SetGuildServer(login.server);
     lobby.listener.Auth(
-        server, login.At(L"/IdEditBox").GetText(), StringUtil::ToNarrow(login.At(L"/PwEditBox").GetText()));
+        login.server, login.At(L"/IdEditBox").GetText(), StringUtil::ToNarrow(login.At(L"/PwEditBox").GetText()));
 }
 
 ServerSelectWindow::LoginWindow::LoginWindow(ServerSelectWindow& page)
@@ -104,18 +106,18 @@ ServerSelectWindow::LoginWindow::LoginWindow(ServerSelectWindow& page)
               {L"/BackButton", On::Click, [this] { Hide(); }},
           },
           page.GetRoot()),
-      servers(page.At(L"/Menu")) {}
+      menu(page.At(L"/Menu")) {}
 
 void ServerSelectWindow::LoginWindow::Show() {
     At(L"/IdEditBox").SetText(L"");
     At(L"/PwEditBox").SetText(L"");
-    servers.SetVisible(false);
+    menu.SetVisible(false);
     Dialog::Show();
 }
 
 void ServerSelectWindow::LoginWindow::Hide() {
     Dialog::Hide();
-    servers.SetVisible(true);
+    menu.SetVisible(true);
 }
 
 }

@@ -20,7 +20,8 @@ private:
         void Show() override;
         void Hide() override;
 
-        View servers;
+        View menu; // with the servers
+        uint8_t server = 0;
     };
 
     void ShowServers();

@@ -14,13 +14,13 @@ SquareSelectWindow::SquareSelectWindow(LobbyGUIForCEGUI& lobby)
               {L"", On::Accept, [this] { Join(); }},
               {L"/ConnectButton", On::Click, [this] { Join(); }},
               {L"/Squares/ToCharacterSelect", On::Click, [this] { this->lobby.listener.QuitSelectStage(); }},
-              {L"/Squares/ChangePW", On::Click, [this] { this->lobby.OpenAccountPage(); }},
+              {L"/ChangePW", On::Click, [this] { this->lobby.OpenAccountPage(); }},
               {L"/PvpButton", On::Click,
                   [] { View(&MirvoCEGUI::MirvoCEGUIInstance().GetRoot()).At(L"PvPChannelSelect").SetVisible(true); }},
           }),
       squares(At(L"/Squares/ServerList"), L"ItemEntry/SquareSelectItem",
           {{L"", On::DoubleClick, [this](const std::wstring&) { Join(); }}}) {
-    At(L"/Squares/ChangePW").SetVisible(lobby.HasAccountPage());
+    At(L"/ChangePW").SetVisible(lobby.HasAccountPage());
     At(L"/PvpButton").SetVisible(Setting(L"dev", L"PvpDirectButton", 0) != 0);
     list = At(L"/Squares/ServerList");
     std::wstring name = lobby.recentCharacters.empty() ? L"" : lobby.recentCharacters.back();

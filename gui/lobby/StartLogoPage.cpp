@@ -7,9 +7,9 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 StartLogoPage::StartLogoPage(LobbyGUIForCEGUI& lobby)
     : LobbyPage(L"LobbyStartingLogo",
           {
-              {L"", On::Click, [this] { movie.Stop(); }},
-              {L"", On::Accept, [this] { movie.Stop(); }},
-              {L"", On::Cancel, [this] { movie.Stop(); }},
+              {L"", On::Click, [&lobby] { lobby.Preload(); }},
+              {L"", On::Accept, [&lobby] { lobby.Preload(); }},
+              {L"", On::Cancel, [&lobby] { lobby.Preload(); }},
           }),
       lobby(lobby) {}
 

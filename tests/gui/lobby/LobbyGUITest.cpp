@@ -230,12 +230,20 @@ TEST_F(LobbyGUITest, APlayerLogsInAtAServerThatIsNotFull) {
     screen.Press(CEGUI::Key::Return);
     EXPECT_EQ(TakeHeard(), L"log in 2 wren secret");
 
+    // He stays with this server, also when it has just closed.
+    web.answer = "HTTP/1.1 200 OK\r\n\r\na\v1\v5\bb\v2\v99\b\n";
+    Skip(1);
+    Run(0.1f);
+    EXPECT_EQ(CountRows(L"LobbyServerSelect/Menu/Servers"), 4u);
+    screen.Press(CEGUI::Key::Return);
+    EXPECT_EQ(TakeHeard(), L"log in 2 wren secret");
+
     // The way back, and nothing is left in the fields.
     screen.Press(CEGUI::Key::Escape);
     EXPECT_TRUE(At(L"LobbyServerSelect/Menu").IsVisible());
     Click(L"LobbyServerSelect/Menu/SelectButton");
     Click(L"LobbyServerSelect/MirvoLoginWindow/ConnectButton");
-    EXPECT_EQ(TakeHeard(), L"log in 2  ");
+    EXPECT_EQ(TakeHeard(), L"log in 1  ");
     connected = true;
     gui->ChangePage(Page::SelectServer);
     EXPECT_EQ(TakeHeard(), L"terminate");
@@ -299,8 +307,10 @@ TEST_F(LobbyGUITest, HeroesAreChosenAndDeleted) {
     EXPECT_TRUE(At(L"LobbyCharacterSelect/Heroes/CharacterMakeButton").Get()->isDisabled());
     gui->SetCharacterList({});
     EXPECT_FALSE(At(L"LobbyCharacterSelect/Sign").IsVisible());
-    gui->SetNumberOfSlots(0);
-    EXPECT_EQ(CountRows(L"LobbyCharacterSelect/Heroes/CharacterList"), 0u);
+    for (auto [slots, rows] : {std::pair{INT_MAX, 100u}, {-1, 0u}, {0, 0u}}) {
+        gui->SetNumberOfSlots(slots);
+        EXPECT_EQ(CountRows(L"LobbyCharacterSelect/Heroes/CharacterList"), rows);
+    }
     screen.Press(CEGUI::Key::Return);
     EXPECT_EQ(TakeHeard(), L"");
 }
@@ -353,7 +363,7 @@ TEST_F(LobbyGUITest, ASquareIsJoined) {
 
 TEST_F(LobbyGUITest, TheAccountPageNeedsItsSettings) {
     gui->ChangePage(Page::SelectSquare);
-    EXPECT_FALSE(At(L"LobbySquareSelect/Squares/ChangePW").IsVisible());
+    EXPECT_FALSE(At(L"LobbySquareSelect/ChangePW").IsVisible());
 
     Tests::TemporaryFolder folder;
     Tests::WriteFile("browser", "#!/bin/sh\necho \"$1\" > part && mv part address\n");
@@ -364,7 +374,7 @@ TEST_F(LobbyGUITest, TheAccountPageNeedsItsSettings) {
     DisplayDatabase::Instance().Account = {"wren", "digest", L""};
     Tests::LogLines log;
     gui->ChangePage(Page::SelectSquare);
-    Click(L"LobbySquareSelect/Squares/ChangePW");
+    Click(L"LobbySquareSelect/ChangePW");
     for (int i = 0; i < 100 && !std::filesystem::exists("address"); ++i) Run(0.02f);
 
     std::wstring address = StringUtil::FromUtf8(Tests::ReadFile("address")),
@@ -423,6 +433,22 @@ TEST_F(LobbyGUITest, StartsWithLogosAndGoesOnWithMovies) {
     gui->Show();
     Skip(2);
     EXPECT_TRUE(At(L"LobbyCharacterSelect")) << "the lobby comes back with the page it had";
+}
+
+TEST_F(LobbyGUITest, AClickBeforeTheFirstPictureSkipsTheLogos) {
+    gui->Show();
+    screen.Click(500, 500);
+    EXPECT_TRUE(GUIManager::Instance().IsLoadingShown());
+    Run(0.3f);
+    EXPECT_TRUE(At(L"LobbyServerSelect"));
+}
+
+TEST_F(LobbyGUITest, PagesDontCoverOtherLayers) {
+    gui->Hide();
+    gui->ChangePage(Page::SelectServer);
+    EXPECT_FALSE(At(L"LobbyServerSelect"));
+    gui->Show();
+    EXPECT_TRUE(At(L"LobbyServerSelect"));
 }
 
 }
