@@ -8,7 +8,7 @@
 
 namespace Kesk::Vorxen::Framework {
 
-// Lets text commands reach live objects: "layersystem1.show stage; layersystem1.hide lobby".
+// Lets text commands reach live objects: "layersystem1.show stage;layersystem1.hide lobby".
 class VorxenScript {
 public:
     struct Command {

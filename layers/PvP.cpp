@@ -148,6 +148,7 @@ void PvP::ShowRefusal(const std::wstring& request, uint32_t result) {
 }
 
 void PvP::ConnectServer(const std::string& address, int port, const std::wstring& key) {
+    if (client.IsConnected()) return;
     constexpr float Seconds = 10;
     wait.Begin(Seconds);
     gui->ShowTimerMessageBox(L"$UI.PvP.Label.Waiting_Connection$", Seconds);

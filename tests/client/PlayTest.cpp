@@ -41,6 +41,12 @@ protected:
         Config::ConfigInstance().Set(L"loginInfo", L"gatewayPort", std::to_wstring(server->lobby.GetPort()));
     }
 
+    // Frames go on for a while.
+    void Wait(std::chrono::milliseconds duration) {
+        for (auto end = std::chrono::steady_clock::now() + duration; std::chrono::steady_clock::now() < end;)
+            game->Step();
+    }
+
     bool Comes(const std::function<bool()>& done) {
         for (int steps = 0; steps < 1500 && !done(); ++steps) {
             hasQuit = !game->Step();
@@ -144,6 +150,16 @@ TEST_F(PlayTest, FromTheTitleToASquareAndBack) {
     EXPECT_EQ(AwaitMessage(), Ended);
     Click(L"LobbyServerSelect/QuitButton");
     EXPECT_TRUE(Comes([&] { return hasQuit; }));
+}
+
+TEST_F(PlayTest, NobodyEntersASquareWhoseServerIsGone) {
+    Go(SquarePage);
+    Click(L"LobbySquareSelect/ConnectButton");
+    ASSERT_TRUE(Comes([] { return VorxenUIForCEGUI::GUIManager::Instance().IsLoadingShown(); }));
+    server.reset();
+    EXPECT_EQ(AwaitMessage(), Ended);
+    Wait(std::chrono::milliseconds(1500)); // until the screen is bright again
+    AwaitButton(L"LobbyServerSelect/Menu/SelectButton");
 }
 
 TEST_F(PlayTest, WithoutAServerThePlayerIsBackAtTheTitle) {

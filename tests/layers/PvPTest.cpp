@@ -127,6 +127,14 @@ TEST_F(PvPTest, ASilentServerIsGivenUp) {
     EXPECT_EQ(screen->waiting, L"");
 }
 
+TEST_F(PvPTest, ASecondChannelDoesntEndTheFirst) {
+    Enter();
+    Connect();
+    EXPECT_EQ(screen->waiting, L"");
+    pvp.UpdateWait(11);
+    EXPECT_TRUE(pvp.IsConnected());
+}
+
 TEST_F(PvPTest, EveryWayOutHasItsReason) {
     const struct {
         std::function<void()> leave;
