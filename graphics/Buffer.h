@@ -57,6 +57,8 @@ public:
     void Unlock() override { range.memory->Unlock(); }
     int GetCount() const override { return used; }
 
+    // How many may be drawn: of dynamic vertices those that were locked last.
+    int GetCapacity() const { return shared ? used : info.count; }
     const BufferInfo& GetInfo() const { return info; }
     const BufferRange& GetRange() const { return range; }
 

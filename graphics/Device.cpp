@@ -175,8 +175,9 @@ void Device::DrawBatch(const PassInfo& pass, std::span<const DrawItem> items, co
 void Device::Draw(const DrawCall& call, int count) {
     const auto& vertices = static_cast<const Buffer&>(*call.buffer);
     const BufferInfo& info = vertices.GetInfo();
-    if (call.start < 0 || count < 0 || count > info.count - call.start)
-        throw Fail(L"maximum buffer size exceeded, buffer=%d, tried to use=%d", info.count, call.start + count);
+    if (call.start < 0 || count < 0 || count > vertices.GetCapacity() - call.start)
+        throw Fail(
+            L"maximum buffer size exceeded, buffer=%d, tried to use=%d", vertices.GetCapacity(), call.start + count);
     const BufferRange& range = vertices.GetRange();
     device->SetStreamSource(range.memory, range.offset + call.start * info.stride, info.stride);
     device->SetFVF(info.fvf);

@@ -41,7 +41,6 @@ public:
 
     // Forgets the dynamic vertices and what depth buffer was bound.
     void BeginFrame();
-    void EndFrame() { stateManager->ResetStatistics(); }
     void Present() { device->Present(); }
 
     // Null is the window's picture.
@@ -51,6 +50,7 @@ public:
     void CopyBackBufferToTexture(ITexture& to);
     void CopyTextureToTexture(ITexture& from, ITexture& to);
 
+    void SetGammaRamp(const D3DGAMMARAMP& ramp) { device->SetGammaRamp(ramp); }
     void SetCullInversion(bool invert) { stateManager->SetCullInversion(invert); }
     void SetDrawParameters(const MaterialParameters* parameters) { drawParameters = parameters; }
 
@@ -59,9 +59,6 @@ public:
 
     // Lets others draw, who may leave any state behind.
     void DrawForeign(const std::function<void(IDirect3DDevice9&)>& draw);
-
-    // How many states were sent in this frame.
-    int GetSentStates() const { return stateManager->GetSentCount(); }
 
 private:
     com_ptr<IDirect3DDevice9> CreateDevice(Platform::Window& window);

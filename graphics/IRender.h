@@ -122,6 +122,7 @@ public:
     virtual void DrawDebugTexts() = 0;
     virtual void EndFrame() = 0;
     virtual void Present() = 0;
+    virtual void SetGammaRamp(const D3DGAMMARAMP& ramp) = 0;
 };
 
 }

@@ -148,7 +148,6 @@ void Render::EndFrame() {
     open.clear();
     debugTexts.clear();
     SetGlobalParameters(nullptr);
-    device->EndFrame();
 }
 
 }

@@ -47,6 +47,7 @@ public:
     void DrawDebugTexts() override;
     void EndFrame() override;
     void Present() override { device->Present(); }
+    void SetGammaRamp(const D3DGAMMARAMP& ramp) override { device->SetGammaRamp(ramp); }
 
 private:
     struct PlacedText {

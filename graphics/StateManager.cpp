@@ -33,7 +33,6 @@ void StateManager::Apply(State& state, uintptr_t value) {
 }
 
 void StateManager::Send(const State& state) {
-    ++sentCount;
     auto value = uint32_t(state.applied);
     switch (state.kind) {
     case RenderState:

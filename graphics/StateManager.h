@@ -38,10 +38,6 @@ public:
     // Sends what the pass needs.
     void Commit();
 
-    // How many states were sent.
-    int GetSentCount() const { return sentCount; }
-    void ResetStatistics() { sentCount = 0; }
-
     void SetRenderState(D3DRENDERSTATETYPE state, uint32_t value) override { Request(RenderState, 0, state, value); }
     void SetSamplerState(int sampler, D3DSAMPLERSTATETYPE state, uint32_t value) override;
     void SetTextureStageState(int stage, D3DTEXTURESTAGESTATETYPE state, uint32_t value) override {
@@ -76,7 +72,6 @@ private:
     uint32_t filteringLimit = D3DTEXF_ANISOTROPIC;
     bool invertCulling = false, capturing = false, requested = false;
     uint64_t stamp = 1;
-    int sentCount = 0;
 };
 
 }

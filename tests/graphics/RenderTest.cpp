@@ -83,6 +83,17 @@ TEST_F(RenderTest, DrawsIntoTexturesInBetween) {
     EXPECT_EQ(GetPixel(250, 10), Blue);
 }
 
+TEST_F(RenderTest, DrawsAQueueOnAnotherTarget) {
+    com_ptr<ITexture> target = graphics.CreateTexture({64, 64, 1, ITexture::Usage::RenderTarget});
+    render.BeginQueue();
+    Fill(Green);
+    render.SortQueues();
+    render.SetTarget(target);
+    render.Flush(0, Layer::Last);
+    render.EndFrame();
+    EXPECT_EQ(target->GetD3DTexture().ReadPixels()[0], Green);
+}
+
 TEST_F(RenderTest, MovesThingsByTheirMatrices) {
     Math::Matrix4 right = Math::Translation({200, 0, 0});
     DrawFrame([&] {
