@@ -1,6 +1,7 @@
 #include "runtime/mirvocegui/MirvoCEGUI.h"
 
 #include "base/Exception.h"
+#include "base/fileio/FileIO.h"
 #include "graphics/IGraphics.h"
 #include "graphics/IRasterizer.h"
 #include "graphics/IRender.h"
@@ -18,9 +19,8 @@
 
 #include <CEGUI/CEGUI.h>
 
-#include <fstream>
+#include <map>
 #include <set>
-#include <sstream>
 
 namespace Kesk::Vorxen::MirvoCEGUI {
 
@@ -43,16 +43,24 @@ class ResourceBridge final : public CEGUI::ResourceProvider {
 public:
     void loadRawDataContainer(
         const CEGUI::String& file, CEGUI::RawDataContainer& data, const CEGUI::String& group) override {
-        std::string bytes = file.find(".ttf") == CEGUI::String::npos
-                                ? Resource::ResourceInstance().Read(CEGUIStringToWide(group + file))
-                                : ReadFont(file.c_str());
+        if (file.find(".ttf") != CEGUI::String::npos) {
+            std::string& bytes = fontFiles[file.c_str()];
+            if (bytes.empty()) bytes = ReadFont(file.c_str());
+            data.setData(reinterpret_cast<CEGUI::uint8*>(bytes.data()));
+            return data.setSize(bytes.size());
+        }
+        std::string bytes = Resource::ResourceInstance().Read(CEGUIStringToWide(group + file));
         auto* copy = CEGUI_NEW_ARRAY_PT(CEGUI::uint8, bytes.size(), CEGUI::RawDataContainer);
         std::ranges::copy(bytes, copy);
         data.setData(copy);
         data.setSize(bytes.size());
     }
 
-    void unloadRawDataContainer(CEGUI::RawDataContainer& data) override { data.release(); }
+    void unloadRawDataContainer(CEGUI::RawDataContainer& data) override {
+        auto isThis = [&](const auto& font) { return font.second.data() == static_cast<void*>(data.getDataPtr()); };
+        if (std::ranges::any_of(fontFiles, isThis)) data.setData(nullptr);
+        data.release();
+    }
 
     size_t getResourceGroupFileNames(std::vector<CEGUI::String>&, const CEGUI::String&, const CEGUI::String&) override {
         return 0;
@@ -60,14 +68,13 @@ public:
 
 private:
     static std::string ReadFont(const std::string& name) {
-        for (const char* folder : {"/usr/share/fonts/truetype/nanum/", "/usr/share/fonts/truetype/dejavu/"})
-            if (std::ifstream file(folder + name, std::ios::binary); file) {
-                std::stringstream bytes;
-                bytes << file.rdbuf();
-                return bytes.str();
-            }
+        for (const wchar_t* folder : {L"/usr/share/fonts/truetype/nanum/", L"/usr/share/fonts/truetype/dejavu/"})
+            if (std::wstring path = folder + StringUtil::FromUtf8(name); FileIO::Exists(path))
+                return FileIO::ReadWholeFile(path);
         throw Fail(L"font file is missing: %s", StringUtil::FromUtf8(name));
     }
+
+    std::map<std::string, std::string> fontFiles; // large, and shared by the fonts of all sizes
 };
 
 constexpr struct {
@@ -75,19 +82,30 @@ constexpr struct {
     float pixels;
     const char* file;
 } Fonts[] = {
-    // At just 12 pixels the hinting cuts the lower ends of "g" and "p".
-    {"White12BoldFont", 12.5f, "NanumGothicBold.ttf"}, // the default
-    {"White11BoldFont", 11, "NanumGothicBold.ttf"},
-    {"White11OutlineFont", 11, "NanumGothicBold.ttf"},
-    {"White12Font", 12.5f, "NanumGothic.ttf"},
-    {"White12OutlineFont", 12.5f, "NanumGothicBold.ttf"},
-    {"White13BoldFont", 13, "NanumGothicBold.ttf"},
-    {"White14BoldFont", 14, "NanumGothicBold.ttf"},
-    {"White17BoldFont", 17, "NanumGothicBold.ttf"},
-    {"White36BoldFont", 36, "NanumGothicBold.ttf"},
+    // Nanum Barun stays in shape when it is hinted; at just 12 pixels that cuts the lower ends of "g" and "p".
+    {"White12BoldFont", 12.5f, "NanumBarunGothicBold.ttf"}, // the default
+    {"White11BoldFont", 11, "NanumBarunGothicBold.ttf"},
+    {"White11OutlineFont", 11, "NanumBarunGothicBold.ttf"},
+    {"White12Font", 12.5f, "NanumBarunGothic.ttf"},
+    {"White12OutlineFont", 12.5f, "NanumBarunGothicBold.ttf"},
+    {"White13BoldFont", 13, "NanumBarunGothicBold.ttf"},
+    {"White14BoldFont", 14, "NanumBarunGothicBold.ttf"},
+    {"White17BoldFont", 17, "NanumBarunGothicBold.ttf"},
+    {"White36BoldFont", 36, "NanumBarunGothicBold.ttf"},
     {"Number9Font", 9, "DejaVuSans-Bold.ttf"},
     {"Number10Font", 10, "DejaVuSans-Bold.ttf"},
     {"Number12Font", 12, "DejaVuSans-Bold.ttf"},
+};
+
+// Gives words and lines air, and puts capital letters into the middle of their line.
+struct Spacing : CEGUI::Font {
+    static void Set(CEGUI::Font& font, float pixels) {
+        const_cast<CEGUI::FontGlyph*>(font.getGlyphData(' '))->setAdvance(std::round(0.32f * pixels));
+        float height = std::round(1.4f * pixels), ascender = std::round((height + 0.7f * pixels) / 2);
+        font.*& Spacing::d_height = height;
+        font.*& Spacing::d_ascender = ascender;
+        font.*& Spacing::d_descender = ascender - height;
+    }
 };
 
 }
@@ -109,7 +127,7 @@ public:
         CEGUI::ImageManager::getSingleton().addImageType<FrameImage>("Frame");
         CEGUI::WindowFactoryManager::addWindowType<ValidatedEditbox>();
         for (auto [name, pixels, file] : Fonts)
-            CEGUI::FontManager::getSingleton().createFreeTypeFont(name, pixels, true, file);
+            Spacing::Set(CEGUI::FontManager::getSingleton().createFreeTypeFont(name, pixels, true, file), pixels);
 
         // Names and chats must never be read as markup.
         auto& windows = CEGUI::WindowManager::getSingleton();
