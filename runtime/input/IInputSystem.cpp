@@ -1,67 +1,61 @@
 #include "runtime/input/IInputSystem.h"
 
+#include "base/Find.h"
 #include "base/xml/Parser.h"
-#include "platform/window/Keyboard.h"
 #include "platform/window/Window.h"
 #include "runtime/resource/Resource.h"
 
 #include <SDL.h>
+#include <algorithm>
 
 namespace Kesk::Input {
 
 namespace {
 
-constexpr uint32_t PadButtons = 256;
+// The pad's buttons are numbered behind the keys.
+constexpr size_t PadButtons = SDL_NUM_SCANCODES;
 
-// Keys whose names end in a letter or number count on from the first one.
-constexpr struct {
-    const wchar_t* name;
-    uint32_t key;
-    int count = 0;
-} Keys[] = {
-    {L"KEY_PAD_", 0x60, 10},
-    {L"KEY_NUM_", L'0', 10},
-    {L"KEY_ESC", 0x1B},
-    {L"KEY_ENTER", 0x0D},
-    {L"KEY_TAB", 0x09},
-    {L"KEY_SPACE", 0x20},
-    {L"KEY_LCTRL", 0xA2},
-    {L"KEY_RCTRL", 0xA3},
-    {L"KEY_LSHIFT", 0xA0},
-    {L"KEY_RSHIFT", 0xA1},
-    {L"KEY_LALT", 0x12},
-    {L"KEY_SNAPSHOT", 0x2C},
-    {L"KEY_PAGEUP", 0x21},
-    {L"KEY_PAGEDOWN", 0x22},
-    {L"KEY_END", 0x23},
-    {L"KEY_HOME", 0x24},
-    {L"KEY_INSERT", 0x2D},
-    {L"KEY_DELETE", 0x2E},
-    {L"KEY_ARROW_LEFT", 0x25},
-    {L"KEY_ARROW_UP", 0x26},
-    {L"KEY_ARROW_RIGHT", 0x27},
-    {L"KEY_ARROW_DOWN", 0x28},
-    {L"KEY_GRAVE", 0xC0},
-    {L"NUMPAD_NUMLOCK", 0x90},
-    {L"NUMPAD_DIVIDE", 0x6F},
-    {L"NUMPAD_MULTIPLY", 0x6A},
-    {L"NUMPAD_SUBTRACT", 0x6D},
-    {L"NUMPAD_ADD", 0x6B},
-    {L"KEY_F", 0x70, 12},
-    {L"JO", PadButtons, 32},
-};
-
-// 0 when nothing has this name.
-uint32_t FindKey(const std::wstring& code) {
-    if (code.size() == 5 && code.starts_with(L"KEY_") && code[4] >= L'A' && code[4] <= L'Z') return code[4];
-    for (auto [name, key, count] : Keys) {
-        if (!count && code == name) return key;
-        if (!count || !code.starts_with(name) || code == name) continue;
-        uint32_t number = StringUtil::ToUInt(code.substr(std::wstring_view(name).size()));
-        if (key == 0x70) --number; // F1 is the first
-        if (number < uint32_t(count)) return key + number;
-    }
-    return 0;
+// By their names in layouts.
+std::map<std::wstring, size_t> MakeKeys() {
+    std::map<std::wstring, size_t> keys{
+        {L"KEY_ESC", SDL_SCANCODE_ESCAPE},
+        {L"KEY_ENTER", SDL_SCANCODE_RETURN},
+        {L"KEY_TAB", SDL_SCANCODE_TAB},
+        {L"KEY_SPACE", SDL_SCANCODE_SPACE},
+        {L"KEY_LCTRL", SDL_SCANCODE_LCTRL},
+        {L"KEY_RCTRL", SDL_SCANCODE_RCTRL},
+        {L"KEY_LSHIFT", SDL_SCANCODE_LSHIFT},
+        {L"KEY_RSHIFT", SDL_SCANCODE_RSHIFT},
+        {L"KEY_LALT", SDL_SCANCODE_LALT},
+        {L"KEY_SNAPSHOT", SDL_SCANCODE_PRINTSCREEN},
+        {L"KEY_PAGEUP", SDL_SCANCODE_PAGEUP},
+        {L"KEY_PAGEDOWN", SDL_SCANCODE_PAGEDOWN},
+        {L"KEY_END", SDL_SCANCODE_END},
+        {L"KEY_HOME", SDL_SCANCODE_HOME},
+        {L"KEY_INSERT", SDL_SCANCODE_INSERT},
+        {L"KEY_DELETE", SDL_SCANCODE_DELETE},
+        {L"KEY_ARROW_LEFT", SDL_SCANCODE_LEFT},
+        {L"KEY_ARROW_UP", SDL_SCANCODE_UP},
+        {L"KEY_ARROW_RIGHT", SDL_SCANCODE_RIGHT},
+        {L"KEY_ARROW_DOWN", SDL_SCANCODE_DOWN},
+        {L"KEY_GRAVE", SDL_SCANCODE_GRAVE},
+        {L"KEY_NUM_0", SDL_SCANCODE_0},
+        {L"KEY_PAD_0", SDL_SCANCODE_KP_0},
+        {L"NUMPAD_NUMLOCK", SDL_SCANCODE_NUMLOCKCLEAR},
+        {L"NUMPAD_DIVIDE", SDL_SCANCODE_KP_DIVIDE},
+        {L"NUMPAD_MULTIPLY", SDL_SCANCODE_KP_MULTIPLY},
+        {L"NUMPAD_SUBTRACT", SDL_SCANCODE_KP_MINUS},
+        {L"NUMPAD_ADD", SDL_SCANCODE_KP_PLUS},
+    };
+    auto add = [&](const std::wstring& name, int first, int last, size_t key) {
+        for (int number = first; number <= last; ++number) keys[name + std::to_wstring(number)] = key++;
+    };
+    add(L"KEY_NUM_", 1, 9, SDL_SCANCODE_1);
+    add(L"KEY_PAD_", 1, 9, SDL_SCANCODE_KP_1);
+    add(L"KEY_F", 1, 12, SDL_SCANCODE_F1);
+    add(L"JO", 0, SDL_CONTROLLER_BUTTON_MAX - 1, PadButtons);
+    for (size_t i = 0; i < 26; ++i) keys[std::wstring(L"KEY_") + wchar_t(L'A' + i)] = SDL_SCANCODE_A + i;
+    return keys;
 }
 
 }
@@ -76,14 +70,15 @@ IInputSystem::~IInputSystem() {
 }
 
 void IInputSystem::LoadLayout(const std::wstring& file) {
+    static const std::map<std::wstring, size_t> keys = MakeKeys();
     std::vector<Binding> read;
     Xml::Parser document(Resource::ResourceInstance().Read(file));
     for (const Xml::Element* element : document.FindElements(L"KeyInput")) {
-        Binding binding{element->Get(L"Code"), element->Get(L"Group"), element->Get(L"CommandLine")};
-        binding.key = FindKey(binding.code);
-        binding.onRelease = element->Get(L"Phase") == L"Released";
-        if (binding.key) read.push_back(binding);
-        else if (!binding.code.empty()) Log(Level::Data, L"%s: unknown key %s", file, binding.code);
+        std::wstring code = element->Get(L"Code");
+        if (const size_t* key = Find(keys, code))
+            read.push_back(
+                {*key, element->Get(L"Phase") == L"Released", element->Get(L"Group"), element->Get(L"CommandLine")});
+        else if (!code.empty()) Log(Level::Data, L"%s: unknown key %s", file, code);
     }
     bindings[file] = std::move(read);
 }
@@ -96,13 +91,20 @@ void IInputSystem::RemoveListener(const std::wstring& set, IInputListener* liste
     std::erase(listeners[set], listener);
 }
 
-void IInputSystem::Fill(InputBuffer& buffer) {
-    auto former = std::exchange(down, {});
-    if (window.IsActive())
-        for (uint32_t key = 0; key < down.size(); ++key)
-            down[key] = key < PadButtons ? Platform::IsKeyDown(key)
-                                         : SDL_GameControllerGetButton(pad, SDL_GameControllerButton(key - PadButtons));
+std::vector<bool> IInputSystem::ReadKeys() const {
+    std::vector<bool> held(PadButtons + SDL_CONTROLLER_BUTTON_MAX);
+    if (!window.IsActive()) return held;
+    const uint8_t* keys = SDL_GetKeyboardState(nullptr);
+    std::copy_n(keys, PadButtons, held.begin());
+    if (keys[SDL_SCANCODE_KP_ENTER]) held[SDL_SCANCODE_RETURN] = true;
+    for (int button = 0; pad && button < SDL_CONTROLLER_BUTTON_MAX; ++button)
+        held[PadButtons + size_t(button)] = SDL_GameControllerGetButton(pad, SDL_GameControllerButton(button));
+    return held;
+}
 
+void IInputSystem::Fill(InputBuffer& buffer) {
+    std::vector<bool> former = std::exchange(down, ReadKeys());
+    former.resize(down.size());
     std::vector<Binding> told; // a command may load other layouts
     for (const auto& [file, list] : bindings)
         for (const Binding& binding : list)
@@ -115,8 +117,9 @@ void IInputSystem::Tell(const Binding& binding, InputBuffer& buffer) {
     size_t blank = binding.command.find(L' ');
     buffer.Add(
         {0, binding.command.substr(0, blank), blank == std::wstring::npos ? L"" : binding.command.substr(blank + 1)});
-    for (IInputListener* listener : std::vector(listeners[binding.set]))
-        listener->OnInputEvent(binding.set, binding.command);
+    const auto& all = listeners[binding.set];
+    for (IInputListener* listener : std::vector(all)) // one may end another
+        if (std::ranges::count(all, listener)) listener->OnInputEvent(binding.set, binding.command);
 }
 
 Math::Vector2 IInputSystem::GetPadDirection() const {

@@ -4,7 +4,6 @@
 #include "base/com_ptr.h"
 #include "runtime/input/InputBuffer.h"
 
-#include <bitset>
 #include <map>
 
 struct _SDL_GameController;
@@ -43,7 +42,7 @@ public:
     void Fill(InputBuffer& buffer);
 
     // After a time without frames: all keys count as released.
-    void Reacquire() { down.reset(); }
+    void Reacquire() { down.clear(); }
 
     // The direction of the pad, each part -1, 0 or 1, y down; nothing without a pad.
     bool HasPad() const { return pad; }
@@ -51,17 +50,18 @@ public:
 
 private:
     struct Binding {
-        std::wstring code, set, command;
-        uint32_t key = 0; // virtual key, or 256 and the pad's button
-        bool onRelease = false;
+        size_t key; // as SDL numbers it, or a button of the pad behind them
+        bool onRelease;
+        std::wstring set, command;
     };
 
+    std::vector<bool> ReadKeys() const; // which are held
     void Tell(const Binding& binding, InputBuffer& buffer);
 
     Platform::Window& window;
     std::map<std::wstring, std::vector<Binding>> bindings; // by file
     std::map<std::wstring, std::vector<IInputListener*>> listeners;
-    std::bitset<256 + 32> down; // keys, then buttons
+    std::vector<bool> down; // in the last frame
     _SDL_GameController* pad = nullptr;
 };
 

@@ -8,51 +8,93 @@
 
 namespace Kesk::Input {
 
-static void Hold(SDL_Scancode key, bool isDown) { const_cast<uint8_t*>(SDL_GetKeyboardState(nullptr))[key] = isDown; }
+class InputTest : public testing::Test, protected IInputListener {
+protected:
+    void SetUp() override {
+        SDL_SetWindowInputFocus(window.GetHandle());
+        while (window.PeekMessage()) {}
+        if (!window.IsActive()) GTEST_SKIP() << "this screen gives no window the keys";
+        input->AddListener(L"K_INPUT", this);
+    }
 
-TEST(IInputSystem, TurnsKeysIntoTheCommandsOfItsLayouts) {
-    Tests::TemporaryFolder folder;
-    Tests::WriteFile("Walk.xml", R"(<kesk><KeyInputs>
-        <KeyInput Code="KEY_A" Phase="" Group="K_INPUT" CommandLine="L pressed"/>
-        <KeyInput Code="KEY_A" Phase="Released" Group="K_INPUT" CommandLine="L released"/>
-        <KeyInput Code="KEY_F1" Phase="" Group="GLOBAL_INPUT" CommandLine="xscript layersystem1.show lobby"/>
-        <KeyInput Code="" Phase="" Group="K_INPUT" CommandLine="Nothing"/></KeyInputs></kesk>)");
+    void Load(const std::string& bindings) {
+        Tests::WriteFile("Walk.xml", "<KeyInputs>" + bindings + "</KeyInputs>");
+        input->LoadLayout(L"Walk.xml");
+    }
 
-    struct Listener : IInputListener {
-        void OnInputEvent(const std::wstring& set, const std::wstring& text) override {
-            heard.push_back(set + L": " + text);
-        }
-        std::vector<std::wstring> heard;
-    } listener;
-    Platform::Window window(L"input", 320, 200);
-    SDL_SetWindowInputFocus(window.GetHandle());
-    while (window.PeekMessage()) {}
-    if (!window.IsActive()) GTEST_SKIP() << "this screen gives no window the keys";
-
-    com_ptr<IInputSystem> input = CreateInputSystem(window);
-    input->LoadLayout(L"Walk.xml");
-    input->AddListener(L"K_INPUT", &listener);
-    InputBuffer buffer;
-    auto takeAfter = [&](SDL_Scancode key, bool isDown) {
-        Hold(key, isDown);
+    // What is told in a frame in which these keys are held.
+    std::wstring Hold(const std::vector<SDL_Scancode>& keys) {
+        auto* held = const_cast<uint8_t*>(SDL_GetKeyboardState(nullptr));
+        std::fill_n(held, SDL_NUM_SCANCODES, 0);
+        for (SDL_Scancode key : keys) held[key] = 1;
+        buffer.Clear();
         input->Fill(buffer);
-        input->Fill(buffer); // a held key tells nothing new
-        return std::exchange(listener.heard, {});
-    };
-    using Texts = std::vector<std::wstring>;
-    EXPECT_EQ(takeAfter(SDL_SCANCODE_A, true), Texts{L"K_INPUT: L pressed"});
-    EXPECT_EQ(takeAfter(SDL_SCANCODE_A, false), Texts{L"K_INPUT: L released"});
+        return std::exchange(heard, L"");
+    }
 
-    buffer.Clear();
-    EXPECT_EQ(takeAfter(SDL_SCANCODE_F1, true), Texts{}) << "another set";
+    void OnInputEvent(const std::wstring& set, const std::wstring& text) override {
+        heard += set + L": " + text + L", ";
+    }
+
+    Tests::TemporaryFolder folder;
+    Platform::Window window{L"input", 320, 200};
+    com_ptr<IInputSystem> input = CreateInputSystem(window);
+    InputBuffer buffer;
+    std::wstring heard;
+};
+
+TEST_F(InputTest, TurnsKeysIntoTheCommandsOfItsLayouts) {
+    Load(R"(<KeyInput Code="KEY_A" Phase="" Group="K_INPUT" CommandLine="L pressed"/>
+            <KeyInput Code="KEY_A" Phase="Released" Group="K_INPUT" CommandLine="L released"/>
+            <KeyInput Code="KEY_F1" Phase="" Group="GLOBAL_INPUT" CommandLine="xscript layersystem1.show lobby"/>
+            <KeyInput Code="" Phase="" Group="K_INPUT" CommandLine="Nothing"/>)");
+    EXPECT_EQ(Hold({SDL_SCANCODE_A}), L"K_INPUT: L pressed, ");
+    EXPECT_EQ(Hold({SDL_SCANCODE_A}), L"") << "a held key tells nothing new";
+    EXPECT_EQ(Hold({}), L"K_INPUT: L released, ");
+
+    EXPECT_EQ(Hold({SDL_SCANCODE_F1}), L"") << "another set";
     std::wstring script;
     buffer.Visit([&](const InputAction& action) { script += action.name + L"|" + action.parameter; });
     EXPECT_EQ(script, L"xscript|layersystem1.show lobby");
 
     input->ResetLayout();
-    EXPECT_EQ(takeAfter(SDL_SCANCODE_A, true), Texts{});
-    Hold(SDL_SCANCODE_A, false);
-    Hold(SDL_SCANCODE_F1, false);
+    EXPECT_EQ(Hold({SDL_SCANCODE_A}), L"");
+}
+
+TEST_F(InputTest, KnowsKeysByTheirNames) {
+    const std::pair<std::string, SDL_Scancode> keys[] = {
+        {"KEY_LSHIFT", SDL_SCANCODE_LSHIFT},
+        {"KEY_RCTRL", SDL_SCANCODE_RCTRL},
+        {"KEY_ENTER", SDL_SCANCODE_RETURN},
+        {"KEY_ENTER", SDL_SCANCODE_KP_ENTER},
+        {"KEY_NUM_0", SDL_SCANCODE_0},
+        {"KEY_NUM_9", SDL_SCANCODE_9},
+        {"KEY_PAD_0", SDL_SCANCODE_KP_0},
+        {"KEY_PAD_1", SDL_SCANCODE_KP_1},
+        {"KEY_F12", SDL_SCANCODE_F12},
+        {"KEY_Z", SDL_SCANCODE_Z},
+    };
+    for (const auto& [name, key] : keys) {
+        Load("<KeyInput Code='" + name + "' Group='K_INPUT' CommandLine='go'/>");
+        EXPECT_EQ(Hold({key}), L"K_INPUT: go, ") << name;
+        Hold({});
+    }
+    Tests::LogLines log;
+    for (const char* unknown : {"KEY_PAD_X", "KEY_F13"}) Load("<KeyInput Code='" + std::string(unknown) + "'/>");
+    EXPECT_EQ(log.Count(L"unknown key "), 2);
+}
+
+TEST_F(InputTest, AListenerMayEndAnother) {
+    struct : IInputListener {
+        void OnInputEvent(const std::wstring&, const std::wstring&) override { end(); }
+        std::function<void()> end;
+    } first;
+    first.end = [&] { input->RemoveListener(L"K_INPUT", this); };
+    input->RemoveListener(L"K_INPUT", this);
+    for (IInputListener* listener : std::initializer_list<IInputListener*>{&first, this})
+        input->AddListener(L"K_INPUT", listener);
+    Load("<KeyInput Code='KEY_Z' Group='K_INPUT' CommandLine='go'/>");
+    EXPECT_EQ(Hold({SDL_SCANCODE_Z}), L"");
 }
 
 }
