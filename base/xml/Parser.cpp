@@ -69,6 +69,10 @@ std::wstring Element::Get(const wchar_t* attribute) const {
     return value ? StringUtil::FromUtf8(value) : L"";
 }
 
+float Element::GetNumber(const wchar_t* attribute, float otherwise) const {
+    return Find(attribute) ? StringUtil::ToFloat(Get(attribute)) : otherwise;
+}
+
 std::map<std::wstring, std::wstring> Element::GetAttributes() const {
     std::map<std::wstring, std::wstring> attributes;
     auto next = [at = strings]() mutable { return StringUtil::FromUtf8(at += std::strlen(at) + 1); };

@@ -46,6 +46,7 @@ public:
 
     // The value of an attribute, empty when there is none.
     std::wstring Get(const wchar_t* attribute) const;
+    float GetNumber(const wchar_t* attribute, float otherwise = 0) const;
     std::map<std::wstring, std::wstring> GetAttributes() const;
 
     bool Is(const wchar_t* name) const { return Match(strings, name); }

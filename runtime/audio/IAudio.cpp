@@ -101,11 +101,7 @@ void IAudio::LoadSoundGroup(const std::wstring& file) {
     std::wstring folder = Locator(file).GetDirectory();
     for (const Xml::Element* group : document.FindElements(L"sounds"))
         for (const Xml::Element& element : *group) {
-            auto number = [&](const wchar_t* key) {
-                for (const Xml::Element* owner : {&element, group})
-                    if (const char* text = owner->Find(key)) return std::strtof(text, nullptr);
-                return 1.0f;
-            };
+            auto number = [&](const wchar_t* key) { return element.GetNumber(key, group->GetNumber(key, 1)); };
             sounds[group->Get(L"name") + L"." + element.Get(L"name")] = {
                 folder + L"/" + element.Get(L"file"), number(L"volume"), number(L"pitch")};
         }

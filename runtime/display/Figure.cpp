@@ -75,10 +75,6 @@ std::vector<float> Numbers(const Xml::Element& element, const wchar_t* attribute
     return numbers;
 }
 
-float Number(const Xml::Element& element, const wchar_t* attribute, float otherwise = 0) {
-    return element.Find(attribute) ? Numbers(element, attribute, 1)[0] : otherwise;
-}
-
 Math::Vector2 Pair(const Xml::Element& element, const wchar_t* attribute) {
     auto numbers = Numbers(element, attribute, 2);
     return {numbers[0], numbers[1]};
@@ -105,9 +101,9 @@ public:
             else if (element.Is(L"point"))
                 figure.points[element.Get(L"name")] = {element.Get(L"part"), Pair(element, L"place")};
         }
-        figure.scale = Number(root, L"scale", 1);
-        figure.height = Number(root, L"height");
-        figure.shadow = Number(root, L"shadow");
+        figure.scale = root.GetNumber(L"scale", 1);
+        figure.height = root.GetNumber(L"height");
+        figure.shadow = root.GetNumber(L"shadow");
         figure.wear = Words(root, L"wear");
         for (const std::wstring& list : Words(root, L"motions")) ReadMotions(folder + L"motions/" + list + L".xml");
         if (!figure.parts.empty()) figure.costumes = LoadFigure(device, folder + L"costumes.xml");
@@ -128,10 +124,10 @@ private:
 
     static Part ReadPart(const Xml::Element& element, const com_ptr<IDirect3DTexture9>& sheet) {
         Part part{element.Get(L"name"), element.Get(L"parent"), Pair(element, L"place")};
-        part.turn = Number(element, L"turn");
-        part.dim = Number(element, L"dim", 1);
-        part.depth = Number(element, L"depth");
-        part.behindDepth = Number(element, L"behindDepth", part.depth);
+        part.turn = element.GetNumber(L"turn");
+        part.dim = element.GetNumber(L"dim", 1);
+        part.depth = element.GetNumber(L"depth");
+        part.behindDepth = element.GetNumber(L"behindDepth", part.depth);
         part.front = ReadPicture(element, L"picture", L"pivot", sheet);
         part.behind = ReadPicture(element, L"behind", L"behindPivot", sheet);
         if (!part.behind.sheet && part.name != L"Eyes") part.behind = part.front;
@@ -141,7 +137,7 @@ private:
     void ReadMotions(const std::wstring& file) {
         Xml::Parser document(Resource::ResourceInstance().Read(file));
         for (const Xml::Element* element : document.FindElements(L"motion")) {
-            Motion motion{Number(*element, L"length", 1), Number(*element, L"loop") != 0, {}};
+            Motion motion{element->GetNumber(L"length", 1), element->GetNumber(L"loop") != 0, {}};
             for (const Xml::Element& track : *element) {
                 motion.tracks.push_back(ReadTrack(track));
                 if (motion.tracks.back().keys.empty()) motion.tracks.pop_back();
@@ -161,9 +157,9 @@ Motion::Track ReadTrack(const Xml::Element& element) {
     Motion::Track track{element.Get(L"part"), {}};
     for (const Xml::Element& key : element) {
         auto ease = eases.find(key.Get(L"ease"));
-        track.keys.push_back({Number(key, L"t"), ease == eases.end() ? Motion::Ease::Soft : ease->second,
-            {Number(key, L"turn"), Number(key, L"x"), Number(key, L"y"), Number(key, L"sx", 1), Number(key, L"sy", 1),
-                Number(key, L"alpha", 1)}});
+        track.keys.push_back({key.GetNumber(L"t"), ease == eases.end() ? Motion::Ease::Soft : ease->second,
+            {key.GetNumber(L"turn"), key.GetNumber(L"x"), key.GetNumber(L"y"), key.GetNumber(L"sx", 1),
+                key.GetNumber(L"sy", 1), key.GetNumber(L"alpha", 1)}});
     }
     return track;
 }

@@ -47,20 +47,20 @@ void ICharacter::ClearParts() {
 
 void ICharacter::Dress() {
     static const Part root{L"Root", L"", {}};
-    std::map<std::wstring, const Part*> left;
-    for (const Part& part : figure->parts) left[part.name] = &part;
+    std::map<std::wstring, const Part*> seen;
+    for (const Part& part : figure->parts) seen[part.name] = &part;
     for (const Mesh* mesh : worn)
-        for (const Part& part : mesh->parts) left[part.name] = &part;
+        for (const Part& part : mesh->parts) seen[part.name] = &part;
 
-    parts = {&root};
-    for (size_t i = 0; i < parts.size(); ++i)
-        for (auto& [name, part] : left)
-            if (part->parent == parts[i]->name) parts.push_back(part);
+    joints = {{&root, 0}};
+    for (size_t i = 0; i < joints.size(); ++i)
+        for (auto& [name, part] : seen)
+            if (part->parent == joints[i].part->name) joints.push_back({part, i});
 
-    tracks.assign(parts.size(), nullptr);
-    for (size_t i = 0; motion && i < parts.size(); ++i) {
-        auto track = std::ranges::find(motion->tracks, parts[i]->name, &Motion::Track::part);
-        if (track != motion->tracks.end()) tracks[i] = &*track;
+    if (!motion) return;
+    for (Joint& joint : joints) {
+        auto track = std::ranges::find(motion->tracks, joint.part->name, &Motion::Track::part);
+        if (track != motion->tracks.end()) joint.track = &*track;
     }
 }
 
@@ -85,22 +85,19 @@ float ICharacter::GetAnimationLength() const { return (motion ? motion->length :
 
 std::vector<ICharacter::Frame> ICharacter::Pose() const {
     float now = motion && loop ? std::fmod(time, motion->length) : time;
-    std::vector<Frame> frames(parts.size());
-    for (size_t i = 0; i < parts.size(); ++i) {
-        const Part& part = *parts[i];
-        Offset offset = tracks[i] ? tracks[i]->At(now) : Offset();
-        float turn = (part.turn + offset.turn) * std::numbers::pi_v<float> / 180;
-        float c = std::cos(turn), s = std::sin(turn), x = part.place.x + offset.x, y = part.place.y + offset.y;
+    std::vector<Frame> frames;
+    for (const auto& [part, parent, track] : joints) {
+        Offset offset = track ? track->At(now) : Offset();
+        float turn = (part->turn + offset.turn) * std::numbers::pi_v<float> / 180;
+        float c = std::cos(turn), s = std::sin(turn), x = part->place.x + offset.x, y = part->place.y + offset.y;
         Frame own{c * offset.sx, s * offset.sx, -s * offset.sy, c * offset.sy, x, y, offset.alpha};
-
-        auto parent = std::ranges::find(parts, part.parent, &Part::name);
-        if (parent == parts.end()) {
-            frames[i] = own;
+        if (frames.empty()) {
+            frames.push_back(own);
             continue;
         }
-        const Frame& p = frames[parent - parts.begin()];
-        frames[i] = {p.xx * own.xx + p.yx * own.xy, p.xy * own.xx + p.yy * own.xy, p.xx * own.yx + p.yx * own.yy,
-            p.xy * own.yx + p.yy * own.yy, p.xx * x + p.yx * y + p.x, p.xy * x + p.yy * y + p.y, p.alpha * own.alpha};
+        const Frame& p = frames[parent];
+        frames.push_back({p.xx * own.xx + p.yx * own.xy, p.xy * own.xx + p.yy * own.xy, p.xx * own.yx + p.yx * own.yy,
+            p.xy * own.yx + p.yy * own.yy, p.xx * x + p.yx * y + p.x, p.xy * x + p.yy * y + p.y, p.alpha * own.alpha});
     }
     return frames;
 }
@@ -188,14 +185,17 @@ void IStage::AddFigure(const ICharacter& character) {
     std::vector<ICharacter::Frame> frames = character.Pose();
     std::vector<size_t> order(frames.size());
     std::iota(order.begin(), order.end(), 0);
-    auto depth = [&](size_t i) { return character.away ? character.parts[i]->behindDepth : character.parts[i]->depth; };
+    auto depth = [&](size_t i) {
+        const Part& part = *character.joints[i].part;
+        return character.away ? part.behindDepth : part.depth;
+    };
     std::ranges::stable_sort(order, {}, depth);
 
     Vector4 glow = character.glow;
     uint32_t light = Pack({glow.x * glow.w, glow.y * glow.w, glow.z * glow.w, 0});
     float x = figure.scale * character.scale.x * (character.left ? -1 : 1), y = -figure.scale * character.scale.y;
     for (size_t i : order) {
-        const Part& part = *character.parts[i];
+        const Part& part = *character.joints[i].part;
         const Picture& picture = character.away ? part.behind : part.front;
         const ICharacter::Frame& frame = frames[i];
         if (!picture.sheet || frame.alpha < 0.01f) continue;

@@ -66,20 +66,25 @@ private:
     friend class IStage;
 
     struct Frame {
-        float xx = 1, xy = 0, yx = 0, yy = 1, x = 0, y = 0; // axes and origin
-        float alpha = 1;
+        float xx, xy, yx, yy, x, y; // axes and origin
+        float alpha;
+    };
+
+    struct Joint {
+        const Part* part;
+        size_t parent; // stands before it
+        const Motion::Track* track = nullptr;
     };
 
     explicit ICharacter(std::shared_ptr<const Figure> figure);
 
     void Dress();
-    std::vector<Frame> Pose() const; // one for each part
+    std::vector<Frame> Pose() const; // one for each joint
 
     std::shared_ptr<const Figure> figure;
-    std::vector<const Mesh*> worn;  // the last one lies on top
-    std::vector<const Part*> parts; // each behind its parent
+    std::vector<const Mesh*> worn; // the last one lies on top
     const Motion* motion = nullptr;
-    std::vector<const Motion::Track*> tracks; // one for each part
+    std::vector<Joint> joints;
     float time = 0, speed = 1;
     bool loop = true;
 

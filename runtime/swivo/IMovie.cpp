@@ -6,13 +6,10 @@
 #include "graphics/NamedPicture.h"
 #include "runtime/resource/Resource.h"
 
+#include <limits>
 #include <numbers>
 
 namespace Kesk::Vorxen::Swivo {
-
-static float Number(const Xml::Element& element, const wchar_t* attribute, float otherwise = 0) {
-    return element.Find(attribute) ? StringUtil::ToFloat(element.Get(attribute)) : otherwise;
-}
 
 com_ptr<IMovie> IMovie::Open(Framework::System& system, const std::wstring& file, Listener listener) {
     try {
@@ -34,19 +31,19 @@ IMovie::IMovie(Framework::System& system, const std::wstring& file) : system(sys
         document = std::make_unique<Xml::Parser>(Resource::ResourceInstance().Read(other));
         root = &*document->GetRoot().begin();
     }
-    size = {Number(*root, L"width", 1024), Number(*root, L"height", 768)};
-    length = Number(*root, L"length", 1);
+    size = {root->GetNumber(L"width", 1024), root->GetNumber(L"height", 768)};
+    length = root->GetNumber(L"length", 1);
     for (const Xml::Element& element : *root) {
-        Part part{.place = {Number(element, L"x"), Number(element, L"y")}, .track = Display::ReadTrack(element)};
+        Part part{.place = {element.GetNumber(L"x"), element.GetNumber(L"y")}, .track = Display::ReadTrack(element)};
         part.material = system.graphics->GetMaterial(
-            Number(element, L"light") ? L"Shaders/GUI/Materials.xml|SpriteAdd" : L"Shaders/GUI/Materials.xml|Sprite");
+            element.GetNumber(L"light") ? L"Shaders/GUI/Materials.xml|SpriteAdd" : L"Shaders/GUI/Materials.xml|Sprite");
         if (element.Find(L"color")) part.color = StringUtil::ToUInt(element.Get(L"color"));
         if (element.Is(L"picture")) AddPicture(std::move(part), element);
         else if (element.Is(L"text")) {
             part.value = element.Get(L"value");
             part.writer = system.graphics->GetTextWriter2(element.Get(L"font"));
             Write(parts.emplace_back(std::move(part)));
-        } else if (element.Is(L"event")) events.push_back({Number(element, L"t"), element.Get(L"text")});
+        } else if (element.Is(L"event")) events.push_back({element.GetNumber(L"t"), element.Get(L"text")});
     }
 }
 
@@ -57,7 +54,7 @@ void IMovie::AddPicture(Part part, const Xml::Element& element) {
     part.shape.texture = system.graphics->GetTexture(picture->file);
     const Graphics::ITexture::Info& sheet = part.shape.texture->GetInfo();
     float width = float(sheet.width), height = float(sheet.height);
-    float x = Number(element, L"width", area.Width()) / 2, y = Number(element, L"height", area.Height()) / 2;
+    float x = element.GetNumber(L"width", area.Width()) / 2, y = element.GetNumber(L"height", area.Height()) / 2;
     part.shape.quads = {
         {{area.left / width, area.top / height, area.right / width, area.bottom / height}, {-x, -y, x, y}, 0}};
     parts.push_back(std::move(part));
@@ -96,8 +93,9 @@ void IMovie::Update(float seconds) {
     com_ptr<IMovie> alive(this);
     float before = std::exchange(time, std::min(time + seconds, length));
     moved = true;
+    float now = time < length ? time : std::numeric_limits<float>::infinity(); // the last frame has the rest
     for (const Event& event : events)
-        if (auto tell = listener.event; tell && event.time >= before && event.time < time) tell(event.text);
+        if (auto tell = listener.event; tell && event.time >= before && event.time < now) tell(event.text);
     if (playing && time >= length) Stop();
 }
 

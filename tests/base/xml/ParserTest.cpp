@@ -6,7 +6,8 @@
 namespace Kesk::Xml {
 
 TEST(XmlParser, BuildsTheTree) {
-    Parser parser("<StageList><Stage path='a.xml' name='&lt;A&gt;'>x<b/>y<!-- -->z</Stage><Stage/></StageList>");
+    Parser parser(
+        "<StageList><Stage path='a.xml' name='&lt;A&gt;' width='2.5'>x<b/>y<!-- -->z</Stage><Stage/></StageList>");
     auto lists = parser.FindElements(L"StageList");
     ASSERT_EQ(lists.size(), 1u);
 
@@ -17,7 +18,10 @@ TEST(XmlParser, BuildsTheTree) {
     const Element& stage = *lists[0]->begin();
     EXPECT_EQ(stage.Get(L"path"), L"a.xml");
     EXPECT_EQ(stage.Get(L"Path"), L"");
-    EXPECT_EQ(stage.GetAttributes(), (std::map<std::wstring, std::wstring>{{L"name", L"<A>"}, {L"path", L"a.xml"}}));
+    EXPECT_EQ(stage.GetNumber(L"width", 5), 2.5f);
+    EXPECT_EQ(stage.GetNumber(L"height", 5), 5);
+    EXPECT_EQ(stage.GetAttributes(),
+        (std::map<std::wstring, std::wstring>{{L"name", L"<A>"}, {L"path", L"a.xml"}, {L"width", L"2.5"}}));
 }
 
 TEST(XmlParser, FindsNestedElementsFromTheOutside) {

@@ -27,7 +27,7 @@ protected:
 TEST_F(MovieTest, TellsItsEventsAndItsEnd) {
     Tests::TemporaryFolder folder;
     Tests::WriteFile("Test.swf", "<movie width='80' height='40' length='1'><event t='0' text='first'/>"
-                                 "<event t='0.5' text='half'/></movie>");
+                                 "<event t='0.5' text='half'/><event t='1' text='last'/></movie>");
     auto movie = Open(L"Test.swf");
     EXPECT_EQ(movie->GetSize(), (Math::Vector2{80, 40}));
     movie->GotoFrame(0);
@@ -39,14 +39,14 @@ TEST_F(MovieTest, TellsItsEventsAndItsEnd) {
     movie->Update(0.5f);
     EXPECT_EQ(heard, L"first ");
     movie->Update(0.6f);
-    EXPECT_EQ(heard, L"first half end ");
+    EXPECT_EQ(heard, L"first half last end ");
     EXPECT_FALSE(movie->IsPlaying());
 
     movie->Play();
     movie->Update(0.1f);
     movie->Stop();
     movie->Stop();
-    EXPECT_EQ(heard, L"first half end first end ");
+    EXPECT_EQ(heard, L"first half last end first end ");
 }
 
 TEST_F(MovieTest, SurvivesItsReleaseWhileItTells) {
