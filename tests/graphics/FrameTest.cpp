@@ -1,3 +1,4 @@
+#ifndef __SANITIZE_ADDRESS__ // which has an operator new of its own
 #include "tests/graphics/GraphicsTest.h"
 
 #include <cstdlib>
@@ -45,3 +46,5 @@ TEST_F(GraphicsTest, AllocatesNothingForContentThatStandsStill) {
 }
 
 }
+
+#endif
