@@ -140,14 +140,15 @@ void AnimatedScreenSprite::ShowStep() {
         alpha = reach(size_t(action.AlphaType) < std::size(starts) ? starts[action.AlphaType] : 255, end);
         SetAlpha(action.Visible ? uint8_t(alpha) : 0);
     }
-    Vector2 end = action.ScaleValue;
-    if (const Vector2 starts[] = {end, {1, 1}, {}, formerScale, action.ScaleFromValue};
-        action.ScaleType > 0 && action.ScaleType <= 5)
-        scale = reach(starts[action.ScaleType - 1], end);
-    end = action.MovePos;
-    if (const Vector2 starts[] = {end, {}, formerPlace, action.MoveFrom, {}, action.MoveFrom};
-        action.MoveType > 0 && action.MoveType <= 6)
-        (action.MoveType > 4 ? shift : place) = reach(starts[action.MoveType - 1], end);
+
+    // Each type, from 1 on, begins elsewhere; type 0 changes nothing.
+    auto change = [&](Vector2& value, int type, std::initializer_list<Vector2> starts, Vector2 end) {
+        if (type > 0 && size_t(type) <= starts.size()) value = reach(starts.begin()[type - 1], end);
+    };
+    change(scale, action.ScaleType, {action.ScaleValue, {1, 1}, {}, formerScale, action.ScaleFromValue},
+        action.ScaleValue);
+    change(action.MoveType > 4 ? shift : place, action.MoveType,
+        {action.MovePos, {}, formerPlace, action.MoveFrom, {}, action.MoveFrom}, action.MovePos);
     Layout();
 }
 

@@ -85,7 +85,8 @@ void UISoundButton::Hide() {
 
 bool UISoundButton::MsgProc(const Platform::Message& message) {
     if (message.message == WM_COMMAND) return HBASE::MsgProc(message), true;
-    auto [atX, atY] = GetPoint(message);
+    bool isMouse = message.message >= WM_MOUSEMOVE && message.message <= WM_MOUSEWHEEL;
+    auto [atX, atY] = isMouse ? GetPoint(message) : std::pair(lastX, lastY);
     bool isPress = message.message == WM_LBUTTONDOWN || message.message == WM_RBUTTONDOWN;
     if (isPress && !HitTest(atX, atY)) return captureAll;
     if (message.message == WM_MOUSEMOVE && dragging) SetPosition(x + atX - lastX, y + atY - lastY);

@@ -57,7 +57,7 @@ public:
 
 private:
     bool dragging = false;
-    int lastX = 0, lastY = 0;
+    int lastX = 0, lastY = 0; // of the mouse
 };
 
 // Its table has the pictures of the upper and the lower button, the track and the thumb.

@@ -201,6 +201,9 @@ TEST_F(SpriteTest, DragsSelfDrawnWindows) {
     EXPECT_TRUE(send(WM_LBUTTONUP, 110, 40));
     send(WM_MOUSEMOVE, 300, 300);
     EXPECT_EQ(std::pair(window.x, window.y), std::pair(100, 30));
+
+    window.SetPosition(0, 0);
+    EXPECT_FALSE(window.MsgProc({WM_KEYDOWN, 'A', 0x001E0001})) << "keys are for others while the mouse is elsewhere";
 }
 
 TEST(BitmapTest, PaintsByKeys) {
