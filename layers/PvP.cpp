@@ -18,6 +18,8 @@ using VorxenUIForCEGUI::GUIManager;
 
 namespace {
 
+constexpr const wchar_t* InputSets[] = {L"UI_INPUT", L"GLOBAL_INPUT"};
+
 // Why the server refuses a request. Together they name the error's text; any other result is "Unknown".
 constexpr struct {
     const wchar_t* request;
@@ -85,7 +87,7 @@ PvP::PvP(const std::wstring& name, Framework::System& system, IPvpListener& list
     : name(name), system(system), listener(listener), client(Net::ClientHolder::Instance().GetPvpClient()),
       gui(createGUI(system, *this)) {
     client.SetListener(this);
-    for (const wchar_t* set : {L"UI_INPUT", L"GLOBAL_INPUT"}) system.input->AddListener(set, this);
+    for (const wchar_t* set : InputSets) system.input->AddListener(set, this);
     BindChannel();
     BindRooms();
     BindGame();
@@ -94,7 +96,7 @@ PvP::PvP(const std::wstring& name, Framework::System& system, IPvpListener& list
 PvP::~PvP() {
     client.SetListener(nullptr);
     client.Close();
-    for (const wchar_t* set : {L"UI_INPUT", L"GLOBAL_INPUT"}) system.input->RemoveListener(set, this);
+    for (const wchar_t* set : InputSets) system.input->RemoveListener(set, this);
 }
 
 bool PvP::Show() {

@@ -14,11 +14,9 @@ StageBase::StageBase(const std::wstring& name, IStageListener& listener)
 StageBase::~StageBase() { client.Close(); }
 
 bool StageBase::Update(Framework::System&, float seconds) {
-    client.Dispatch();
-    if (wait.Update(seconds)) {
-        Log(Level::Warning, L"Stage Connect TimeOut");
-        Leave(L"GameOver_Connect_Failed");
-    }
+    if (!wait.Update(seconds)) return false;
+    Log(Level::Warning, L"Stage Connect TimeOut");
+    Leave(L"GameOver_Connect_Failed");
     return false;
 }
 
