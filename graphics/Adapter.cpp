@@ -1,19 +1,12 @@
 #include "graphics/Adapter.h"
 
+#include "base/Find.h"
+
 #include <algorithm>
 
 namespace Kesk::Graphics {
 
-namespace {
-
-const int* Find(const Adapter::Properties& table, const std::wstring& name) {
-    auto found = table.find(name);
-    return found == table.end() ? nullptr : &found->second;
-}
-
-std::wstring ToText(const int* value) { return value ? std::to_wstring(*value) : L"x"; }
-
-}
+static std::wstring ToText(const int* value) { return value ? std::to_wstring(*value) : L"x"; }
 
 int ScreenMode::GetMaxRefreshRate() const { return refreshRates.empty() ? 0 : *std::ranges::max_element(refreshRates); }
 

@@ -1,5 +1,6 @@
 #include "graphics/Effect.h"
 
+#include "base/Find.h"
 #include "base/Locator.h"
 #include "graphics/Adapter.h"
 #include "platform/device/D3DX.h"
@@ -67,11 +68,6 @@ private:
     std::vector<Locator> files;
 };
 
-const std::string* Find(const EffectAnnotations& annotations, std::string_view name) {
-    auto found = annotations.find(name);
-    return found == annotations.end() ? nullptr : &found->second;
-}
-
 // "RenderingPath" names a quality setting that must be on.
 bool IsAllowed(const Adapter& adapter, const EffectAnnotations& annotations) {
     const std::string* setting = Find(annotations, "RenderingPath");
@@ -80,7 +76,7 @@ bool IsAllowed(const Adapter& adapter, const EffectAnnotations& annotations) {
 
 // Takes what the annotations say about the place in the frame.
 void Read(PassInfo& info, const EffectAnnotations& annotations) {
-    auto replace = [&](uint32_t& value, std::string_view name) {
+    auto replace = [&](uint32_t& value, const char* name) {
         if (const std::string* text = Find(annotations, name)) value = StringUtil::ToInt(*text);
     };
     replace(info.renderingPass, "RenderingPass");

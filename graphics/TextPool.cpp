@@ -43,6 +43,7 @@ TextPicture TextPool::Take(int width, int height, const FontInfo& font, bool isW
     int copiedHeight = std::min({height + 10, lock.height, canvas.GetHeight()});
     auto pixels = reinterpret_cast<uint32_t*>(lock.bits);
     int rowLength = lock.pitch / 4;
+    if (width > canvas.GetWidth() || height > canvas.GetHeight()) std::fill_n(pixels, rowLength * lock.height, 0);
     canvas.Read(copiedWidth, copiedHeight, pixels, rowLength);
     for (int y = 0; y < copiedHeight; ++y)
         for (int x = 0; x < copiedWidth; ++x) {
