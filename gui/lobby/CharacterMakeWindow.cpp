@@ -75,7 +75,7 @@ static const wchar_t* GetRefusal(const std::wstring& name) {
 void CharacterMakeWindow::AskName() {
     auto type = classes.GetSelected();
     if (!type) return;
-    AskText(LocalizeText(L"$Lobby.AskName$"), MaxNameLength, [&lobby = lobby, type = *type](const std::wstring& name) {
+    auto create = [&lobby = lobby, type = *type](const std::wstring& name) {
         if (const wchar_t* refusal = GetRefusal(name)) {
             Ask(Message(refusal));
             return;
@@ -83,7 +83,8 @@ void CharacterMakeWindow::AskName() {
         Log(Level::Trace, L" Creating Character .... %s (%d) ", name, type);
         lobby.recentCharacters.push_back(name);
         lobby.listener.CreateCharacter(name, type);
-    });
+    };
+    question = AskText(LocalizeText(L"$Lobby.AskName$"), MaxNameLength, create);
 }
 
 }

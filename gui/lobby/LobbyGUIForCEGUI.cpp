@@ -30,6 +30,8 @@ std::unique_ptr<ILobbyGUI> CreateLobbyGUI(Framework::System& system, ILobbyGUI::
 
 static MirvoCEGUI::MessageBoxManager& Boxes() { return MirvoCEGUI::MirvoCEGUIInstance().GetMessageBoxManager(); }
 
+LobbyPage::~LobbyPage() { Boxes().Hide(question); }
+
 // The patcher then looks at every file again.
 static void ResetPatchList() {
     std::wstring list = L"patches._";

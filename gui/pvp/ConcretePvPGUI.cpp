@@ -11,6 +11,10 @@ std::unique_ptr<IPvPGUI> CreatePvPGUI(Framework::System&, IPvPGUI::IEventListene
     return std::make_unique<ConcretePvPGUI>(listener);
 }
 
+ConcretePvPGUI::~ConcretePvPGUI() {
+    if (notice) GetBoxes().Hide(notice); // its answer needs the listener
+}
+
 void ConcretePvPGUI::Show() {
     notice = GetBoxes().Show({.text = Locale::LocalizeText(L"$UI.PvP.Label.NotOpenYet$"),
         .answers = {{.act = [this] { listener.ReturnToCharacterSelect(); }}}});

@@ -8,6 +8,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 class ConcretePvPGUI : public IPvPGUI {
 public:
     explicit ConcretePvPGUI(IEventListener& listener) : listener(listener) {}
+    ~ConcretePvPGUI() override;
 
     void Show() override;
     void Hide() override;

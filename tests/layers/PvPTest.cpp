@@ -196,16 +196,23 @@ TEST_F(PvPTest, AStartedGameLeadsToItsStage) {
 
 TEST_F(PvPTest, VisitorsAreSentBackWhileThereAreNoRooms) {
     Tests::GameScreen real;
-    PvP channel(L"pvp", system, *this);
-    channel.ConnectServer("127.0.0.1", server.pvp.GetPort(), server.Admit({L"tester", L"Ori"}));
+    std::unique_ptr<PvP> channel(new PvP(L"pvp", system, *this));
+    channel->ConnectServer("127.0.0.1", server.pvp.GetPort(), server.Admit({L"tester", L"Ori"}));
     EXPECT_EQ(real.widgets->GetMessageBoxManager().GetActiveMessageBoxCount(), 1);
     EXPECT_TRUE(Comes([&] { return notes == L"enter, "; }));
     EXPECT_EQ(real.widgets->GetMessageBoxManager().GetActiveMessageBoxCount(), 0);
-    channel.Show();
+    channel->Show();
     real.Run(0.1f);
     real.Save(L"pvp-no-rooms");
     real.Press(CEGUI::Key::F1);
     EXPECT_EQ(notes, L"enter, back SelectCharacter, ");
+
+    channel->ConnectServer("127.0.0.1", server.pvp.GetPort(), server.Admit({L"tester", L"Ori"}));
+    EXPECT_TRUE(Comes([&] { return real.widgets->GetMessageBoxManager().GetActiveMessageBoxCount() == 0; }));
+    channel->Show();
+    EXPECT_EQ(real.widgets->GetMessageBoxManager().GetActiveMessageBoxCount(), 1);
+    channel.reset();
+    EXPECT_EQ(real.widgets->GetMessageBoxManager().GetActiveMessageBoxCount(), 0);
 }
 
 }

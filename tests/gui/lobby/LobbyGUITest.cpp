@@ -315,6 +315,19 @@ TEST_F(LobbyGUITest, HeroesAreChosenAndDeleted) {
     EXPECT_EQ(TakeHeard(), L"");
 }
 
+TEST_F(LobbyGUITest, AQuestionGoesWithItsPage) {
+    gui->SetNumberOfSlots(3);
+    gui->SetCharacterList(Heroes);
+    for (auto [page, button] : {std::pair{Page::SelectCharacter, L"LobbyCharacterSelect/Heroes/CharacterDeleteButton"},
+             {Page::CreateCharacter, L"LobbyCharacterMake/CreateButton"}}) {
+        gui->ChangePage(page);
+        Click(button);
+        EXPECT_EQ(screen.widgets->GetMessageBoxManager().GetActiveMessageBoxCount(), 1);
+        gui->ChangePage(Page::SelectServer);
+        EXPECT_EQ(screen.widgets->GetMessageBoxManager().GetActiveMessageBoxCount(), 0);
+    }
+}
+
 TEST_F(LobbyGUITest, ANewHeroNeedsAGoodName) {
     gui->ChangePage(Page::CreateCharacter);
     const std::pair<const wchar_t*, const wchar_t*> cases[] = {
