@@ -21,16 +21,16 @@ namespace Kesk::Vorxen::Framework {
 Application::Application(std::unique_ptr<IModule> game, const std::wstring& configFile) : module(std::move(game)) {
     Log(Level::Trace, L"initializing application");
     LoadConfiguration(configFile);
-    if (Setting(L"dev", L"CheckMutexDuplication", true)) {
-        instance.emplace("Mirvo");
-        if (!instance->IsFirst()) throw MutexDuplicatedException(L"$Exception.MutexDuplicated$");
-    }
-    PrepareLog();
     for (int i = 1; i <= 98; ++i) {
         std::wstring root = Setting(L"resource", Format(L"path_%d", i), L"");
         if (root.empty()) break;
         Resource::ResourceInstance().AddSearchPath(root);
     }
+    if (Setting(L"dev", L"CheckMutexDuplication", true)) {
+        instance.emplace("Mirvo");
+        if (!instance->IsFirst()) throw MutexDuplicatedException(L"$Exception.MutexDuplicated$");
+    }
+    PrepareLog();
     PrepareErrorReport();
     CreateWindow();
     LogSystemFacts();
@@ -99,8 +99,11 @@ void Application::CreateWindow() {
 }
 
 void Application::LogSystemFacts() {
-    std::string program = FileIO::ReadWholeFile(L"/proc/self/exe");
-    Log(Level::Info, L"## ClientMD5 ## %s ##", StringUtil::FromUtf8(StringUtil::GetMD5String(program)));
+    FileIO::File program(L"/proc/self/exe", FileIO::Mode::Read);
+    Cryption::MD5 digest;
+    std::array<char, 65536> piece;
+    while (size_t size = program.Read(piece.data(), piece.size())) digest.AddData(piece.data(), size);
+    Log(Level::Info, L"## ClientMD5 ## %s ##", StringUtil::FromUtf8(digest.ToHexString()));
     utsname system{};
     uname(&system);
     Log(Level::Info, L"## OSVersion ## %s # %s ##", StringUtil::FromUtf8(system.release),

@@ -19,8 +19,8 @@ struct Ending {
     int exitCode;
 };
 
-// How a process ends whose game throws this.
-template <class Error> Ending EndWith(const wchar_t* text) {
+// How a process ends that runs this game.
+static Ending EndOf(const std::function<void()>& game) {
     Tests::TemporaryFolder folder;
     if (pid_t child = fork()) {
         int status = 0;
@@ -32,8 +32,15 @@ template <class Error> Ending EndWith(const wchar_t* text) {
         Tests::WriteFile("box.txt", StringUtil::ToUtf8(shown));
         return false;
     });
-    [&]() noexcept { RunGuarded([&] { throw Error(text); }); }();
+    [&]() noexcept { RunGuarded(game); }();
     _exit(0);
+}
+
+template <class Error> Ending EndWith(const wchar_t* text) {
+    return EndOf([&] {
+        Resource::ResourceInstance().AddSearchPath((Tests::SourceFolder() / "data").wstring());
+        throw Error(text);
+    });
 }
 
 struct LoggedError : Exception {
@@ -41,7 +48,6 @@ struct LoggedError : Exception {
 };
 
 TEST(FatalErrors, TellThePlayerOrReport) {
-    Resource::ResourceInstance().AddSearchPath((Tests::SourceFolder() / "data").wstring());
     constexpr int Reported = 255;
     struct {
         Ending ending;
@@ -68,8 +74,20 @@ TEST(FatalErrors, TellThePlayerOrReport) {
         EXPECT_NE(ending.log.find(log), std::string::npos) << log << " not in " << ending.log;
         EXPECT_NE(ending.box.find(box), std::string::npos) << ending.box;
         EXPECT_EQ(ending.box.empty(), exitCode == Reported) << log;
+        EXPECT_EQ(ending.box.find('$'), std::string::npos) << ending.box;
         EXPECT_EQ(ending.exitCode, exitCode) << log;
     }
+}
+
+TEST(FatalErrors, TellOfASecondGameInWords) {
+    Ending ending = EndOf([] {
+        std::string data = Tests::SourceFolder() / "data";
+        Tests::WriteFile("SystemConfig.xml", "<config><resource path_1='" + data + "'/></config>");
+        SingleInstance first("Mirvo");
+        Framework::Application second(nullptr);
+    });
+    EXPECT_FALSE(ending.box.empty());
+    EXPECT_EQ(ending.box.find('$'), std::string::npos) << ending.box;
 }
 
 TEST(FatalErrors, OfferTheLoggedErrorsToDevelopers) {
