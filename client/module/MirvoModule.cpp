@@ -123,8 +123,8 @@ void MirvoModule::Run() {
 
     UpdateServices(seconds);
     GUIManager& gui = GUIManager::Instance();
+    ScreenFade ended = gui.GetFadeState();
     if (pending != Switch::None) {
-        ScreenFade ended = gui.GetFadeState();
         if (ended == ScreenFade::Darken) {
             gui.ShowLoading(VorxenUIForCEGUI::GUI::LoadingPage::PageType::Stage);
             CarryOut(pending);
@@ -140,8 +140,6 @@ void MirvoModule::Run() {
         Log(Level::Info, L"MirvoMoudle::Run() - NewStage");
         if (auto* stage = Get<StageBase>(L"stage"))
             stage->StageStart(stageServer.address, stageServer.port, stageServer.key);
-        layers->Hide(L"pvp");
-        layers->Hide(L"lobby");
         layers->Show(L"stage");
         return;
     } else RunFrame(seconds);
@@ -197,8 +195,6 @@ void MirvoModule::CarryOut(Switch wanted) {
         stageEnds = !inLobby;
         stageBegins = true;
         inLobby = false;
-        layers->Hide(L"pvp");
-        layers->Hide(L"lobby");
     } else if (wanted == Switch::WithinStage) {
         stageEnds = true;
     } else {

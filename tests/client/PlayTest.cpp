@@ -3,10 +3,13 @@
 #include "graphics/IGraphics.h"
 #include "gui/core/GUIManager.h"
 #include "gui/core/View.h"
+#include "net/protocol/ClientHolder.h"
+#include "net/protocol/lobby/Places.h"
 #include "platform/device/D3DX.h"
 #include "platform/device/IDirect3DDevice9.h"
 #include "platform/window/Window.h"
 #include "practice/server/PracticeServer.h"
+#include "practice/server/World.h"
 #include "runtime/config/Config.h"
 #include "runtime/mirvocegui/MirvoCEGUI.h"
 #include "tests/support/Screen.h"
@@ -85,13 +88,19 @@ protected:
         Send(WM_KEYUP, 0, scanCode << 16);
     }
 
-    // What the game tells the player, who then closes the box.
-    std::wstring AwaitMessage() {
+    // One that tells the player something, not only to wait.
+    View AwaitBox() {
         View box;
         Comes([&] {
             box = CEGUI::System::getSingleton().getDefaultGUIContext().getModalWindow();
             return box && box.Get()->isChild("Box/Time") && !box.At(L"Box/Time").IsVisible();
         });
+        return box;
+    }
+
+    // What the game tells the player, who then closes the box.
+    std::wstring AwaitMessage() {
+        View box = AwaitBox();
         std::wstring text = box.At(L"Box/Text").GetText();
         Press(CEGUI::Key::F1);
         Comes([&] { return !CEGUI::System::getSingleton().getDefaultGUIContext().getModalWindow(); });
@@ -150,6 +159,17 @@ TEST_F(PlayTest, FromTheTitleToASquareAndBack) {
     EXPECT_EQ(AwaitMessage(), Ended);
     Click(L"LobbyServerSelect/QuitButton");
     EXPECT_TRUE(Comes([&] { return hasQuit; }));
+}
+
+TEST_F(PlayTest, AVisitorOfTheArenaIsLedBackToHisHeroes) {
+    Go(SquarePage);
+    Net::ClientHolder::Instance().GetLobbyClient().Send(
+        Net::Protocol::Lobby::ToServer::JoinPvpChannel{Practice::PvpChannel});
+    AwaitBox();
+    Wait(std::chrono::milliseconds(1500)); // until the screen is bright again
+    EXPECT_FALSE(VorxenUIForCEGUI::GUIManager::Instance().OnWindowMessage({WM_MOUSEMOVE, 0, 0})) << "nobody takes it";
+    EXPECT_EQ(AwaitMessage(), L"The ring is still being built. Come back soon!");
+    AwaitButton(L"LobbyCharacterSelect/RightButton");
 }
 
 TEST_F(PlayTest, NobodyEntersASquareWhoseServerIsGone) {
