@@ -90,7 +90,9 @@ bool MessageBoxManager::OnKey(int id, int scanCode) {
     auto found = boxes.find(id);
     if (found == boxes.end()) return false;
     size_t count = found->second.box.answers.size();
-    bool accepts = scanCode == CEGUI::Key::F1 && count > 0;
+    // Somebody who writes a chat while a question comes must not answer it by Enter; a notice may go.
+    bool closes = count == 1 && (scanCode == CEGUI::Key::Return || scanCode == CEGUI::Key::Escape);
+    bool accepts = closes || (scanCode == CEGUI::Key::F1 && count > 0);
     bool refuses = (scanCode == CEGUI::Key::F2 || scanCode == CEGUI::Key::Escape) && count > 1;
     if (accepts || refuses) Answer(id, accepts ? count - 1 : 0);
     return accepts || refuses;

@@ -27,7 +27,8 @@ struct MessageBox {
     std::function<void(const std::wstring& input)> typed = {}; // what stands there, with the main answer
 };
 
-// The question boxes over all other windows. F1 is the main answer, F2 and Esc are the first of several.
+// The question boxes over all other windows. F1 is the main answer, F2 and Esc are the first of
+// several; Enter and Esc close a notice.
 class MessageBoxManager {
 public:
     ~MessageBoxManager();

@@ -20,8 +20,18 @@ TEST_F(DialogTest, Asks) {
         [&] { heard += L"stayed "; });
     screen.Run(0.1f);
     screen.Save(L"ask");
+    screen.Press(CEGUI::Key::Return); // may belong to a chat
+    EXPECT_EQ(heard, L"");
     screen.Press(CEGUI::Key::F1);
     EXPECT_EQ(heard, L"left ");
+
+    const auto& boxes = screen.widgets->GetMessageBoxManager();
+    for (int key : {CEGUI::Key::Return, CEGUI::Key::Escape}) {
+        Ask(L"The lantern is out.");
+        EXPECT_EQ(boxes.GetActiveMessageBoxCount(), 1);
+        screen.Press(key);
+        EXPECT_EQ(boxes.GetActiveMessageBoxCount(), 0);
+    }
 
     AskText(L"What is the island's name?", 4, [&](const std::wstring& typed) { heard += typed; });
     screen.Type(L"등불섬이다");
@@ -29,7 +39,7 @@ TEST_F(DialogTest, Asks) {
     screen.Save(L"ask-text");
     screen.Press(CEGUI::Key::Return);
     EXPECT_EQ(heard, L"left 등불섬이");
-    EXPECT_EQ(screen.widgets->GetMessageBoxManager().GetActiveMessageBoxCount(), 0);
+    EXPECT_EQ(boxes.GetActiveMessageBoxCount(), 0);
 }
 
 struct Server {
