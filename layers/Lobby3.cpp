@@ -475,9 +475,11 @@ void Lobby3::BindPlaces() {
     bindings.On<FromServer::Join>([&](const auto& m) {
         constexpr int MaxRetries = 5;
         auto attempt = quickJoin;
+        bool isSquare = request == &JoinSquareRequest;
         EndWait();
         if (!m.Result) {
             Log(Level::Info, L"Lobby::Join() - GameStart()..");
+            if (isSquare) GUIManager::Instance().SetLoadingPlace(GUIManager::Instance().squareName);
             return listener.GameStart(m.ServerIp, m.Port, m.KeyCode);
         }
         if (!attempt || attempt->retries == MaxRetries || m.Result == NoResponse) return JoinRefused(m.Result);
