@@ -114,5 +114,6 @@ if __name__ == '__main__':
     with ThreadPoolExecutor(os.cpu_count()) as pool:
         list(pool.map(render, files))
         list(pool.map(backdrop, sorted((HERE / 'backdrops').glob('*.svg'))))
+    subprocess.run(['rsvg-convert', HERE / 'icon.svg', '-o', OUT.parent / 'Icon.png'], check=True)
     pack(files)
     for file in files: file.with_suffix('.png').unlink()

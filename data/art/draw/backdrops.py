@@ -56,6 +56,15 @@ def heroes(s):
     with s.cell('spark', 600, 720, 32, 32): s.path(spark(616, 736, 15, .2), '#fff3c4', stroke=C['lanternDark'], stroke_width=1)
 
 
+def icon(s):
+    """Of the game's window: the last letter of its name."""
+    gold = s.v('#fffbe6', '#ffe2a0', ('#e9a945', .52), ('#b56f24', .56), '#f0bf62')
+    s.dot(32, 32, 31, C['line']); s.dot(32, 32, 28, gold)
+    s.dot(32, 32, 18.5, C['line']); s.dot(32, 32, 16.5, s.r('#4d7482', '#1b2c34'))
+    s.path(spark(32, 32, 17, .2), s.r('#ffffff', '#ffe08a', '#ff9f3a'), stroke='#1a1210', stroke_width=1.5)
+
+
 if __name__ == '__main__':
     for picture, high in (title, H), (hall, H), (loading, H), (heroes, 924):
         s = Svg(W, high); picture(s); s.save('backdrops/%s.svg' % picture.__name__)
+    s = Svg(64, 64); icon(s); s.save('icon.svg')
