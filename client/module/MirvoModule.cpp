@@ -200,7 +200,7 @@ void MirvoModule::CarryOut(Switch wanted) {
     } else {
         bool toLobby = wanted == Switch::ToLobby;
         stageEnds = layers->GetLayer(L"stage");
-        stageBegins = false; // where it was about to
+        stageBegins = false; // a way there that is called off
         layers->Hide(L"stage");
         layers->Hide(toLobby ? L"pvp" : L"lobby");
         layers->Show(toLobby ? L"lobby" : L"pvp");
