@@ -76,15 +76,17 @@ void GUIManager::Load(std::vector<std::function<void()>> tasks, std::function<vo
 }
 
 void GUIManager::LoadNext() {
-    if (loading->done < loading->tasks.size()) {
+    // What is done sooner needs no picture in between.
+    auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(300);
+    while (loading->done < loading->tasks.size()) {
+        if (std::chrono::steady_clock::now() > end)
+            return UpdateLoading(float(loading->done) / float(loading->tasks.size()));
         loading->tasks[loading->done++]();
-        UpdateLoading(float(loading->done) / float(loading->tasks.size()));
-    } else {
-        auto finished = std::move(loading->finished);
-        loading.reset();
-        HideLoading();
-        finished();
     }
+    auto finished = std::move(loading->finished);
+    loading.reset();
+    HideLoading();
+    finished();
 }
 
 void GUIManager::ShowLoading(GUI::LoadingPage::PageType type) {

@@ -39,7 +39,7 @@ public:
     void Update();
     bool OnWindowMessage(const Platform::Message& message);
 
-    // Runs one task in each frame behind the lobby's loading page, then hides it.
+    // Runs the tasks behind the lobby's loading page, which shows itself only when they take long, then hides it.
     void Load(std::vector<std::function<void()>> tasks, std::function<void()> finished);
 
     void ShowLoading(GUI::LoadingPage::PageType type);

@@ -29,12 +29,12 @@ static Picture ReadPicture(std::span<const std::byte> file) {
     Picture picture(IMG_Load_RW(open(), 1));
     // TGA files have no mark of their own.
     if (!picture) picture.reset(IMG_LoadTyped_RW(open(), 1, "TGA"));
-    if (picture) picture.reset(SDL_ConvertSurfaceFormat(picture.get(), SDL_PIXELFORMAT_ARGB8888, 0));
     return picture;
 }
 
 // Halves large pictures first, so that no pixel is left out.
 static Picture Scale(Picture picture, int width, int height) {
+    if (picture) picture.reset(SDL_ConvertSurfaceFormat(picture.get(), SDL_PIXELFORMAT_ARGB8888, 0));
     while (picture && (picture->w != width || picture->h != height)) {
         Picture next = MakePicture(std::max(width, picture->w / 2), std::max(height, picture->h / 2));
         if (next) SDL_SoftStretchLinear(picture.get(), nullptr, next.get(), nullptr);
@@ -45,10 +45,16 @@ static Picture Scale(Picture picture, int width, int height) {
 
 static bool Fill(IDirect3DTexture9& texture, Picture picture) {
     D3DSURFACE_DESC desc = texture.GetLevelDesc(0);
-    picture = Scale(std::move(picture), desc.Width, desc.Height);
+    bool fits = picture && picture->w == desc.Width && picture->h == desc.Height && desc.Format == D3DFMT_A8R8G8B8;
+    if (!fits) picture = Scale(std::move(picture), desc.Width, desc.Height);
     D3DLOCKED_RECT rect = texture.LockRect(0, D3DLOCK_DISCARD);
     if (!picture || !rect.pBits) return false;
-    WriteTexels(desc.Format, rect.pBits, desc.Width, desc.Height, static_cast<uint32_t*>(picture->pixels));
+    if (fits) {
+        Picture texels(SDL_CreateRGBSurfaceWithFormatFrom(
+            rect.pBits, desc.Width, desc.Height, 32, rect.Pitch, SDL_PIXELFORMAT_ARGB8888));
+        SDL_SetSurfaceBlendMode(picture.get(), SDL_BLENDMODE_NONE);
+        SDL_BlitSurface(picture.get(), nullptr, texels.get(), nullptr);
+    } else WriteTexels(desc.Format, rect.pBits, desc.Width, desc.Height, static_cast<uint32_t*>(picture->pixels));
     texture.UnlockRect(0);
     texture.GenerateMipSubLevels();
     return true;

@@ -45,19 +45,20 @@ const Mesh* Figure::FindMesh(const std::wstring& name) const {
 // Smaller levels of a picture mix its colours rightly only when they are multiplied with alpha.
 com_ptr<IDirect3DTexture9> LoadSheet(IDirect3DDevice9& device, const std::wstring& file) {
     std::string bytes = Resource::ResourceInstance().Read(file);
-    auto sheet =
-        D3DXCreateTextureFromFileInMemory(device, std::as_bytes(std::span(bytes)), {.format = D3DFMT_A8R8G8B8});
-    if (!sheet) throw Fail(L"cannot read the picture %s", file);
-    D3DSURFACE_DESC desc = sheet->GetLevelDesc(0);
-    D3DLOCKED_RECT locked = sheet->LockRect(0);
-    for (int y = 0; y < desc.Height; ++y) {
-        auto* row = reinterpret_cast<uint32_t*>(static_cast<std::byte*>(locked.pBits) + y * locked.Pitch);
-        for (uint32_t& pixel : std::span(row, desc.Width)) {
-            uint32_t alpha = pixel >> 24;
-            auto multiply = [&](int shift) { return ((pixel >> shift & 255) * alpha + 127) / 255 << shift; };
-            pixel = alpha << 24 | multiply(16) | multiply(8) | multiply(0);
-        }
-    }
+    auto picture = D3DXCreateTextureFromFileInMemory(
+        device, std::as_bytes(std::span(bytes)), {.levels = 1, .format = D3DFMT_A8R8G8B8, .pool = D3DPOOL_SYSTEMMEM});
+    if (!picture) throw Fail(L"cannot read the picture %s", file);
+    D3DSURFACE_DESC desc = picture->GetLevelDesc(0);
+    auto sheet = device.CreateTexture(desc.Width, desc.Height, 0, 0, D3DFMT_A8R8G8B8, D3DPOOL_MANAGED);
+    if (!sheet) throw Fail(L"no texture for the picture %s", file);
+    // Without gaps between the rows.
+    auto* from = static_cast<const uint32_t*>(picture->LockRect(0).pBits);
+    auto* to = static_cast<uint32_t*>(sheet->LockRect(0, D3DLOCK_DISCARD).pBits);
+    std::transform(from, from + desc.Width * desc.Height, to, [](uint32_t pixel) {
+        uint32_t alpha = pixel >> 24;
+        auto multiply = [&](int shift) { return ((pixel >> shift & 255) * alpha + 127) / 255 << shift; };
+        return alpha << 24 | multiply(16) | multiply(8) | multiply(0);
+    });
     sheet->UnlockRect(0);
     sheet->GenerateMipSubLevels();
     return sheet;

@@ -1,6 +1,8 @@
 #include "runtime/mirvocegui/GuiRenderer.h"
 
+#include "base/Log.h"
 #include "platform/device/D3DX.h"
+#include "runtime/mirvocegui/Text.h"
 
 #include <CEGUI/Exceptions.h>
 #include <CEGUI/GeometryBuffer.h>
@@ -25,14 +27,14 @@ class GuiTexture final : public CEGUI::Texture {
 public:
     GuiTexture(IDirect3DDevice9& device, const String& name) : device(device), name(name) {}
 
-    void Show(const com_ptr<IDirect3DTexture9>& shown) {
+    void Show(const com_ptr<IDirect3DTexture9>& shown) const {
         picture = shown;
         D3DSURFACE_DESC desc = picture->GetLevelDesc(0);
         size = {float(desc.Width), float(desc.Height)};
         scale = {1 / size.d_width, 1 / size.d_height};
     }
 
-    void Create(const Sizef& wanted, uint32_t usage = 0) {
+    void Create(const Sizef& wanted, uint32_t usage = 0) const {
         D3DPOOL pool = usage ? D3DPOOL_DEFAULT : D3DPOOL_MANAGED;
         auto created = device.CreateTexture(int(wanted.d_width), int(wanted.d_height), 1, usage, D3DFMT_A8R8G8B8, pool);
         if (!created) throw RendererException("no texture of this size: " + name);
@@ -40,21 +42,13 @@ public:
     }
 
     const String& getName() const override { return name; }
-    const Sizef& getSize() const override { return size; }
-    const Sizef& getOriginalDataSize() const override { return size; }
-    const Vector2f& getTexelScaling() const override { return scale; }
+    const Sizef& getSize() const override { return Load(), size; }
+    const Sizef& getOriginalDataSize() const override { return getSize(); }
+    const Vector2f& getTexelScaling() const override { return Load(), scale; }
     bool isPixelFormatSupported(PixelFormat format) const override { return format == PF_RGB || format == PF_RGBA; }
 
-    void loadFromFile(const String& file, const String& group) override {
-        CEGUI::ResourceProvider& provider = *CEGUI::System::getSingleton().getResourceProvider();
-        CEGUI::RawDataContainer raw;
-        provider.loadRawDataContainer(file, raw, group);
-        auto bytes = std::as_bytes(std::span(raw.getDataPtr(), raw.getSize()));
-        auto loaded = D3DXCreateTextureFromFileInMemory(device, bytes, {.levels = 1, .format = D3DFMT_A8R8G8B8});
-        provider.unloadRawDataContainer(raw);
-        if (!loaded) throw RendererException("cannot read the picture " + file);
-        Show(loaded);
-    }
+    // It is read when it is first drawn: most pictures are not shown for a long time.
+    void loadFromFile(const String& wanted, const String& inGroup) override { file = wanted, group = inGroup; }
 
     void loadFromMemory(const void* pixels, const Sizef& pixelSize, PixelFormat format) override {
         Create(pixelSize);
@@ -69,10 +63,23 @@ public:
             for (int shift : {16, 8, 0, 24}) *to++ = uint8_t(pixel >> shift);
     }
 
-    com_ptr<IDirect3DTexture9> picture;
+    mutable com_ptr<IDirect3DTexture9> picture;
     bool isMultiplied = false; // its colours with its alpha, as whatever was drawn into an empty picture
 
 private:
+    void Load() const {
+        if (file.empty()) return;
+        CEGUI::ResourceProvider& provider = *CEGUI::System::getSingleton().getResourceProvider();
+        CEGUI::RawDataContainer raw;
+        provider.loadRawDataContainer(std::exchange(file, ""), raw, group);
+        auto bytes = std::as_bytes(std::span(raw.getDataPtr(), raw.getSize()));
+        auto loaded = D3DXCreateTextureFromFileInMemory(device, bytes, {.levels = 1, .format = D3DFMT_A8R8G8B8});
+        provider.unloadRawDataContainer(raw);
+        if (loaded) return Show(loaded);
+        Log(Level::Data, L"cannot read the picture %s", CEGUIStringToWide(name));
+        Create({1, 1});
+    }
+
     // From bytes in the order red, green, blue, alpha.
     void Copy(const void* pixels, const Rectf& area, int bytesPerPixel) {
         auto* from = static_cast<const uint8_t*>(pixels);
@@ -89,8 +96,10 @@ private:
 
     IDirect3DDevice9& device;
     String name;
-    Sizef size{0, 0};
-    Vector2f scale{0, 0};
+    mutable String file; // while it is unread
+    String group;
+    mutable Sizef size{0, 0};
+    mutable Vector2f scale{0, 0};
 };
 
 static Vector3f Cross(const Vector3f& a, const Vector3f& b) {

@@ -44,12 +44,15 @@ TEST_F(GUIManagerTest, ShowsTheLoadingPages) {
     gui.HideLoading();
 
     std::wstring steps;
-    gui.Load({[&] { steps += L"1"; }, [&] { steps += L"2"; }}, [&] { steps += L"."; });
+    auto slow = [&] {
+        steps += L"1";
+        std::this_thread::sleep_for(std::chrono::milliseconds(350));
+    };
+    gui.Load({slow, [&] { steps += L"2"; }}, [&] { steps += L"."; });
     gui.Update();
     screen.Run(0.1f);
     screen.Save(L"loading-lobby");
     EXPECT_EQ(steps, L"1");
-    gui.Update();
     EXPECT_TRUE(gui.IsLoadingShown());
     gui.Update();
     EXPECT_EQ(steps, L"12.");
