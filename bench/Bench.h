@@ -7,12 +7,17 @@ namespace Kesk::Bench {
 // Seconds of processor time, of all threads.
 double Time(const std::function<void()>& work);
 
+// The best of several turns, in seconds of this thread: where a graphics card fills the pixels, it decides how many
+// frames there are.
+double GetBestTime(const std::function<void()>& work);
+
 // How many times as long as the second the first takes. They run in turns, and the best turn of each counts.
 double Compare(int turns, const std::function<void()>& first, const std::function<void()>& second);
 
 // One figure: its name, the ratio measured, the ratio asked for.
 void Print(const char* name, double ratio, const char* asked);
 
+void CompareStart();
 void ComparePackets();
 void MeasureCrowd();
 void CompareFiles();

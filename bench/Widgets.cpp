@@ -31,22 +31,6 @@ static void ShowWidgets() {
     }
 }
 
-// Of the thread that draws: where a graphics card fills the pixels, it decides how many frames there are.
-static double GetBestTime(const std::function<void()>& work) {
-    auto now = [] {
-        timespec time;
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return double(time.tv_sec) + 1e-9 * double(time.tv_nsec);
-    };
-    double best = 1e9;
-    for (int turn = 0; turn < 30; ++turn) {
-        double begin = now();
-        work();
-        best = std::min(best, now() - begin);
-    }
-    return best;
-}
-
 static double MeasureOurs() {
     Platform::Window window(L"bench", Width, Height);
     Graphics::Adapter& adapter = Graphics::Config2::Instance().GetAdapter(0);

@@ -6,15 +6,24 @@
 
 namespace Kesk::Bench {
 
-double Time(const std::function<void()>& work) {
-    auto now = [] {
-        timespec time;
-        clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);
-        return time.tv_sec + 1e-9 * time.tv_nsec;
-    };
-    double begin = now();
+static double Now(clockid_t clock) {
+    timespec time;
+    clock_gettime(clock, &time);
+    return double(time.tv_sec) + 1e-9 * double(time.tv_nsec);
+}
+
+static double Time(const std::function<void()>& work, clockid_t clock) {
+    double begin = Now(clock);
     work();
-    return now() - begin;
+    return Now(clock) - begin;
+}
+
+double Time(const std::function<void()>& work) { return Time(work, CLOCK_PROCESS_CPUTIME_ID); }
+
+double GetBestTime(const std::function<void()>& work) {
+    double best = 1e9;
+    for (int turn = 0; turn < 30; ++turn) best = std::min(best, Time(work, CLOCK_THREAD_CPUTIME_ID));
+    return best;
 }
 
 double Compare(int turns, const std::function<void()>& first, const std::function<void()>& second) {
@@ -33,6 +42,7 @@ void Print(const char* name, double ratio, const char* asked) {
 }
 
 int main() {
+    Kesk::Bench::CompareStart();
     Kesk::Bench::ComparePackets();
     Kesk::Bench::MeasureCrowd();
     Kesk::Bench::CompareFiles();
