@@ -63,6 +63,9 @@ public:
     void SetPosition(Math::Vector3 to) {
         if (character) character->SetPosition(to);
     }
+    void SetScale(Math::Vector3 to) {
+        if (character) character->SetScale(to);
+    }
     void SetCamera(Math::Vector3 focus, float height, float zoom) { scene->SetFocus(focus, height, zoom); }
 
     // One after the other; the last one goes on.
@@ -77,6 +80,8 @@ public:
     void Update(float seconds) override;
     void DrawContent() override { scene->Draw(); }
 
+    std::map<int32_t, CharacterRenderData::Animation> animations; // for PlayAnimationList, first as in the file
+
 private:
     struct Step {
         std::wstring animation;
@@ -90,7 +95,6 @@ private:
     com_ptr<Display::ICharacter> character;
     int32_t classType = 0;
 
-    std::map<int32_t, CharacterRenderData::Animation> animations;
     std::deque<Step> animationQueue;
     float animationTime = 0, animationEnd = 0, animationSpeed = 1;
     float rotation = 0, turnSpeed = 0;

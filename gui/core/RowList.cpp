@@ -4,6 +4,7 @@
 
 #include <CEGUI/widgets/ItemEntry.h>
 #include <CEGUI/widgets/ItemListbox.h>
+#include <CEGUI/widgets/Scrollbar.h>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
@@ -15,6 +16,20 @@ RowWindows::RowWindows(View list, std::wstring look) : list(list), look(std::mov
         auto key = static_cast<const CEGUI::KeyEventArgs&>(args).scancode;
         if (key != CEGUI::Key::ArrowUp && key != CEGUI::Key::ArrowDown) return false;
         SelectNext(key == CEGUI::Key::ArrowUp ? -1 : 1);
+        return true;
+    });
+    FollowWheel(list);
+}
+
+void RowWindows::FollowWheel(View view) {
+    view.Get()->subscribeEvent(CEGUI::Window::EventMouseWheel, [this](const CEGUI::EventArgs& args) {
+        CEGUI::ItemListbox* box = GetBox(list);
+        if (!box) return false;
+        float notches = static_cast<const CEGUI::MouseEventArgs&>(args).wheelChange;
+        CEGUI::Scrollbar& bar = *box->getVertScrollbar();
+        if (bar.getDocumentSize() > bar.getPageSize())
+            bar.setScrollPosition(bar.getScrollPosition() - notches * bar.getStepSize());
+        else SelectNext(notches > 0 ? -1 : 1);
         return true;
     });
 }
@@ -30,6 +45,7 @@ void RowWindows::Resize(size_t count) {
         box->addChild(row.Get());
         row.Bind(On::MouseEnter, [row] { row.SetProperty(L"Hovered", L"true"); });
         row.Bind(On::MouseLeave, [row] { row.SetProperty(L"Hovered", L"false"); });
+        FollowWheel(row);
         windows.push_back(row);
     }
     box->performChildWindowLayout(); // the scroll bar may have come or gone

@@ -8,7 +8,8 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
-// The windows of a list, one below the other. The arrow keys go from row to row.
+// The windows of a list, one below the other. The arrow keys go from row to row, and so does the wheel when there is
+// nothing to scroll.
 class RowWindows {
 public:
     RowWindows(View list, std::wstring look);
@@ -23,6 +24,7 @@ public:
     void Select(int row);
 
 private:
+    void FollowWheel(View view);
     void SelectNext(int step);
 
     View list;

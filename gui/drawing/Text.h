@@ -21,6 +21,7 @@ public:
 
     // Our own text is translated; the values stand for names in it and are shown as they are.
     void SetText(const std::wstring& text, Locale::Parameters::Values values = {});
+    const std::wstring& GetText() const { return text; }
     void SetStyle(const TextStyle& to);
     const TextStyle& GetStyle() const { return style; }
     void SetAlpha(uint8_t alpha);

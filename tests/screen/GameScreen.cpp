@@ -60,6 +60,8 @@ void GameScreen::Drag(int fromX, int fromY, int toX, int toY) {
     Send(WM_LBUTTONUP, 0, toX | toY << 16);
 }
 
+void GameScreen::TurnWheel(int notches) { Send(WM_MOUSEWHEEL, uint64_t(uint16_t(notches * 120)) << 16, 0); }
+
 void GameScreen::Press(int scanCode) {
     int64_t place = (scanCode & 0x7F) << 16 | (scanCode >> 7) << 24;
     Send(WM_KEYDOWN, 0, place);

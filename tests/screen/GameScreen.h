@@ -23,6 +23,7 @@ public:
     void Click(int x, int y);
     void Click(const CEGUI::Window& window);
     void Drag(int fromX, int fromY, int toX, int toY);
+    void TurnWheel(int notches); // above 0 away from the player
     void Type(const std::wstring& text);
 
     // A key by its scan code, as CEGUI::Key names them.

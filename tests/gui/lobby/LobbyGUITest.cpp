@@ -279,6 +279,22 @@ TEST_F(LobbyGUITest, HeroesAreChosenAndDeleted) {
     screen.Press(CEGUI::Key::ArrowDown);
     EXPECT_EQ(At(L"LobbyCharacterSelect/Sign/CharacterName").GetText(), L"Oriel");
 
+    // The wheel does the same over a row, as long as all fit.
+    auto rowTop = [&] {
+        auto* list = dynamic_cast<CEGUI::ItemListbox*>(At(L"LobbyCharacterSelect/Heroes/CharacterList").Get());
+        return list->getItemFromIndex(1)->getUnclippedOuterRect().get().top();
+    };
+    screen.MoveMouse(120, int(rowTop()) + 10);
+    screen.TurnWheel(1);
+    EXPECT_EQ(At(L"LobbyCharacterSelect/Sign/CharacterName").GetText(), Heroes[0].CharacterName);
+    screen.TurnWheel(-1);
+    EXPECT_EQ(At(L"LobbyCharacterSelect/Sign/CharacterName").GetText(), L"Oriel");
+    gui->SetNumberOfSlots(20);
+    float top = rowTop();
+    screen.TurnWheel(-1);
+    EXPECT_LT(rowTop(), top);
+    gui->SetNumberOfSlots(3);
+
     // Only the very name deletes him.
     for (const wchar_t* typed : {L"oriel", L"Oriel"}) {
         Click(L"LobbyCharacterSelect/Heroes/CharacterDeleteButton");
