@@ -393,8 +393,8 @@ TeamMember* Lobby3::FindCharacter(const std::wstring& character) {
 void Lobby3::CharacterDeleted(const std::wstring& character) {
     if (TeamMember* known = FindCharacter(character)) {
         bool erased = GarnoManager::GarnoManager::Instance().RemoveMyVirtualUser(known->VirtualIdCode);
-        Log(erased ? Level::Trace : Level::Data, L"Garno Messanger Character Erase %s",
-            erased ? L"Complete" : L"Failed");
+        if (erased) Log(Level::Trace, L"Garno Messanger Character Erase Complete");
+        else Log(Level::Data, L"Garno Messager Character Erase Failed");
         characters.erase(characters.begin() + (known - characters.data()));
     }
     gui->SetCharacterList(characters);
