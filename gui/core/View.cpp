@@ -102,9 +102,10 @@ static std::vector<CEGUI::String> GetEventNames(On event, const CEGUI::Window& w
     case On::DoubleClick: return {CEGUI::Window::EventMouseDoubleClick};
     case On::Change:
         if (isField) return {CEGUI::Window::EventTextChanged};
-        return {CEGUI::ToggleButton::EventSelectStateChanged, CEGUI::ItemListbox::EventSelectionChanged,
-            CEGUI::Combobox::EventListSelectionAccepted, CEGUI::TabControl::EventSelectionChanged,
-            CEGUI::Scrollbar::EventScrollPositionChanged, CEGUI::Slider::EventValueChanged};
+        return {CEGUI::ToggleButton::EventSelectStateChanged,
+            CEGUI::ItemListbox::EventSelectionChanged, // the tabs' has the same name
+            CEGUI::Combobox::EventListSelectionAccepted, CEGUI::Scrollbar::EventScrollPositionChanged,
+            CEGUI::Slider::EventValueChanged};
     case On::Accept:
     case On::Cancel:
     case On::Tab: return {CEGUI::Window::EventKeyDown};

@@ -28,22 +28,20 @@ void Fades::Show(const Fade& fade) {
 }
 
 void Fades::Update(float seconds) {
-    std::vector<Fade> ended;
     for (Fade& fade : fades) {
         fade.passed += seconds;
         Show(fade);
     }
-    std::erase_if(fades, [&](Fade& fade) {
-        if (fade.passed < fade.seconds) return false;
-        ended.push_back(std::move(fade));
-        return true;
-    });
-    for (Fade& fade : ended) {
-        if (!fade.appears) {
-            fade.window->hide();
-            fade.window->setAlpha(1);
+    // One by one: who hears of an end may remove other fades, and start some, which have no time behind them.
+    auto hasEnded = [](const Fade& fade) { return fade.passed > 0 && fade.passed >= fade.seconds; };
+    for (auto next = fades.begin(); (next = std::ranges::find_if(fades, hasEnded)) != fades.end();) {
+        Fade ended = std::move(*next);
+        fades.erase(next);
+        if (!ended.appears) {
+            ended.window->hide();
+            ended.window->setAlpha(1);
         }
-        if (fade.finished) fade.finished(false);
+        if (ended.finished) ended.finished(false);
     }
 }
 

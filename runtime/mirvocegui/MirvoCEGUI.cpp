@@ -1,7 +1,6 @@
 #include "runtime/mirvocegui/MirvoCEGUI.h"
 
 #include "base/Exception.h"
-#include "base/fileio/FileIO.h"
 #include "graphics/IGraphics.h"
 #include "graphics/IRasterizer.h"
 #include "graphics/IRender.h"
@@ -18,8 +17,10 @@
 #include "runtime/resource/Resource.h"
 
 #include <CEGUI/CEGUI.h>
+#include <fcntl.h>
+#include <sys/mman.h>
+#include <unistd.h>
 
-#include <map>
 #include <set>
 
 namespace Kesk::Vorxen::MirvoCEGUI {
@@ -43,12 +44,7 @@ class ResourceBridge final : public CEGUI::ResourceProvider {
 public:
     void loadRawDataContainer(
         const CEGUI::String& file, CEGUI::RawDataContainer& data, const CEGUI::String& group) override {
-        if (file.find(".ttf") != CEGUI::String::npos) {
-            std::string& bytes = fontFiles[file.c_str()];
-            if (bytes.empty()) bytes = ReadFont(file.c_str());
-            data.setData(reinterpret_cast<CEGUI::uint8*>(bytes.data()));
-            return data.setSize(bytes.size());
-        }
+        if (file.find(".ttf") != CEGUI::String::npos) return MapFont(file.c_str(), data);
         std::string bytes = Resource::ResourceInstance().Read(CEGUIStringToWide(group + file));
         auto* copy = CEGUI_NEW_ARRAY_PT(CEGUI::uint8, bytes.size(), CEGUI::RawDataContainer);
         std::ranges::copy(bytes, copy);
@@ -57,9 +53,9 @@ public:
     }
 
     void unloadRawDataContainer(CEGUI::RawDataContainer& data) override {
-        auto isThis = [&](const auto& font) { return font.second.data() == static_cast<void*>(data.getDataPtr()); };
-        if (std::ranges::any_of(fontFiles, isThis)) data.setData(nullptr);
-        data.release();
+        if (!maps.erase(data.getDataPtr())) return data.release();
+        munmap(data.getDataPtr(), data.getSize());
+        data.setData(nullptr);
     }
 
     size_t getResourceGroupFileNames(std::vector<CEGUI::String>&, const CEGUI::String&, const CEGUI::String&) override {
@@ -67,14 +63,24 @@ public:
     }
 
 private:
-    static std::string ReadFont(const std::string& name) {
-        for (const wchar_t* folder : {L"/usr/share/fonts/truetype/nanum/", L"/usr/share/fonts/truetype/dejavu/"})
-            if (std::wstring path = folder + StringUtil::FromUtf8(name); FileIO::Exists(path))
-                return FileIO::ReadWholeFile(path);
+    // Fonts are large, and each size asks for its own: only what it looks at is read.
+    void MapFont(const std::string& name, CEGUI::RawDataContainer& data) {
+        for (const char* folder : {"/usr/share/fonts/truetype/nanum/", "/usr/share/fonts/truetype/dejavu/"}) {
+            int file = open((folder + name).c_str(), O_RDONLY | O_CLOEXEC);
+            if (file < 0) continue;
+            size_t size = size_t(lseek(file, 0, SEEK_END));
+            void* bytes = mmap(nullptr, size, PROT_READ, MAP_PRIVATE, file, 0);
+            close(file);
+            if (bytes == MAP_FAILED) continue;
+            data.setData(static_cast<CEGUI::uint8*>(bytes));
+            data.setSize(size);
+            maps.insert(data.getDataPtr());
+            return;
+        }
         throw Fail(L"font file is missing: %s", StringUtil::FromUtf8(name));
     }
 
-    std::map<std::string, std::string> fontFiles; // large, and shared by the fonts of all sizes
+    std::set<const void*> maps;
 };
 
 constexpr struct {
@@ -154,6 +160,9 @@ public:
         context.setRootWindow(root);
         context.setDefaultFont(Fonts[0].name);
         context.setDefaultTooltipType("CEGUI/CustomTooltip");
+        context.getMouseCursor().setDefaultImage(
+            "Mirvo/cursor-normal"); // tips keep clear of it; the window draws its own
+        context.getMouseCursor().hide();
         system.graphics->GetRasterizer().AddQueueListener(this);
         system.graphics->AddDeviceListener(this);
     }
@@ -314,8 +323,16 @@ CEGUI::Window* CreateWindowFromLookNFeel(const std::wstring& look) {
     }
 }
 
+static void Mute(CEGUI::Window& window) {
+    window.setMutedState(true);
+    for (size_t i = 0; i < window.getChildCount(); ++i) Mute(*window.getChildAtIdx(i));
+}
+
 void DestroyWindow(CEGUI::Window* window) {
-    if (window) CEGUI::WindowManager::getSingleton().destroyWindow(window);
+    auto& windows = CEGUI::WindowManager::getSingleton();
+    if (!window || !windows.isAlive(window)) return;
+    Mute(*window);
+    windows.destroyWindow(window);
 }
 
 CEGUI::Window* GetChildWindow(CEGUI::Window& window, const std::wstring& path) {

@@ -48,6 +48,8 @@ void UnloadScheme(const std::wstring& name);
 
 // A new window of a look, without parent; null when there is no such look.
 CEGUI::Window* CreateWindowFromLookNFeel(const std::wstring& look);
+
+// Nobody hears that it loses mouse and keyboard: whoever listened may be gone.
 void DestroyWindow(CEGUI::Window* window);
 
 // The descendant at a path as the windows' tables write it: a leading or doubled slash means nothing. Null when

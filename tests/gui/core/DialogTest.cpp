@@ -111,6 +111,31 @@ TEST_F(DialogTest, ListsRowsWithGauges) {
     EXPECT_THROW(Dialog(L"Missing"), Exception);
 }
 
+TEST_F(DialogTest, HearsOfEachThingOnceAndOfNothingAtItsEnd) {
+    std::wstring heard;
+    auto hear = [&](const wchar_t* what) { return [&heard, what] { heard += what; }; };
+    auto window = std::make_unique<Dialog>(L"Servers", std::vector<Dialog::Binding>{
+                                                           {L"/List", On::Change, hear(L"choice ")},
+                                                           {L"/List", On::MouseLeave, hear(L"leave ")},
+                                                           {L"/Id", On::Blur, hear(L"blur ")},
+                                                           {L"/Id", On::Change, hear(L"text ")},
+                                                           {L"", On::Blur, hear(L"back ")},
+                                                       });
+    auto rows = std::make_unique<RowList<int>>(window->At(L"/List"), L"ItemEntry/ServerItem");
+    rows->Show(std::vector{1, 2}, std::identity(), [](View, int) {});
+    window->Show();
+    screen.MoveMouse(400, 450);
+    heard.clear();
+    rows->Select(2);
+    EXPECT_EQ(heard, L"choice choice ") << "the old one goes, the new one comes";
+
+    heard.clear();
+    rows.reset();
+    window.reset();
+    screen.Run(0.02f);
+    EXPECT_EQ(heard, L"");
+}
+
 // A figure that can be turned and dressed.
 struct HeroWindow : Dialog, MirvoCEGUI::VirtualTexture {
     explicit HeroWindow(Framework::System& system)

@@ -67,6 +67,23 @@ TEST_F(WidgetsTest, BoxesAskAndExpire) {
     EXPECT_EQ(boxes.GetActiveMessageBoxCount(), 0);
 }
 
+// Whoever hears of an end may begin anew with a window whose time is up, too.
+TEST_F(WidgetsTest, FadeOneAfterTheOther) {
+    CEGUI::Window* page = ShowPage();
+    CEGUI::Window &first = *GetChildWindow(*page, L"/B1"), &second = *GetChildWindow(*page, L"/E1");
+    std::wstring heard;
+    StartFadeOut(first, 0.1f, [&](bool) {
+        heard += L"first ";
+        StartFadeIn(second, 0.1f);
+    });
+    StartFadeOut(second, 0.1f, [&](bool interrupted) { heard += interrupted ? L"cut short" : L"second"; });
+    screen.widgets->Update(0.1f);
+    EXPECT_EQ(heard, L"first cut short");
+    EXPECT_FALSE(first.isVisible());
+    EXPECT_TRUE(second.isVisible());
+    DestroyWindow(page);
+}
+
 TEST_F(WidgetsTest, StandStillWithoutNewGeometry) {
     CEGUI::Window* page = ShowPage();
     GetChildWindow(*page, L"/Back")->hide(); // so that black shines through
