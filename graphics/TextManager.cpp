@@ -99,7 +99,14 @@ Platform::Font TextManager::MakeFont(const FontInfo& info) {
 void TextManager::Update() {
     pool.Tick();
     if (pool.GetClock() % FramesBetweenPurges) return;
+    PurgeSharedTexts();
     for (Text2* text : texts) text->PurgeLayouts();
+}
+
+void TextManager::PurgeSharedTexts() {
+    std::set<TextWriter2*> users;
+    for (Text2* text : texts) users.insert(&text->GetWriter());
+    for (TextWriter2* writer : users) writer->PurgeSharedTexts();
 }
 
 }

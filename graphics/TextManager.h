@@ -14,6 +14,7 @@ class Text2;
 class TextManager {
 public:
     explicit TextManager(IGraphics& graphics);
+    ~TextManager() { PurgeSharedTexts(); }
 
     com_ptr<ITextWriter> GetTextWriter(const std::wstring& name) { return writers.Get(name); }
     com_ptr<ITextWriter2> GetTextWriter2(const std::wstring& name) { return writers2.Find(name); }
@@ -30,6 +31,9 @@ public:
     std::set<Text2*> texts; // all that exist
 
 private:
+    // Drops those that nobody shows. They and their writers hold each other.
+    void PurgeSharedTexts();
+
     template <class Writer, class Info, class Cache>
     void LoadWriters(Cache& cache, const std::wstring& key, Serializer::Key list);
 

@@ -48,6 +48,7 @@ com_ptr<IText2> TextWriter2::CreateSharedText(const std::wstring& text) {
 }
 
 void TextWriter2::PurgeSharedTexts() {
+    com_ptr<TextWriter2> alive(this); // the texts may be the last to hold it
     std::erase_if(sharedTexts, [](auto& entry) { return entry.second->GetRefCount() == 1; });
 }
 

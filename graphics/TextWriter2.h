@@ -60,6 +60,8 @@ public:
     Math::Vector2 Measure(const std::wstring& text, int width) override;
     int CountLines(const std::wstring& text, int width) override;
 
+    TextWriter2& GetWriter() const { return *writer; }
+
     // Draws the characters of another text in place of its own.
     void Refill(const std::wstring& text);
 

@@ -134,6 +134,20 @@ TEST_F(TextTest, LaysOutTextsFromSingleCharacters) {
     EXPECT_TRUE(manager.texts.empty());
 }
 
+TEST_F(TextTest, ForgetsSharedTextsThatNobodyShows) {
+    writer2->CreateSharedText(L"said once");
+    com_ptr<IText2> shown = writer2->CreateSharedText(L"shown");
+    for (int frame = 0; frame < 30000; ++frame) manager.Update();
+    EXPECT_EQ(manager.texts.size(), 1u);
+
+    auto other = std::make_unique<TextManager>(graphics);
+    com_ptr<ITextWriter2> writer = MakeCounted<TextWriter2>(*other, font);
+    com_ptr<ITexture> picture = writer->CreateSharedText(L"said at the end")->GetTexture();
+    writer.Reset();
+    other.reset();
+    EXPECT_EQ(picture->GetRefCount(), 2) << "this one and the texture cache's";
+}
+
 TEST_F(TextTest, FindsWritersInFontFiles) {
     Tests::TemporaryFolder folder;
     Tests::WriteFile(folder.path / "fonts.xml", R"(<kesk>
