@@ -136,8 +136,8 @@ void Device::CopyTextureToTexture(ITexture& from, ITexture& to) {
 }
 
 void Device::DrawForeign(const std::function<void(IDirect3DDevice9&)>& draw) {
+    stateManager->Forget(); // before, since the drawing may fail
     draw(*device);
-    stateManager->Forget();
 }
 
 void Device::DrawBatch(const PassInfo& pass, std::span<const DrawItem> items, const TransformOverrides& overrides) {

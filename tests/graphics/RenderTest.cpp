@@ -157,6 +157,16 @@ TEST_F(RenderTest, GoesOnAfterAnErrorInAFrame) {
     EXPECT_THROW(Fill(Red), Exception) << "no queue is open";
     DrawFrame([&] { Fill(Green); });
     EXPECT_EQ(GetPixel(50, 50), Green);
+
+    EXPECT_THROW(DrawFrame([&] {
+        render.QueueDrawing({.layer = Layer::Widgets}, [](IDirect3DDevice9& device) {
+            device.SetRenderState(D3DRS_COLORWRITEENABLE, 0);
+            throw Exception(L"an error between changed states");
+        });
+    }),
+        Exception);
+    DrawFrame([&] { Fill(Blue); });
+    EXPECT_EQ(GetPixel(50, 50), Blue);
 }
 
 // The plane through the world's origin becomes the near one.
