@@ -36,10 +36,10 @@ static Ending EndOf(const std::function<void()>& game) {
     _exit(0);
 }
 
-template <class Error> Ending EndWith(const wchar_t* text) {
+template <class Error> Ending EndWith(auto... text) {
     return EndOf([&] {
         Resource::ResourceInstance().AddSearchPath((Tests::SourceFolder() / "data").wstring());
-        throw Error(text);
+        throw Error(text...);
     });
 }
 
@@ -68,6 +68,10 @@ TEST(FatalErrors, TellThePlayerOrReport) {
             "## Exception ## Graphics::UnsupportedCardException # old card ##", "", Reported},
         {EndWith<Graphics::InitializationFailedException>(L"no device"),
             "## Exception ## Graphics::InitializationFailedException # no device ##", "", Reported},
+        {EndWith<Resource::ResourceNotFoundException>(L"Resource not found", L"a.xml"),
+            "## Exception ## Resource::ResourceNotFoundException # Resource not found [a.xml] ##", "", Reported},
+        {EndWith<std::runtime_error>("odd"), "## Exception ## std::exception # odd ##", "", Reported},
+        {EndWith<int>(5), "## Exception ## Unknown # unknown ##", "", Reported},
         {EndWith<Exception>(L"broken"), "## Exception ## Exception # broken ##", "", Reported},
     };
     for (const auto& [ending, log, box, exitCode] : cases) {
