@@ -26,8 +26,12 @@ int MessageBoxManager::Show(MessageBox box) {
     CEGUI::Window* window = LoadLayout(L"MessageBox.layout");
     if (!window) throw Fail(L"Not Load MessageBox");
     CEGUI::Window& screen = MirvoCEGUIInstance().GetRoot();
+    if (boxes.empty()) {
+        active = screen.getActiveChild();
+        modal = screen.getGUIContext().getModalWindow();
+    }
     int id = ++lastId;
-    Shown& shown = boxes[id] = {std::move(box), window, screen.getActiveChild()};
+    Shown& shown = boxes[id] = {std::move(box), window};
     window->setName(ToCegui(Format(L"MessageBox%d", id)));
     screen.addChild(window);
     window->setAlwaysOnTop(true);
@@ -109,14 +113,15 @@ void MessageBoxManager::Answer(int id, size_t answer) {
 }
 
 void MessageBoxManager::Hide(int id) {
-    auto found = boxes.find(id);
-    if (found == boxes.end()) return;
-    auto [box, window, active, passed] = std::move(found->second);
-    boxes.erase(found);
+    auto hidden = boxes.extract(id);
+    if (!hidden) return;
+    CEGUI::Window* window = hidden.mapped().window;
     window->setModalState(false);
     DestroyWindow(window);
-    if (!boxes.empty()) boxes.rbegin()->second.window->setModalState(true);
-    else if (active && CEGUI::WindowManager::getSingleton().isAlive(active)) active->activate();
+    if (!boxes.empty()) return boxes.rbegin()->second.window->setModalState(true);
+    const auto& windows = CEGUI::WindowManager::getSingleton();
+    if (windows.isAlive(modal) && modal->isEffectiveVisible()) modal->setModalState(true);
+    if (windows.isAlive(active)) active->activate();
 }
 
 void MessageBoxManager::HideAll() {

@@ -45,7 +45,6 @@ private:
     struct Shown {
         MessageBox box;
         CEGUI::Window* window;
-        CEGUI::Window* active; // who had the keyboard before
         float passed = 0;
     };
 
@@ -54,6 +53,7 @@ private:
     bool OnKey(int id, int scanCode);
 
     std::map<int, Shown> boxes;
+    CEGUI::Window *active = nullptr, *modal = nullptr; // who had the keyboard before them, and who let nobody else
     int lastId = 0;
 };
 

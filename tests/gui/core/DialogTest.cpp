@@ -42,6 +42,21 @@ TEST_F(DialogTest, Asks) {
     EXPECT_EQ(boxes.GetActiveMessageBoxCount(), 0);
 }
 
+TEST_F(DialogTest, StaysModalBehindAQuestion) {
+    Dialog window(L"Servers");
+    for (bool isOpen : {true, false}) {
+        window.ShowModal();
+        window.At(L"/Password").Focus();
+        int first = Ask(L"one");
+        Ask(L"two");
+        screen.widgets->GetMessageBoxManager().Hide(first);
+        if (!isOpen) window.Hide();
+        screen.Press(CEGUI::Key::Return);
+        EXPECT_EQ(window.GetRoot().Get()->getModalState(), isOpen);
+        EXPECT_EQ(window.At(L"/Password").HasFocus(), isOpen);
+    }
+}
+
 struct Server {
     int code;
     std::wstring name;
