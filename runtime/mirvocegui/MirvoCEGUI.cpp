@@ -384,6 +384,7 @@ void VirtualTexture::SetSize(Math::Vector2 wanted) {
 }
 
 void VirtualTexture::ShowIn(CEGUI::Window& shown) {
+    if (window) window->setProperty("Image", "");
     window = &shown;
     shown.setProperty("Image", ToCegui(name));
 }

@@ -10,8 +10,8 @@ class Window;
 
 namespace Kesk::Vorxen::MirvoCEGUI {
 
-// A picture that the program draws itself and that windows show like any other: a movie, a character, a map.
-// It is drawn once a frame while one of its windows is visible.
+// A picture that the program draws itself and that a window shows like any other: a movie, a character, a map.
+// It is drawn once a frame while that window is visible.
 class VirtualTexture {
 public:
     VirtualTexture(const std::wstring& name, Math::Vector2 size);
@@ -25,7 +25,7 @@ public:
     Math::Vector2 GetSize() const { return size; }
     void SetSize(Math::Vector2 wanted);
 
-    // Makes a window of the look "VirtualTexture/Template" or "Image/Picture" show it.
+    // Makes a window of the look "VirtualTexture/Template" or "Image/Picture" show it, and no other one.
     void ShowIn(CEGUI::Window& window);
 
     // Once a frame, visible or not.

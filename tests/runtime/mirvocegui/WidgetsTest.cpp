@@ -1,5 +1,6 @@
 #include "runtime/mirvocegui/MessageBoxManager.h"
 #include "runtime/mirvocegui/Text.h"
+#include "runtime/mirvocegui/VirtualTexture.h"
 #include "tests/screen/GameScreen.h"
 #include "tests/support/Support.h"
 
@@ -82,6 +83,28 @@ TEST_F(WidgetsTest, FadeOneAfterTheOther) {
     EXPECT_FALSE(first.isVisible());
     EXPECT_TRUE(second.isVisible());
     DestroyWindow(page);
+}
+
+TEST_F(WidgetsTest, LetGoOfADrawnPictureBeforeItGoes) {
+    struct Picture : VirtualTexture {
+        Picture() : VirtualTexture(L"Drawn", {16, 16}) {}
+        void DrawContent() override { ++drawn; }
+        int drawn = 0;
+    };
+    CEGUI::Window* windows[] = {
+        CreateWindowFromLookNFeel(L"Image/Picture"), CreateWindowFromLookNFeel(L"Image/Picture")};
+    auto picture = std::make_unique<Picture>();
+    for (CEGUI::Window* window : windows) {
+        screen.widgets->GetRoot().addChild(window);
+        picture->ShowIn(*window);
+    }
+    screen.graphics->GetRasterizer().RenderFrame(true);
+    EXPECT_EQ(picture->drawn, 1);
+    picture.reset();
+    for (CEGUI::Window* window : windows) {
+        EXPECT_EQ(window->getProperty("Image"), "");
+        DestroyWindow(window);
+    }
 }
 
 TEST_F(WidgetsTest, StandStillWithoutNewGeometry) {
