@@ -91,7 +91,6 @@ void CharacterDisplayVirtualTexture::ChangeAnimation() {
 }
 
 void CharacterDisplayVirtualTexture::Update(float seconds) {
-    if (!character) return;
     animationTime += seconds;
     if (animationTime > animationEnd) ChangeAnimation();
     if (turnSpeed != 0) SetRotation(rotation + turnSpeed * seconds * 180 / std::numbers::pi_v<float>);

@@ -63,6 +63,14 @@ TEST_F(CharacterDisplayTest, ShowsItsSides) {
     EXPECT_EQ(Look(), right);
 }
 
+TEST_F(CharacterDisplayTest, IsEmptyWithoutACharacter) {
+    Look();
+    hero.ClearCharacter();
+    auto cleared = Look();
+    window->hide();
+    EXPECT_EQ(Look(), cleared);
+}
+
 TEST_F(CharacterDisplayTest, PlaysOneAnimationAfterTheOther) {
     auto standing = Look();
     hero.PlayAnimations({L"Greeting", L"Laugh"});
