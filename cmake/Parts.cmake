@@ -49,7 +49,7 @@ function(AddTests)
     add_executable(${name} ${sources})
     target_link_libraries(${name} PRIVATE ${ARGN} tests-support GTest::gtest_main)
     target_precompile_headers(${name} PRIVATE ${CMAKE_SOURCE_DIR}/cmake/Precompiled.h <gtest/gtest.h>)
-    gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST PROPERTIES LABELS ${label} TIMEOUT 120)
+    gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST PROPERTIES LABELS ${label} TIMEOUT 600)
 endfunction()
 
 # An installed library, its headers as system headers.

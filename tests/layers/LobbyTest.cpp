@@ -197,37 +197,36 @@ TEST_F(LobbyTest, EveryRefusedWishHasItsMessage) {
 
 TEST_F(LobbyTest, EveryWaitEndsWithAMessage) {
     const struct {
-        void (LobbyTest::*lose)();
+        std::function<void()> lose;
         std::function<void()> wish;
         const wchar_t* waiting;
         float seconds;
     } cases[] = {
-        {&LobbyTest::Lose<ToServer::Head>, {}, L"Connect_Looby_Waiting", 5},
-        {&LobbyTest::Lose<ToServer::Auth>, {}, L"Connect_TryLogin", 15},
-        {&LobbyTest::Lose<FromServer::ListCharacter>, {}, L"Lobby_RecvCharacterList_Waiting", 15},
-        {&LobbyTest::Lose<ToServer::CreateCharacter>, [] { screen->player.CreateCharacter(L"Eno", 0); },
+        {[&] { Lose<ToServer::Head>(); }, {}, L"Connect_Looby_Waiting", 5},
+        {[&] { Lose<ToServer::Auth>(); }, {}, L"Connect_TryLogin", 15},
+        {[&] { Lose<FromServer::ListCharacter>(); }, {}, L"Lobby_RecvCharacterList_Waiting", 15},
+        {[&] { Lose<ToServer::CreateCharacter>(); }, [] { screen->player.CreateCharacter(L"Eno", 0); },
             L"Lobby_CreateCharacter_Waiting", 15},
-        {&LobbyTest::Lose<ToServer::DeleteCharacter>, [] { screen->player.DeleteCharacter(L"Ori"); },
+        {[&] { Lose<ToServer::DeleteCharacter>(); }, [] { screen->player.DeleteCharacter(L"Ori"); },
             L"Lobby_DeleteCharacter_Waating", 15},
-        {&LobbyTest::Lose<ToServer::SelectCharacter>, [] { screen->player.SelectCharacter(L"Ori"); },
+        {[&] { Lose<ToServer::SelectCharacter>(); }, [] { screen->player.SelectCharacter(L"Ori"); },
             L"Lobby_SelectCharacter_Waiting", 15},
-        {&LobbyTest::Lose<ToServer::DeselectCharacter>, [] { screen->player.QuitSelectStage(); },
+        {[&] { Lose<ToServer::DeselectCharacter>(); }, [] { screen->player.QuitSelectStage(); },
             L"Lobby_DeSelectCharacter_Waiting", 15},
-        {&LobbyTest::Lose<FromServer::Join>, [&] { lobby.JoinStage(L"locked"); }, L"Lobby_Connect_Stage_Waiting", 15},
-        {&LobbyTest::Lose<FromServer::Join>, [&] { lobby.CreateStage(Nowhere, L""); }, L"Lobby_Connect_Stage_Waiting",
+        {[&] { Lose<FromServer::Join>(); }, [&] { lobby.JoinStage(L"locked"); }, L"Lobby_Connect_Stage_Waiting", 15},
+        {[&] { Lose<FromServer::Join>(); }, [&] { lobby.CreateStage(Nowhere, L""); }, L"Lobby_Connect_Stage_Waiting",
             15},
-        {&LobbyTest::Lose<FromServer::Join>, [&] { lobby.QuickJoinStage(Nowhere); }, L"Lobby_Connect_Stage_Waiting",
+        {[&] { Lose<FromServer::Join>(); }, [&] { lobby.QuickJoinStage(Nowhere); }, L"Lobby_Connect_Stage_Waiting", 15},
+        {[&] { Lose<FromServer::Join>(); }, [] { screen->player.JoinSquare(L"Quay"); }, L"Lobby_Connect_Square_Waiting",
             15},
-        {&LobbyTest::Lose<FromServer::Join>, [] { screen->player.JoinSquare(L"Quay"); },
-            L"Lobby_Connect_Square_Waiting", 15},
-        {&LobbyTest::Lose<ToServer::Terminate>, [] { screen->player.Terminate(); },
+        {[&] { Lose<ToServer::Terminate>(); }, [] { screen->player.Terminate(); },
             L"DisConnect_Lobby_Terminate_Waiting", 5},
     };
     server.characters.Create(L"tester", L"Ori", Constants::Vire);
     for (const auto& [lose, wish, waiting, seconds] : cases) {
         SCOPED_TRACE(StringUtil::ToUtf8(waiting));
         ASSERT_TRUE(!wish || LogIn());
-        (this->*lose)();
+        lose();
         if (wish) wish();
         else screen->player.Auth(1, L"tester", "secret");
         Settle();

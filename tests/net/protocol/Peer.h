@@ -23,7 +23,10 @@ public:
         });
     }
 
-    void Close() { channel.Close(); }
+    void Close() {
+        channel.Close();
+        deciphered = 0;
+    }
 
     Kesk::Net::Bindings bindings{parser};
     std::unique_ptr<Kesk::Net::StreamCipher> cipher;

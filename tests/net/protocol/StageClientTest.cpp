@@ -34,6 +34,8 @@ protected:
     }
 
     void Join(uint32_t way) {
+        peer.Close(); // with what is still on its way
+        alive = 0;
         key.clear();
         listener.events.clear();
         client.Connect("127.0.0.1", peer.GetPort(), "ticket");
@@ -67,8 +69,6 @@ TEST_F(StageClientTest, KeepsAJoinedConnectionAliveOnly) {
     PollUntil([&] { return alive >= 2; });
     EXPECT_EQ(aliveKey, 77);
     client.Close();
-    Wait();
-    alive = 0;
     Join(99); // with a cipher that begins anew
 }
 
@@ -112,7 +112,6 @@ TEST_F(StageClientTest, TheEndOfAConnectionIsToldOnceAndAfterItsMessages) {
         client.Dispatch();
         EXPECT_EQ(listener.events, terminates ? "up way Ori terminated down " : "up way Ori down ") << way;
         EXPECT_FALSE(client.IsConnected() || client.IsJoined());
-        alive = 0;
     }
 }
 
