@@ -7,12 +7,7 @@
 #include <map>
 #include <vector>
 
-namespace Kesk {
-namespace Serializer {
-class Stream;
-}
-
-namespace Graphics {
+namespace Kesk::Graphics {
 
 // A font set-up, as font files name it: "ui2/KeskFont/fonts.xml|Default".
 struct FontInfo {
@@ -32,7 +27,33 @@ struct FontInfo {
     bool TwoWrites = false; // draws the second step twice
     bool WordWrap = false;
 
-    void Fields(Serializer::Stream& f);
+    void Fields(auto& f) {
+        f(L"FontName", FontName);
+        f(L"Name", Name);
+        f.Optional(L"Material", Material);
+        f.Optional(L"Size", Size);
+        f.Optional(L"AlphaFactor", AlphaFactor);
+        f.Optional(L"Color", Color);
+        f.Optional(L"OutlineColor", OutlineColor);
+        f.Optional(L"OutlineWidth", OutlineWidth);
+        f.Optional(L"ShadowColor", ShadowColor);
+        f.Optional(L"ShadowOffset", ShadowOffset);
+        f.Optional(L"CharacterSpace", CharacterSpace);
+        f.Optional(L"LineSpace", LineSpace);
+        f.Optional(L"Bold", Bold);
+        f.Optional(L"Italic", Italic);
+        f.Optional(L"Underline", Underline);
+        f.Optional(L"StrikeOut", StrikeOut);
+        f.Optional(L"Outline", Outline);
+        f.Optional(L"Shadow", Shadow);
+        f.Optional(L"Vertical", Vertical);
+        f.Optional(L"Horizontal", Horizontal);
+        f.Optional(L"MultiColor", MultiColor);
+        f.Optional(L"RenderOutlineFirst", RenderOutlineFirst);
+        f.Optional(L"NoAntialias", NoAntialias);
+        f.Optional(L"TwoWrites", TwoWrites);
+        f.Optional(L"WordWrap", WordWrap);
+    }
 };
 
 // How a text lies around its anchor or in its box.
@@ -137,5 +158,4 @@ public:
     virtual float GetDescent() const = 0;
 };
 
-}
 }

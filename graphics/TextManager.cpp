@@ -15,7 +15,7 @@ struct FontRemap {
     static constexpr auto TypeName = L"FontRemap";
     std::map<std::wstring, std::wstring> Names;
 
-    void Fields(Stream& f) { f(L"Names", Names); }
+    void Fields(auto& f) { f(L"Names", Names); }
 };
 
 // The fonts of ITextWriter2 have black outlines unless they say otherwise.
@@ -23,34 +23,6 @@ struct FontInfo2 : FontInfo {
     FontInfo2() { OutlineColor = {0, 0, 0, 1}; }
 };
 
-}
-
-void FontInfo::Fields(Stream& f) {
-    f(L"FontName", FontName);
-    f(L"Name", Name);
-    f.Optional(L"Material", Material);
-    f.Optional(L"Size", Size);
-    f.Optional(L"AlphaFactor", AlphaFactor);
-    f.Optional(L"Color", Color);
-    f.Optional(L"OutlineColor", OutlineColor);
-    f.Optional(L"OutlineWidth", OutlineWidth);
-    f.Optional(L"ShadowColor", ShadowColor);
-    f.Optional(L"ShadowOffset", ShadowOffset);
-    f.Optional(L"CharacterSpace", CharacterSpace);
-    f.Optional(L"LineSpace", LineSpace);
-    f.Optional(L"Bold", Bold);
-    f.Optional(L"Italic", Italic);
-    f.Optional(L"Underline", Underline);
-    f.Optional(L"StrikeOut", StrikeOut);
-    f.Optional(L"Outline", Outline);
-    f.Optional(L"Shadow", Shadow);
-    f.Optional(L"Vertical", Vertical);
-    f.Optional(L"Horizontal", Horizontal);
-    f.Optional(L"MultiColor", MultiColor);
-    f.Optional(L"RenderOutlineFirst", RenderOutlineFirst);
-    f.Optional(L"NoAntialias", NoAntialias);
-    f.Optional(L"TwoWrites", TwoWrites);
-    f.Optional(L"WordWrap", WordWrap);
 }
 
 TextManager::TextManager(IGraphics& graphics)

@@ -9,24 +9,23 @@ namespace Kesk::Graphics {
 // A picture that was not seen for so many frames makes room for another of its size.
 constexpr int EvictionAge = 1112;
 
-static bool HasSize(ITexture* texture, int width, int height) {
-    return texture && texture->GetInfo().width == width && texture->GetInfo().height == height;
+static bool HasSize(const ITexture& texture, int width, int height) {
+    return texture.GetInfo().width == width && texture.GetInfo().height == height;
 }
 
 com_ptr<ITexture> TextPool::FindTexture(int width, int height) {
     auto find = [&] {
-        return std::ranges::find_if(free, [&](auto& texture) { return HasSize(texture.Get(), width, height); });
+        return std::ranges::find_if(free, [&](auto& texture) { return HasSize(*texture, width, height); });
     };
     auto found = find();
     if (found == free.end()) {
-        ITextPictureOwner* oldest = nullptr;
-        for (ITextPictureOwner* owner : owners)
-            if (HasSize(owner->GetPicture().texture.Get(), width, height) &&
-                (!oldest || owner->GetLastUse() < oldest->GetLastUse()))
-                oldest = owner;
-        if (!oldest || clock - oldest->GetLastUse() < EvictionAge)
+        TextPicture* oldest = nullptr;
+        for (TextPicture* picture : evictable)
+            if (HasSize(*picture->texture, width, height) && (!oldest || picture->lastUse < oldest->lastUse))
+                oldest = picture;
+        if (!oldest || clock - oldest->lastUse < EvictionAge)
             return graphics.CreateTexture({width, height, 1, ITexture::Usage::Ordinary});
-        oldest->Evict();
+        Release(*oldest);
         found = find();
     }
     com_ptr<ITexture> texture = std::move(*found);
@@ -60,6 +59,7 @@ TextPicture TextPool::Take(int width, int height, const FontInfo& font, bool isW
 }
 
 void TextPool::Release(TextPicture& picture) {
+    std::erase(evictable, &picture);
     if (picture.texture) free.push_back(std::move(picture.texture));
 }
 

@@ -11,17 +11,7 @@ class IGraphics;
 struct TextPicture {
     com_ptr<ITexture> texture = {};
     int width = 0, height = 0;
-};
-
-// Who holds a picture that may be taken away; he draws it again when it is needed.
-class ITextPictureOwner {
-public:
-    virtual const TextPicture& GetPicture() const = 0;
-    virtual int GetLastUse() const = 0;
-    virtual void Evict() = 0;
-
-protected:
-    ~ITextPictureOwner() = default;
+    int lastUse = 0; // by the pool's clock
 };
 
 // The canvas on which all texts are drawn, and the textures that keep them. Textures are used again.
@@ -35,8 +25,9 @@ public:
     TextPicture Take(int width, int height, const FontInfo& font, bool isWhite = false, int skippedColumns = 0);
     void Release(TextPicture& picture);
 
-    void AddOwner(ITextPictureOwner& owner) { owners.push_back(&owner); }
-    void RemoveOwner(ITextPictureOwner& owner) { std::erase(owners, &owner); }
+    // Until its release the texture may go to another text when it wasn't used for long. Whoever needs it then draws
+    // it again.
+    void AllowEviction(TextPicture& picture) { evictable.push_back(&picture); }
 
     // In frames.
     int GetClock() const { return clock; }
@@ -47,7 +38,7 @@ private:
 
     IGraphics& graphics;
     std::vector<com_ptr<ITexture>> free;
-    std::vector<ITextPictureOwner*> owners;
+    std::vector<TextPicture*> evictable;
     int clock = 0;
 };
 

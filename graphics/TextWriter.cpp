@@ -13,7 +13,7 @@ bool IsWhite(const FontInfo& font) { return font.Outline && !font.MultiColor; }
 
 int Round(float value) { return int(value + 0.5f); }
 
-class Text : public IText, ITextPictureOwner {
+class Text : public IText {
 public:
     Text(com_ptr<TextWriter> writer, std::wstring text, uint32_t flags, int clipWidth)
         : writer(std::move(writer)), pool(this->writer->manager.pool), text(std::move(text)), flags(flags),
@@ -23,7 +23,7 @@ public:
         SetColor(IsWhite(font) ? font.Color : Math::Vector4{1, 1, 1, 1});
     }
 
-    ~Text() override { Evict(); }
+    ~Text() override { pool.Release(picture); }
 
     const std::wstring& GetText() const override { return text; }
     float GetWidth() const override { return float(picture.width); }
@@ -45,11 +45,11 @@ public:
     }
 
     com_ptr<ITexture> GetTexture() override {
-        lastUse = pool.GetClock();
         if (!picture.texture) {
             picture = writer->Render(text, clipWidth);
-            pool.AddOwner(*this);
+            pool.AllowEviction(picture);
         }
+        picture.lastUse = pool.GetClock();
         return picture.texture;
     }
 
@@ -62,20 +62,12 @@ public:
     }
 
 private:
-    const TextPicture& GetPicture() const override { return picture; }
-    int GetLastUse() const override { return lastUse; }
-    void Evict() override {
-        pool.RemoveOwner(*this);
-        pool.Release(picture);
-    }
-
     com_ptr<TextWriter> writer;
     TextPool& pool;
     std::wstring text;
     uint32_t flags;
     int clipWidth;
     TextPicture picture;
-    int lastUse = 0;
     std::array<uint32_t, 4> colors;
 };
 

@@ -11,19 +11,6 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
-void CharacterRenderData::Info::Fields(Stream& f) {
-    f(L"RenderPass", RenderPass);
-    f.Optional(L"Distance", Distance);
-    f(L"CharacterPath", CharacterPath);
-    f.Optional(L"Perspective", Perspective);
-    f.Optional(L"ZoomCurrent", ZoomCurrent);
-    f.Optional(L"HeightCurrent", HeightCurrent);
-    f.Optional(L"CharacterDirection", CharacterDirection);
-    f.Optional(L"CharacterPosition", CharacterPosition);
-    f.Optional(L"CameraPosition", CameraPosition);
-    f.Optional(L"CameraTaget", CameraTaget);
-}
-
 // Pictures are as sharp as the screen.
 static Math::Vector2 ToPixels(Framework::System& system, Math::Vector2 size) {
     return size * (float(system.graphics->GetBackBufferInfo().height) / 768);

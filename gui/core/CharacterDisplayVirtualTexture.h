@@ -1,6 +1,5 @@
 #pragma once
 
-#include "base/serializer/Stream.h"
 #include "runtime/display/IStage.h"
 #include "runtime/mirvocegui/VirtualTexture.h"
 
@@ -19,7 +18,18 @@ struct CharacterRenderData {
         float ZoomCurrent = 1, HeightCurrent = 1;
         Math::Vector3 CharacterDirection, CharacterPosition, CameraPosition, CameraTaget;
 
-        void Fields(Stream& f);
+        void Fields(auto& f) {
+            f(L"RenderPass", RenderPass);
+            f.Optional(L"Distance", Distance);
+            f(L"CharacterPath", CharacterPath);
+            f.Optional(L"Perspective", Perspective);
+            f.Optional(L"ZoomCurrent", ZoomCurrent);
+            f.Optional(L"HeightCurrent", HeightCurrent);
+            f.Optional(L"CharacterDirection", CharacterDirection);
+            f.Optional(L"CharacterPosition", CharacterPosition);
+            f.Optional(L"CameraPosition", CameraPosition);
+            f.Optional(L"CameraTaget", CameraTaget);
+        }
     } RenderingInfo;
 
     struct Animation {
@@ -28,7 +38,7 @@ struct CharacterRenderData {
         float Delay = 0; // how long it goes on
         int32_t Show = 1;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f(L"Animaiton", Animaiton);
             f(L"Delay", Delay);
             f.Optional(L"Show", Show);
@@ -36,7 +46,7 @@ struct CharacterRenderData {
     };
     std::map<int32_t, Animation> AnimationTable; // -1 is what it does when nothing else is left to do
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"RenderingInfo", RenderingInfo);
         f(L"AnimationTable", AnimationTable);
     }

@@ -16,7 +16,7 @@ struct TodayTipInfo {
     static constexpr auto TypeName = L"TodayTipInfo";
     std::vector<std::wstring> TodayTipList;
 
-    void Fields(Stream& f) { f(L"TodayTipList", TodayTipList); }
+    void Fields(auto& f) { f(L"TodayTipList", TodayTipList); }
 };
 
 LoadingPage::LoadingPage() = default;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "base/serializer/Stream.h"
 #include "gui/core/Dialog.h"
 
 #include <memory>
@@ -17,7 +16,7 @@ struct FontInfo {
     int32_t FontType = 0; // 1 is bold
     uint32_t Size = 12, Color = 0xFFFAFAFA, DrawType = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f.Optional(L"FontType", FontType);
         f(L"Size", Size);
         f(L"Color", Color);
