@@ -209,6 +209,7 @@ public:
     }
 
     mutable bool isDrawn = false;
+    bool hasMoved = false;
 
     // The point of this geometry that lies below a point of its target.
     Vector2f Unproject(const Vector2f& point) const {
@@ -236,7 +237,9 @@ private:
         value = to;
         Vector3f x = Rotate(rotation, {1, 0, 0}), y = Rotate(rotation, {0, 1, 0});
         Vector3f origin = translation + pivot - Rotate(rotation, pivot);
+        Math::Matrix4 former = matrix;
         matrix = {{{x.d_x, x.d_y, 0, 0}, {y.d_x, y.d_y, 0, 0}, {0, 0, 1, 0}, {origin.d_x, origin.d_y, 0, 1}}};
+        hasMoved |= !(matrix == former);
     }
 
     void Upload() const {
@@ -353,6 +356,9 @@ void GuiRenderer::ShowTexture(const String& name, const com_ptr<IDirect3DTexture
 }
 
 void GuiRenderer::DrawWidgets(bool standStill) {
+    // The library calls nothing dirty that only moves.
+    for (auto& buffer : geometry)
+        if (std::exchange(buffer->hasMoved, false) && buffer->isDrawn) standStill = false;
     if (!standStill) {
         still.reset();
         CEGUI::System::getSingleton().renderAllGUIContexts();

@@ -6,7 +6,9 @@
 #include "runtime/mirvocegui/VirtualTexture.h"
 #include "tests/gui/core/GuiTest.h"
 
+#include <CEGUI/GUIContext.h>
 #include <CEGUI/InputEvent.h>
+#include <CEGUI/System.h>
 #include <CEGUI/Window.h>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
@@ -149,6 +151,40 @@ TEST_F(DialogTest, HearsOfEachThingOnceAndOfNothingAtItsEnd) {
     window.reset();
     screen.Run(0.02f);
     EXPECT_EQ(heard, L"");
+}
+
+TEST_F(DialogTest, DrawsNothingAnewForWhatIsThereAlready) {
+    Dialog window(L"Hero");
+    window.Show();
+    View picture = window.At(L"/Sign"), text = window.At(L"/Sign/Class"), button = window.At(L"/Left"),
+         box = window.At(L"/Helmet"), bar = MirvoCEGUI::CreateWindowFromLookNFeel(L"ProgressBar/Health");
+    picture.Get()->addChild(bar.Get());
+    struct {
+        const char* name;
+        std::function<void()> set;
+    } cases[] = {
+        {"text", [&] { text.SetText(L"Level 34"); }},
+        {"colour of a text", [&] { text.SetColor(0xFF40C0FF); }},
+        {"colour of a picture", [&] { picture.SetColor(0xFF40C0FF); }},
+        {"picture", [&] { picture.SetImage(L"Mirvo/item-sword"); }},
+        {"icon", [&] { button.SetImage(L"Mirvo/item-sword"); }},
+        {"no icon", [&] { button.SetImage(L""); }},
+        {"hidden", [&] { text.SetVisible(false); }},
+        {"enabled", [&] { button.SetEnabled(false); }},
+        {"alpha", [&] { text.SetAlpha(0.3f); }},
+        {"progress", [&] { bar.SetProgress(0.3f); }},
+        {"selected", [&] { box.SetSelected(true); }},
+        {"size", [&] { picture.SetSize(100.5f, 20); }},
+    };
+    const auto& context = CEGUI::System::getSingleton().getDefaultGUIContext();
+    screen.Run(0.01f);
+    for (const auto& [name, set] : cases) {
+        set();
+        EXPECT_TRUE(context.isDirty()) << name;
+        screen.Run(0.01f);
+        set();
+        EXPECT_FALSE(context.isDirty()) << name;
+    }
 }
 
 // A figure that can be turned and dressed.

@@ -125,9 +125,15 @@ TEST_F(WidgetsTest, StandStillWithoutNewGeometry) {
             different += std::abs(int(first[i] >> shift & 255) - int(still[i] >> shift & 255)) > 2;
     EXPECT_EQ(different, 0);
 
-    GetChildWindow(*page, L"/B1")->hide();
-    screen.Run(0.05f);
-    EXPECT_NE(screen.GetPixels(), still);
+    for (auto change : {+[](CEGUI::Window& window) {
+                            window.setPosition({{0, 500}, {0, 500}});
+                        },
+             +[](CEGUI::Window& window) { window.hide(); }}) {
+        change(*GetChildWindow(*page, L"/B1"));
+        screen.Run(0.05f);
+        EXPECT_NE(screen.GetPixels(), still);
+        still = screen.GetPixels();
+    }
     DestroyWindow(page);
 }
 
