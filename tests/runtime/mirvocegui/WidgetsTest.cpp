@@ -1,3 +1,4 @@
+#include "platform/device/IDirect3DDevice9.h"
 #include "runtime/mirvocegui/MessageBoxManager.h"
 #include "runtime/mirvocegui/Text.h"
 #include "runtime/mirvocegui/VirtualTexture.h"
@@ -134,6 +135,9 @@ TEST_F(WidgetsTest, StandStillWithoutNewGeometry) {
         EXPECT_NE(screen.GetPixels(), still);
         still = screen.GetPixels();
     }
+    for (HRESULT state : {D3DERR_DEVICELOST, D3DERR_DEVICENOTRESET}) screen.graphics->GetDevice()->SimulateLoss(state);
+    screen.Run(0.05f);
+    EXPECT_EQ(screen.GetPixels(), still);
     DestroyWindow(page);
 }
 
