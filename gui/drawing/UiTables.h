@@ -26,7 +26,7 @@ template <size_t size> struct TableName {
 
 // A file that holds one map or list, under this name.
 template <class Container, TableName name> struct UiTable : Container {
-    void Fields(Stream& f) { f(name.text, static_cast<Container&>(*this)); }
+    void Fields(auto& f) { f(name.text, static_cast<Container&>(*this)); }
 };
 
 // A piece of a sheet, in pixels. Tables may name a picture of the interface instead, or a piece of it:
@@ -41,7 +41,7 @@ struct SpriteRegion {
 struct SpriteInfo : SpriteRegion {
     std::wstring Material;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Material", Material);
         SpriteRegion::Fields(f);
     }
@@ -62,11 +62,11 @@ struct UiTableEntry {
         static constexpr auto TypeName = L"material";
         std::wstring MaterialName;
 
-        void Fields(Stream& f) { f(L"MaterialName", MaterialName); }
+        void Fields(auto& f) { f(L"MaterialName", MaterialName); }
     } MaterialInfo;
     std::map<std::wstring, SpriteRegion> SpriteInfos;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"MaterialInfo", MaterialInfo);
         f(L"SpriteInfos", SpriteInfos);
     }
@@ -79,7 +79,7 @@ struct Loop {
     int32_t LoopMax = -1; // without end
     int32_t PositionType = 1;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"LoopType", LoopType);
         f(L"LoopMax", LoopMax);
         f(L"PositionType", PositionType);
@@ -107,7 +107,7 @@ struct UiTableRecord {
     Loop LoopInfo;
     std::map<int32_t, ActionInfo> ActionTable; // in this order
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"LoopInfo", LoopInfo);
         f(L"ActionTable", ActionTable);
     }
@@ -126,13 +126,13 @@ struct UiNumberRecord : UiTableRecord, UiTableEntry {
         std::wstring SpriteFile;
         int32_t NumberWidth = 0; // from one digit to the next
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f.Optional(L"SpriteFile", SpriteFile);
             f(L"NumberWidth", NumberWidth);
         }
     } NumberInfo;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         UiTableEntry::Fields(f);
         f(L"LoopInfo", LoopInfo);
         f(L"NumberInfo", NumberInfo);
@@ -146,7 +146,7 @@ struct StringInfo {
     static constexpr auto TypeName = L"StringInfo";
     std::wstring WString;
 
-    void Fields(Stream& f) { f(L"WString", WString); }
+    void Fields(auto& f) { f(L"WString", WString); }
 };
 using StringIndexTable = UiTable<std::map<int32_t, StringInfo>, L"StringIndexTable">;
 using StringMap = UiTable<std::map<std::wstring, StringInfo>, L"StringMap">;
@@ -156,7 +156,7 @@ struct StringArray {
     std::wstring name;
     std::vector<std::wstring> strings;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"name", name);
         f(L"strings", strings);
     }
@@ -170,7 +170,7 @@ struct TipInfo {
     int32_t Width = 0;
     std::wstring Text;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"Pos", Pos);
         f(L"Width", Width);
         f(L"Text", Text);
@@ -184,7 +184,7 @@ struct SkillPosInfo {
     std::wstring SkillId;
     int32_t Pos = 0;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"SkillId", SkillId);
         f(L"Pos", Pos);
     }
@@ -207,7 +207,7 @@ struct VoiceInfo {
     static constexpr auto TypeName = L"VoiceInfo";
     int32_t Number = 0; // of the phrase
 
-    void Fields(Stream& f) { f(L"Number", Number); }
+    void Fields(auto& f) { f(L"Number", Number); }
 };
 
 // Phrases of which one is said.
@@ -215,7 +215,7 @@ struct VoiceGroup {
     static constexpr auto TypeName = L"VoiceGroup";
     std::vector<VoiceInfo> GroupList;
 
-    void Fields(Stream& f) { f(L"GroupList", GroupList); }
+    void Fields(auto& f) { f(L"GroupList", GroupList); }
 };
 using VoiceIndexGroupTable = UiTable<std::map<int32_t, VoiceGroup>, L"VoiceIndexGroupTable">;
 
@@ -226,7 +226,7 @@ struct ComboMentData {
         int32_t HealerComboDisplayType = 0, KnightComboDisplayType = 0, WizardComboDisplayType = 0,
                 ThiefComboDisplayType = 0;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f(L"HealerComboDisplayType", HealerComboDisplayType);
             f(L"KnightComboDisplayType", KnightComboDisplayType);
             f(L"WizardComboDisplayType", WizardComboDisplayType);
@@ -239,14 +239,14 @@ struct ComboMentData {
         float SentinelCount = 0;
         std::wstring SoundFileName;
 
-        void Fields(Stream& f) {
+        void Fields(auto& f) {
             f(L"SentinelCount", SentinelCount);
             f(L"SoundFileName", SoundFileName);
         }
     };
     std::map<std::wstring, Comment> ComboMentInfos;
 
-    void Fields(Stream& f) {
+    void Fields(auto& f) {
         f(L"ComboDisplayTypeInfo", ComboDisplayTypeInfo);
         f(L"ComboMentInfos", ComboMentInfos);
     }
