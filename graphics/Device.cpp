@@ -73,8 +73,7 @@ Transforms Combine(const DrawItem& item, const TransformOverrides& overrides) {
 }
 
 ITexture::Info Device::GetBackBufferInfo() const {
-    D3DSURFACE_DESC size = backBuffer->GetLevelDesc(0);
-    return {size.Width, size.Height, 1, ITexture::Usage::RenderTarget};
+    return {present.BackBufferWidth, present.BackBufferHeight, 1, ITexture::Usage::RenderTarget};
 }
 
 void Device::OnDeviceLost() {

@@ -31,6 +31,9 @@ TEST_F(GraphicsTest, DrawsTheSamePictureAfterTheDeviceWasLost) {
     EXPECT_FALSE(graphics.GetRasterizer().RenderFrame(true));
     graphics.GetDevice()->SimulateLoss(D3DERR_DEVICENOTRESET);
     EXPECT_FALSE(graphics.GetRasterizer().RenderFrame(false)) << "only when asked to";
+    graphics.GetAdapter().SetActiveScreenMode(-1);
+    EXPECT_ANY_THROW(graphics.GetRasterizer().RenderFrame(true));
+    graphics.GetAdapter().SetActiveScreenMode(0); // the next try goes well
     DrawFrame(draw);
     EXPECT_TRUE(before == getPicture());
     EXPECT_EQ(listener.kept, 1);
