@@ -130,7 +130,9 @@ public:
                 bool isMultiplied = d_blendMode == CEGUI::BM_RTT_PREMULTIPLIED || IsMultiplied(batch.texture);
                 device.SetRenderState(D3DRS_SRCBLEND, isMultiplied ? D3DBLEND_ONE : D3DBLEND_SRCALPHA);
                 device.SetRenderState(D3DRS_SCISSORTESTENABLE, batch.clipped);
-                if (batch.clipped) device.SetScissorRect({clip.left(), clip.top(), clip.right(), clip.bottom()});
+                if (batch.clipped)
+                    device.SetScissorRect({clip.left() * pixels.d_x, clip.top() * pixels.d_y, clip.right() * pixels.d_x,
+                        clip.bottom() * pixels.d_y});
                 device.SetTexture(0, batch.texture ? batch.texture->picture.Get() : nullptr);
                 device.DrawPrimitive(D3DPT_TRIANGLELIST, first, batch.count / 3);
                 first += batch.count;
@@ -208,6 +210,7 @@ public:
         return quads;
     }
 
+    static inline Vector2f pixels{1, 1}; // that a unit of the active target takes
     mutable bool isDrawn = false;
     bool hasMoved = false;
 
@@ -286,6 +289,8 @@ public:
     void activate() override {
         device.SetTransform(D3DTS_PROJECTION, Math::OrthoOffCenterLH(area.left() + 0.5f, area.right() + 0.5f,
                                                   area.top() + 0.5f, area.bottom() + 0.5f, -1, 1));
+        const D3DVIEWPORT9& viewport = device.GetViewport();
+        GuiGeometry::pixels = {float(viewport.Width) / area.getWidth(), float(viewport.Height) / area.getHeight()};
     }
 
     void unprojectPoint(const CEGUI::GeometryBuffer& buffer, const Vector2f& in, Vector2f& out) const override {
