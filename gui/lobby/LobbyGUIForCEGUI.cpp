@@ -126,6 +126,11 @@ void LobbyGUIForCEGUI::Hide() {
 
 void LobbyGUIForCEGUI::Update(float seconds) {
     if (page) page->Update(seconds);
+    // The heroes come while the player chooses a server.
+    if (currentPage == StartLogo || unloadedClasses.empty()) return;
+    if (const auto* info = Find(DisplayDatabase::Instance().CharacterInfos, uint32_t(unloadedClasses.back())))
+        figures.push_back(Display::LoadFigure(*system.graphics->GetDevice(), info->Character3DFIle));
+    unloadedClasses.pop_back();
 }
 
 void LobbyGUIForCEGUI::SetCharacterList(const std::vector<TeamMember>& list) {
@@ -150,11 +155,7 @@ void LobbyGUIForCEGUI::Preload() {
     if (Setting(L"Database", L"LobbyPreload", true)) {
         tasks.push_back([] { Database::DatabaseInstance(), DisplayDatabase::Instance(); });
         if (Setting(L"dev", L"preloadcharacter", true))
-            for (int32_t type = Constants::Duz; type <= Constants::Zazaz; ++type)
-                tasks.push_back([this, type] {
-                    if (const auto* info = Find(DisplayDatabase::Instance().CharacterInfos, uint32_t(type)))
-                        figures.push_back(Display::LoadFigure(*system.graphics->GetDevice(), info->Character3DFIle));
-                });
+            for (int32_t type = Constants::Duz; type <= Constants::Zazaz; ++type) unloadedClasses.push_back(type);
     }
     GUIManager::Instance().Load(std::move(tasks), [this] { ChangePage(PageType::SelectServer); });
 }

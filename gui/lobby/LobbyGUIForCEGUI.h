@@ -48,7 +48,7 @@ public:
     void UpdateCharacterMakeWindow() override { Refresh(); }
     void SetSquareList(const std::vector<SquareInfo>& list) override;
 
-    // Loads the databases and the heroes' figures, then shows the servers.
+    // Loads the databases, then shows the servers.
     void Preload();
 
     static bool HasMovies();
@@ -76,6 +76,7 @@ private:
     bool hidden = false;
     FlashBase movies;
     int timerMessageBox = 0;
+    std::vector<int32_t> unloadedClasses;
     std::vector<std::shared_ptr<const Display::Figure>> figures; // stay loaded for the pages
 };
 

@@ -149,10 +149,10 @@ IAudio::Sound* IAudio::Find(const std::wstring& name) {
         if (opened) sf_close(opened);
         return &sound;
     }
-    std::vector<short> samples(size_t(info.frames) * size_t(info.channels));
-    sf_readf_short(opened, samples.data(), info.frames);
-    sf_close(opened);
     sound.length = float(info.frames) / float(info.samplerate) / sound.pitch;
+    std::vector<short> samples(context ? size_t(info.frames) * size_t(info.channels) : 0);
+    if (context) sf_readf_short(opened, samples.data(), info.frames);
+    sf_close(opened);
     if (!context) return &sound;
     alGenBuffers(1, &sound.buffer);
     alBufferData(sound.buffer, info.channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, samples.data(),

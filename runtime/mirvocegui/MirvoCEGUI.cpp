@@ -106,7 +106,7 @@ constexpr struct {
 // Gives words and lines air, and puts capital letters into the middle of their line.
 struct Spacing : CEGUI::Font {
     static void Set(CEGUI::Font& font, float pixels) {
-        const_cast<CEGUI::FontGlyph*>(font.getGlyphData(' '))->setAdvance(std::round(0.32f * pixels));
+        const_cast<CEGUI::FontGlyph*>((font.*&Spacing::findFontGlyph)(' '))->setAdvance(std::round(0.32f * pixels));
         float height = std::round(1.4f * pixels), ascender = std::round((height + 0.7f * pixels) / 2);
         font.*& Spacing::d_height = height;
         font.*& Spacing::d_ascender = ascender;
