@@ -127,7 +127,7 @@ void Effect::GroupPasses(const Adapter& adapter, const EffectTechnique& techniqu
     static int effectCount = 0;
     auto number = [&](const char* name, const char* otherName) {
         uint32_t value = 0;
-        GetValue(name, &value, sizeof value) || GetValue(otherName, &value, sizeof value);
+        if (!GetValue(name, &value, sizeof value)) GetValue(otherName, &value, sizeof value);
         return value;
     };
     PassInfo next{number("renderingPass", "RenderingPass"), number("renderingSorting", "RenderingSorting"),

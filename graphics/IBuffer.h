@@ -55,6 +55,12 @@ private:
     IBuffer::LockInfo info;
 };
 
+// Red, green, blue and alpha from 0 to 1 as ARGB.
+inline uint32_t PackColor(const Math::Vector4& color) {
+    auto channel = [](float value) { return uint32_t(std::clamp(value, 0.f, 1.f) * 255); };
+    return channel(color.w) << 24 | channel(color.x) << 16 | channel(color.y) << 8 | channel(color.z);
+}
+
 }
 
 namespace Kesk::Graphics::Vertex {
@@ -88,16 +94,6 @@ inline Quad MakeQuad(
 
 inline Quad MakeQuad(const Math::Rect& at, uint32_t color = 0xFFFFFFFF, const Math::Rect& texture = {0, 0, 1, 1}) {
     return MakeQuad(at, std::array{color, color, color, color}, texture);
-}
-
-}
-
-namespace Kesk::Graphics {
-
-// Red, green, blue and alpha from 0 to 1 as ARGB.
-inline uint32_t PackColor(const Math::Vector4& color) {
-    auto channel = [](float value) { return uint32_t(std::clamp(value, 0.f, 1.f) * 255); };
-    return channel(color.w) << 24 | channel(color.x) << 16 | channel(color.y) << 8 | channel(color.z);
 }
 
 }

@@ -82,8 +82,9 @@ void Texture::Create() {
         texture->GenerateMipSubLevels();
         info.pixels = {};
     }
-    if (info.usage == Usage::RenderTargetWithDepth)
-        depthStencil = device->GetDirect3D().CreateDepthStencilSurface(info.width, info.height);
+    depthStencil = info.usage == Usage::RenderTargetWithDepth
+                       ? device->GetDirect3D().CreateDepthStencilSurface(info.width, info.height)
+                       : nullptr;
     Log(Level::Trace, L"Texture created: x=%d, y=%d,levels=%d, filename=%s, usage=%d, format=%s, memory=%d kb",
         info.width, info.height, texture->GetLevelCount(), isFile ? info.source : L"[runtime generated]", info.usage,
         GetDescription(), memorySize / 1024);
@@ -91,8 +92,8 @@ void Texture::Create() {
 
 void Texture::CheckSize() const {
     uint32_t caps = device->GetCaps().TextureCaps;
-    auto isOdd = [](int size) { return size & (size - 1); };
-    if ((isOdd(info.width) || isOdd(info.height)) && caps & D3DPTEXTURECAPS_POW2 &&
+    auto isPowerOf2 = [](int size) { return !(size & (size - 1)); };
+    if (!(isPowerOf2(info.width) && isPowerOf2(info.height)) && caps & D3DPTEXTURECAPS_POW2 &&
         !(caps & D3DPTEXTURECAPS_NONPOW2CONDITIONAL))
         throw Fail(L"device does not have support for non-power of 2 sized textures");
     if (info.width != info.height && caps & D3DPTEXTURECAPS_SQUAREONLY)

@@ -84,14 +84,15 @@ TEST_F(RenderTest, DrawsIntoTexturesInBetween) {
 }
 
 TEST_F(RenderTest, DrawsAQueueOnAnotherTarget) {
-    com_ptr<ITexture> target = graphics.CreateTexture({64, 64, 1, ITexture::Usage::RenderTarget});
+    com_ptr<ITexture> target = graphics.CreateTexture({32, 32, 1, ITexture::Usage::RenderTargetWithDepth});
+    target->Recreate({64, 64, 1, ITexture::Usage::RenderTarget}); // without the depths of the former size
     render.BeginQueue();
-    Fill(Green);
+    Fill(Green, {}, {0, 0, 1024, 768});
     render.SortQueues();
     render.SetTarget(target);
     render.Flush(0, Layer::Last);
     render.EndFrame();
-    EXPECT_EQ(target->GetD3DTexture().ReadPixels()[0], Green);
+    EXPECT_EQ(target->GetD3DTexture().ReadPixels().back(), Green);
 }
 
 TEST_F(RenderTest, MovesThingsByTheirMatrices) {
