@@ -187,6 +187,20 @@ TEST_F(DialogTest, DrawsNothingAnewForWhatIsThereAlready) {
     }
 }
 
+TEST_F(DialogTest, TellsOfPicturesAndFontsThatAreMissing) {
+    Dialog window(L"Hero");
+    window.Show();
+    Tests::LogLines log;
+    for (const wchar_t* path : {L"/Sign", L"/Left"}) {
+        window.At(path).SetImage(L"Mirvo/missing");
+        screen.Run(0.02f);
+    }
+    EXPECT_EQ(log.Count(L"Mirvo/missing"), 2);
+    window.At(L"/Sign/Name").SetProperty(L"Font", L"White99Font");
+    screen.Run(0.02f);
+    EXPECT_EQ(log.Count(L"White99Font"), 1);
+}
+
 // A figure that can be turned and dressed.
 struct HeroWindow : Dialog, MirvoCEGUI::VirtualTexture {
     explicit HeroWindow(Framework::System& system)
