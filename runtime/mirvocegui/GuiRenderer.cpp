@@ -71,10 +71,13 @@ private:
         if (file.empty()) return;
         CEGUI::ResourceProvider& provider = *CEGUI::System::getSingleton().getResourceProvider();
         CEGUI::RawDataContainer raw;
-        provider.loadRawDataContainer(std::exchange(file, ""), raw, group);
-        auto bytes = std::as_bytes(std::span(raw.getDataPtr(), raw.getSize()));
-        auto loaded = D3DXCreateTextureFromFileInMemory(device, bytes, {.levels = 1, .format = D3DFMT_A8R8G8B8});
-        provider.unloadRawDataContainer(raw);
+        com_ptr<IDirect3DTexture9> loaded;
+        try {
+            provider.loadRawDataContainer(std::exchange(file, ""), raw, group);
+            auto bytes = std::as_bytes(std::span(raw.getDataPtr(), raw.getSize()));
+            loaded = D3DXCreateTextureFromFileInMemory(device, bytes, {.levels = 1, .format = D3DFMT_A8R8G8B8});
+            provider.unloadRawDataContainer(raw);
+        } catch (const std::exception&) {} // a missing file is no worse than a broken one
         if (loaded) return Show(loaded);
         Log(Level::Data, L"cannot read the picture %s", CEGUIStringToWide(name));
         Create({1, 1});

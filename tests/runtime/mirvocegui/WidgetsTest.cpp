@@ -6,7 +6,9 @@
 #include "tests/support/Support.h"
 
 #include <CEGUI/GUIContext.h>
+#include <CEGUI/Renderer.h>
 #include <CEGUI/System.h>
+#include <CEGUI/Texture.h>
 #include <CEGUI/Window.h>
 #include <CEGUI/WindowManager.h>
 
@@ -106,6 +108,13 @@ TEST_F(WidgetsTest, LetGoOfADrawnPictureBeforeItGoes) {
         EXPECT_EQ(window->getProperty("Image"), "");
         DestroyWindow(window);
     }
+}
+
+TEST_F(WidgetsTest, DrawWithoutAPictureFileThatIsMissing) {
+    auto& renderer = *CEGUI::System::getSingleton().getRenderer();
+    CEGUI::Texture& texture = renderer.createTexture("lost", "Images/Missing.png", "ui2/");
+    EXPECT_EQ(texture.getSize(), CEGUI::Sizef(1, 1));
+    renderer.destroyTexture(texture);
 }
 
 TEST_F(WidgetsTest, StandStillWithoutNewGeometry) {
