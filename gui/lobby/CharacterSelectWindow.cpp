@@ -90,6 +90,7 @@ void CharacterSelectWindow::ShowSelected() {
     ShowHero(character);
     At(L"/Equipment").SetVisible(character);
     At(L"/Heroes/CharacterDeleteButton").SetEnabled(character);
+    At(L"/RightButton").SetText(LocalizeText(character ? L"$Lobby.Enter$" : L"$Lobby.MakeHero$"));
     if (character) ShowEquipment(*character);
 }
 

@@ -34,8 +34,10 @@ std::vector<DisplayMode> GetDisplayModes() {
         mode.bits = 32;
         if (std::ranges::find(modes, mode) == modes.end()) modes.push_back(mode);
     };
-    add({800, 600, 32, desktop.refreshRate});
-    add({1024, 768, 32, desktop.refreshRate});
+    // The picture is scaled to the screen, so sizes that it doesn't know itself do, too.
+    for (int width : {800, 1024, 1152, 1280, 1600})
+        if (int height = width * 3 / 4; width <= 1024 || (width <= desktop.width && height <= desktop.height))
+            add({width, height, 32, desktop.refreshRate});
     for (int i = 0, count = SDL_GetNumDisplayModes(0); i < count; ++i) {
         SDL_DisplayMode mode;
         if (!SDL_GetDisplayMode(0, i, &mode)) add(Convert(mode));
