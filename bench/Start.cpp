@@ -1,8 +1,6 @@
 #include "Framework/Application.h"
 #include "bench/Bench.h"
 #include "client/module/MirvoModule.h"
-#include "graphics/IGraphics.h"
-#include "graphics/IRasterizer.h"
 #include "runtime/config/Config.h"
 #include "runtime/mirvocegui/MirvoCEGUI.h"
 
@@ -52,6 +50,7 @@ static void StartWidgets() {
 
 // In a process of its own, which has nothing loaded yet. Gives the seconds that it takes.
 static double RunApart(const std::function<void()>& work) {
+    fflush(stdout);
     auto begin = std::chrono::steady_clock::now();
     pid_t child = fork();
     if (child == 0) {
@@ -76,15 +75,10 @@ void CompareStart() {
 
     RunApart([] {
         auto game = StartGame().release();
-        constexpr int FrameCount = 6; // of a tenth of a second
-        auto step = [&] {
-            for (int i = 0; i < FrameCount; ++i) game->Step();
+        auto runTenthOfSecond = [&] {
+            for (int i = 0; i < 6; ++i) game->Step();
         };
-        auto draw = [&] {
-            for (int i = 0; i < FrameCount; ++i) game->GetGraphics().GetRasterizer().RenderFrame(true);
-        };
-        step();
-        Print("idle lobby without its drawing, of a core", 10 * (GetBestTime(step) - GetBestTime(draw)), "below 0.1");
+        Print("idle lobby at 60 frames a second, of a core", 10 * GetBestTime(runTenthOfSecond), "below 0.1");
     });
 }
 
