@@ -65,7 +65,6 @@ public:
     void LoadRenderInfo(const std::wstring& file);
     void SetClassType(int32_t type) { classType = type; }
     void ClearCharacter() { character.Reset(); }
-    bool HasCharacter() const { return bool(character); }
 
     // In degrees; at 0 it looks at the viewer.
     void SetRotation(float degrees);

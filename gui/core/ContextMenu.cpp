@@ -13,11 +13,13 @@ ContextMenuDlg::ContextMenuDlg()
               {L"", On::Cancel, [this] { Hide(); }},
               {L"", On::Blur, [this] { Hide(); }},
           }),
-      rows(At(L"/List"), L"ItemEntry/TextItem", {{L"", On::Click, [this](size_t item) {
-                                                      auto command = items[item].command; // it may show another menu
-                                                      Hide();
-                                                      command();
-                                                  }}}) {}
+      rows(At(L"/List"), L"ItemEntry/TextItem", {{L"", On::Click, [this](size_t item) { Choose(item); }}}) {}
+
+void ContextMenuDlg::Choose(size_t item) {
+    auto command = items[item].command; // it may show another menu
+    Hide();
+    command();
+}
 
 static float GetTextWidth(View view) { return view ? view.Get()->getFont()->getTextExtent(view.Get()->getText()) : 0; }
 
@@ -37,7 +39,8 @@ void ContextMenuDlg::Show(const std::wstring& title, const std::vector<ContextMe
     width += Edges;
     float height = TitleHeight + RowHeight * float(items.size());
     GetRoot().SetSize(width, height);
-    GetRoot().SetPosition(std::clamp(x, 0.0f, 1024 - width), std::clamp(y, 0.0f, std::max(0.0f, 768 - height)));
+    GetRoot().SetPosition(
+        std::clamp(x, 0.0f, std::max(0.0f, 1024 - width)), std::clamp(y, 0.0f, std::max(0.0f, 768 - height)));
     Dialog::Show();
 }
 

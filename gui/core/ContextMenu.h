@@ -21,6 +21,8 @@ public:
     void Show(const std::wstring& title, const std::vector<ContextMenuItem>& newItems, float x, float y);
 
 private:
+    void Choose(size_t item);
+
     std::vector<ContextMenuItem> items;
     RowList<size_t> rows;
 };

@@ -67,8 +67,6 @@ public:
         keys.clear();
     }
 
-    const std::vector<Key>& GetKeys() const { return keys; }
-
     // The key's row, or none.
     View Find(const Key& key) const {
         int row = GetRow(key);
