@@ -155,8 +155,9 @@ void Device::DrawBatch(const PassInfo& pass, std::span<const DrawItem> items, co
         for (size_t i = 0; i < items.size();) {
             const DrawItem& item = items[i];
             const DrawCall& call = *item.call;
-            effect.Apply(static_cast<Material&>(*call.material).GetParameters());
-            if (call.texture) effect.SetTexture("diffuse_tex", *call.texture);
+            const auto& material = static_cast<Material&>(*call.material);
+            effect.Apply(material.GetParameters());
+            effect.SetTexture("diffuse_tex", call.texture ? call.texture.Get() : material.GetTexture("diffuse_tex"));
             if (item.parameters) effect.Apply(*item.parameters);
             if (drawParameters) effect.Apply(*drawParameters);
             effect.SetTransforms(Combine(item, overrides));

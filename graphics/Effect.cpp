@@ -191,7 +191,7 @@ void Effect::Apply(const MaterialParameters& parameters) {
         EffectParameter* parameter = effect->GetParameterByName(entry.name);
         if (!parameter) return;
         if (entry.type == MaterialParameters::Type::Texture) {
-            if (ITexture* texture = parameters.GetTexture(id)) SetTexture(*parameter, *texture);
+            if (ITexture* texture = parameters.GetTexture(id)) parameter->SetTexture(&texture->GetD3DTexture());
         } else if (entry.type == MaterialParameters::Type::MatrixPointers) {
             if (auto* list = parameters.GetMatrixPointers(id))
                 parameter->SetMatrixPointerArray({list, entry.size / 4u});
@@ -199,12 +199,9 @@ void Effect::Apply(const MaterialParameters& parameters) {
     });
 }
 
-void Effect::SetTexture(std::string_view name, ITexture& texture) {
-    if (EffectParameter* parameter = effect->GetParameterByName(name)) SetTexture(*parameter, texture);
-}
-
-void Effect::SetTexture(EffectParameter& parameter, ITexture& texture) {
-    parameter.SetTexture(&texture.GetD3DTexture());
+void Effect::SetTexture(std::string_view name, ITexture* texture) {
+    if (EffectParameter* parameter = effect->GetParameterByName(name))
+        parameter->SetTexture(texture ? &texture->GetD3DTexture() : nullptr);
 }
 
 void Effect::SetTransforms(const Transforms& transforms) {

@@ -58,7 +58,7 @@ public:
     bool GetValue(const std::string& name, void* value, size_t size) const;
 
     void Apply(const MaterialParameters& parameters);
-    void SetTexture(std::string_view name, ITexture& texture);
+    void SetTexture(std::string_view name, ITexture* texture);
     void SetTransforms(const Transforms& transforms);
 
     void BeginPass(int pass) { effect->BeginPass(pass); }
@@ -72,7 +72,6 @@ private:
     bool AddExternalTechnique(const EffectTechnique& technique);
     void GroupPasses(const Adapter& adapter, const EffectTechnique& technique);
     void ReadParameters(const EffectTechnique& technique, const std::wstring& file);
-    static void SetTexture(EffectParameter& parameter, ITexture& texture);
 
     com_ptr<IDirect3DDevice9> device;
     com_ptr<ID3DXEffect> effect;

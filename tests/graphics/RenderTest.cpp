@@ -83,6 +83,18 @@ TEST_F(RenderTest, DrawsIntoTexturesInBetween) {
     EXPECT_EQ(GetPixel(250, 10), Blue);
 }
 
+TEST_F(RenderTest, GivesATextureToOneDrawOnly) {
+    uint32_t green = Green;
+    com_ptr<ITexture> texture =
+        graphics.CreateTexture({.width = 1, .height = 1, .mipLevels = 1, .pixels = {&green, 1, 1, 4}});
+    DrawFrame([&] {
+        render.Draw({.quads = MakeQuad({0, 0, 9, 9}), .material = sprite, .texture = texture});
+        render.Draw({.quads = MakeQuad({10, 0, 19, 9}, Red), .material = sprite});
+    });
+    EXPECT_EQ(GetPixel(5, 5), Green);
+    EXPECT_EQ(GetPixel(15, 5), Red);
+}
+
 TEST_F(RenderTest, DrawsAQueueOnAnotherTarget) {
     com_ptr<ITexture> target = graphics.CreateTexture({32, 32, 1, ITexture::Usage::RenderTargetWithDepth});
     target->Recreate({64, 64, 1, ITexture::Usage::RenderTarget}); // without the depths of the former size
