@@ -2,6 +2,7 @@
 
 #include "base/Exception.h"
 #include "runtime/mirvocegui/MirvoCEGUI.h"
+#include "runtime/mirvocegui/Text.h"
 
 #include <CEGUI/CEGUI.h>
 
@@ -20,7 +21,11 @@ static View Load(const std::wstring& layout, View parent) {
     CEGUI::Window* window = MirvoCEGUI::LoadLayout(layout + L".layout");
     if (!window) throw Exception(L"Not Load " + layout);
     window->hide();
-    (parent ? *parent.Get() : MirvoCEGUI::MirvoCEGUIInstance().GetRoot()).addChild(window);
+    CEGUI::Window& owner = parent ? *parent.Get() : MirvoCEGUI::MirvoCEGUIInstance().GetRoot();
+    // The library wants different names, also of a window and the one that takes its place.
+    for (int copy = 2; owner.isChild(window->getName()); ++copy)
+        window->setName(MirvoCEGUI::ToCegui(Format(L"%s%d", layout, copy)));
+    owner.addChild(window);
     return window;
 }
 

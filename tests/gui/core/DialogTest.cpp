@@ -57,6 +57,8 @@ TEST_F(DialogTest, StaysModalBehindAQuestion) {
         EXPECT_EQ(window.GetRoot().Get()->getModalState(), isOpen);
         EXPECT_EQ(window.At(L"/Password").HasFocus(), isOpen);
     }
+    std::make_unique<Dialog>(L"Servers")->ShowModal();
+    EXPECT_FALSE(CEGUI::System::getSingleton().getDefaultGUIContext().getModalWindow()) << "nobody is locked out";
 }
 
 struct Server {

@@ -18,7 +18,8 @@ TEST_F(ToolTipTest, ShowsLinesInColumns) {
         L"\nA light burns in its head. Whoever carries it is never quite alone in the fog.");
     ToolTip tip;
     screen.MoveMouse(400, 300);
-    tip.Show(7, lines, 220);
+    tip.Show(6, lines, 180);
+    tip.Show(7, lines, 220); // from thing to thing
     screen.Run(0.1f);
     screen.Save(L"tooltip");
     tip.Hide(8);
