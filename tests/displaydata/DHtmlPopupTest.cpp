@@ -17,7 +17,7 @@ TEST(DHtmlPopup, HandsWebAddressesToTheBrowserUnchanged) {
 
     const char* address = "https://example.net/?name=a b;touch x&id=$(id)";
     ASSERT_TRUE(DHtmlPopup::OpenHTMLPopup(address));
-    EXPECT_EQ(AwaitFile("opened"), std::string("1") + address);
+    EXPECT_EQ(AwaitFile("opened"), Format("1%s", address));
 }
 
 }

@@ -56,7 +56,7 @@ TEST_F(StatisticsTest, SumsUpEachStage) {
     }
     Config::ConfigInstance().Set(L"logging", L"stage", L"");
 
-    std::string lines = ReadLines(), npc = std::to_string(murkle) + " Murkle $Npc.Murkle$";
+    std::string lines = ReadLines(), npc = Format("%d Murkle $Npc.Murkle$", murkle);
     for (const std::string& part : std::vector<std::string>{
              "StageStarted 5 90 \n",
              "Log NPCs Created " + npc + " 0.000000 0.000000 0.000000\n",
