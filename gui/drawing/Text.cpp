@@ -10,7 +10,9 @@
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
 Text::Text(const std::wstring& font, const TextStyle& style)
-    : writer(MirvoCEGUI::MirvoCEGUIInstance().GetSystem().graphics->GetTextWriter2(font)), style(style) {
+    : writer(MirvoCEGUI::MirvoCEGUIInstance().GetSystem().graphics->GetTextWriter2(font)),
+      material(MirvoCEGUI::MirvoCEGUIInstance().GetSystem().graphics->GetMaterial(L"Shaders/GUI/Materials.xml|Sprite")),
+      style(style) {
     if (!writer) Log(Level::Data, L"can not found text writer %s", font);
 }
 
@@ -51,11 +53,9 @@ void Text::Draw() const {
     if (room.x > 0) at.x += style.flags & AlignCenter ? room.x / 2 : style.flags & AlignRight ? room.x : 0;
     if (room.y > 0) at.y += style.flags & AlignMiddle ? room.y / 2 : style.flags & AlignBottom ? room.y : 0;
 
-    Framework::System& system = MirvoCEGUI::MirvoCEGUIInstance().GetSystem();
     Math::Matrix4 world = Math::Translation({std::floor(at.x), std::floor(at.y), 0});
-    system.render->DrawObject(geometry, {.material = system.graphics->GetMaterial(L"Shaders/GUI/Materials.xml|Sprite"),
-                                            .world = &world,
-                                            .layer = Layer::Labels});
+    MirvoCEGUI::MirvoCEGUIInstance().GetSystem().render->DrawObject(
+        geometry, {.material = material, .world = &world, .layer = Layer::Labels});
 }
 
 void FadingTextLabel::StartFade(bool on, float seconds) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "graphics/IMaterial.h"
 #include "graphics/ITextWriter.h"
 #include "runtime/locale/Locale.h"
 
@@ -39,6 +40,7 @@ private:
     void Layout();
 
     com_ptr<Graphics::ITextWriter2> writer;
+    com_ptr<Graphics::IMaterial> material;
     com_ptr<Graphics::IText2> glyphs;
     Graphics::IText2::Geometry geometry;
     std::wstring text;
