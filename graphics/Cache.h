@@ -75,6 +75,11 @@ public:
         for (const auto& [resource, name] : alive->names) f(*resource);
     }
 
+    // Calls with each entry's key, flags and resource, in the order of the keys.
+    template <class F> void Visit(F visit) const {
+        for (const auto& [key, entry] : entries) visit(key, GetFlags(entry), *entry.resource);
+    }
+
     void Update() override {
         if (policy == Transient) Free(IsUsed, 0);
     }

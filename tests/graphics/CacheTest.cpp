@@ -65,6 +65,19 @@ TEST_F(CacheTest, FreesWhatNobodyUses) {
     }
 }
 
+TEST_F(CacheTest, ShowsItsEntries) {
+    using Things = Cache<Thing>;
+    Things things = Make(Things::Permanent);
+    cache = &things;
+    com_ptr<Thing> held = things.Get(L"held");
+    things.Get(L"free");
+    things.Add(L"added", MakeCounted<Thing>());
+    std::vector<std::pair<std::wstring, uint32_t>> seen;
+    things.Visit([&](const std::wstring& key, uint32_t flags, Thing&) { seen.emplace_back(key, flags); });
+    EXPECT_EQ(
+        seen, (decltype(seen){{L"added", 0}, {L"free", Things::WasUsed}, {L"held", Things::WasUsed | Things::IsUsed}}));
+}
+
 TEST_F(CacheTest, LetsAResourceOutliveItsCache) {
     com_ptr<Thing> held;
     Tests::LogLines log;
