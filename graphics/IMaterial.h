@@ -35,6 +35,9 @@ public:
     virtual ITexture* GetTexture(const std::string& name) const = 0;
 
     virtual const std::vector<PassInfo>& GetPassInfos() const = 0;
+
+    // Marks one of the pass infos; draws take them all the same.
+    virtual void SetActivePass(uint32_t ordinal) = 0;
     virtual bool TestFrustumMask(uint32_t mask) const = 0;
 
     // The group's material of this name, else the current one; a single material gives itself.

@@ -46,6 +46,11 @@ ITexture* Material::GetTexture(const std::string& name) const {
     return id < 0 ? nullptr : parameters.GetTexture(id);
 }
 
+void Material::SetActivePass(uint32_t ordinal) {
+    if (ordinal >= GetPassInfos().size()) throw Fail(L"ordinal out of bounds, ordinal=%d", ordinal);
+    activePass = ordinal;
+}
+
 void Material::SetFromString(TextureCache& textures, const std::string& name, const std::wstring& text) {
     using Type = MaterialParameters::Type;
     int id = GetParameterID(name);

@@ -23,6 +23,7 @@ public:
     bool GetValue(const std::string& name, void* value, size_t size) const override;
     ITexture* GetTexture(const std::string& name) const override;
     const std::vector<PassInfo>& GetPassInfos() const override { return effect->GetPassInfos(); }
+    void SetActivePass(uint32_t ordinal) override;
     bool TestFrustumMask(uint32_t mask) const override { return effect->GetFrustumMask() & mask; }
     com_ptr<IMaterial> GetMaterial(const std::wstring&) override { return this; }
     void SetCurrentMaterial(const std::wstring&) override {}
@@ -36,6 +37,7 @@ private:
 
     com_ptr<Effect> effect;
     MaterialParameters parameters;
+    uint32_t activePass = 0;
 };
 
 class MaterialGroup : public IMaterial {
@@ -52,6 +54,7 @@ public:
     }
     ITexture* GetTexture(const std::string& name) const override { return current->GetTexture(name); }
     const std::vector<PassInfo>& GetPassInfos() const override { return current->GetPassInfos(); }
+    void SetActivePass(uint32_t ordinal) override { current->SetActivePass(ordinal); }
     bool TestFrustumMask(uint32_t mask) const override { return current->TestFrustumMask(mask); }
     com_ptr<IMaterial> GetMaterial(const std::wstring& name) override;
     void SetCurrentMaterial(const std::wstring& name) override { current = GetMaterial(name); }

@@ -87,6 +87,8 @@ TEST_F(MaterialTest, GroupsThePassesOfATechnique) {
     EXPECT_EQ(groups[1].enabled, std::vector{2});
     EXPECT_TRUE(material->TestFrustumMask(4));
     EXPECT_FALSE(material->TestFrustumMask(8));
+    material->SetActivePass(2);
+    EXPECT_THROW(material->SetActivePass(3), Exception);
 }
 
 TEST_F(MaterialTest, GivesEachMaterialItsOwnValues) {
