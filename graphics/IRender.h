@@ -56,6 +56,11 @@ struct DrawCall {
     int transforms = 4;                             // one of the sets of IRender::PushMatrix
 };
 
+struct LayerEntry {
+    int count; // of commands, when they were last counted
+    int value; // free for the callers
+};
+
 // What is cleared is what has a value.
 struct ClearValues {
     std::optional<Math::Vector4> color = {}; // red, green, blue, alpha
@@ -109,7 +114,9 @@ public:
     virtual uint32_t GetPassMask() const = 0;
 
     // How many commands the current queue has in each layer.
-    virtual std::array<int, 256> CountLayerItems() const = 0;
+    virtual std::array<int, 256> CountLayerItems() = 0;
+    virtual LayerEntry GetLayerEntry(int layer) const = 0;
+    virtual void SetLayerValue(int layer, int value) = 0;
 
     // For whoever drives the frame. A queue takes the materials whose mask shares a bit with its own.
     virtual void BeginQueue(const com_ptr<ITexture>& target = {}, uint32_t passMask = 1) = 0;

@@ -70,10 +70,10 @@ Math::Vector2 Render::GetTargetSize() const {
     return {float(area.Width), float(area.Height)};
 }
 
-std::array<int, 256> Render::CountLayerItems() const {
-    std::array<int, 256> counts{};
-    for (const RenderQueue::Command& command : Current().commands) ++counts[command.layer];
-    return counts;
+std::array<int, 256> Render::CountLayerItems() {
+    layerCounts.fill(0);
+    for (const RenderQueue::Command& command : Current().commands) ++layerCounts[command.layer];
+    return layerCounts;
 }
 
 void Render::SortQueues() {

@@ -37,7 +37,9 @@ public:
     Math::Vector2 GetTargetSize() const override;
     const D3DVIEWPORT9& GetViewport() const override { return Current().viewport; }
     uint32_t GetPassMask() const override { return passMask; }
-    std::array<int, 256> CountLayerItems() const override;
+    std::array<int, 256> CountLayerItems() override;
+    LayerEntry GetLayerEntry(int layer) const override { return {layerCounts.at(layer), layerValues.at(layer)}; }
+    void SetLayerValue(int layer, int value) override { layerValues.at(layer) = value; }
 
     void BeginQueue(const com_ptr<ITexture>& target, uint32_t passMask) override;
     void SortQueues() override;
@@ -66,6 +68,7 @@ private:
     com_ptr<Device> device;
     TransformOverrides overrides;
     uint32_t passMask = 0;
+    std::array<int, 256> layerCounts{}, layerValues{};
     std::vector<std::unique_ptr<RenderQueue>> queues; // those behind the count wait for their next use
     size_t queueCount = 0;
     std::vector<size_t> open; // places in the list; the last one is the current queue

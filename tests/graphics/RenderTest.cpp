@@ -107,6 +107,18 @@ TEST_F(RenderTest, DrawsAQueueOnAnotherTarget) {
     EXPECT_EQ(target->GetD3DTexture().ReadPixels().back(), Green);
 }
 
+TEST_F(RenderTest, CountsTheCommandsOfALayer) {
+    render.SetLayerValue(130, 7);
+    for (int count : {2, 1})
+        DrawFrame([&] {
+            for (int i = 0; i < count; ++i) Fill(Red, {.layer = 130});
+            render.CountLayerItems();
+            EXPECT_EQ(render.GetLayerEntry(130).count, count);
+        });
+    EXPECT_EQ(render.GetLayerEntry(130).value, 7) << "counting keeps it";
+    EXPECT_EQ(render.GetLayerEntry(131).count, 0);
+}
+
 TEST_F(RenderTest, MovesThingsByTheirMatrices) {
     Math::Matrix4 right = Math::Translation({200, 0, 0});
     DrawFrame([&] {
