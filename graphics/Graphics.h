@@ -23,6 +23,9 @@ public:
     com_ptr<ITexture> GetTexture(const std::wstring& name) override { return textures.GetTexture(name); }
     com_ptr<ITexture> CreateTexture(const ITexture::Info& info) override { return textures.CreateTexture(info); }
     void ReloadTextures() override { textures.RecreateAll(); }
+    void PreloadTexture(const std::wstring& name) override {
+        throw Fail(L"not supported yet, tried to preload texture name=%s", name);
+    }
     com_ptr<IMaterial> GetMaterial(const std::wstring& name, bool isShared) override {
         return materials.GetMaterial(name, isShared);
     }

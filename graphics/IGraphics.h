@@ -39,6 +39,9 @@ public:
     virtual com_ptr<ITexture> CreateTexture(const ITexture::Info& info) = 0;
     virtual void ReloadTextures() = 0;
 
+    // Not supported yet: always throws.
+    virtual void PreloadTexture(const std::wstring& name) = 0;
+
     // One that isn't shared has values of its own.
     virtual com_ptr<IMaterial> GetMaterial(const std::wstring& name, bool isShared = true) = 0;
 

@@ -16,6 +16,7 @@ public:
     void AddQueueListener(IQueueListener* listener) override;
     void RemoveQueueListener(IQueueListener* listener) override { std::erase(queueListeners, listener); }
     com_ptr<ITexture> GetLightTarget() const override { return lightTarget; }
+    com_ptr<ITexture> GetAuxiliaryTarget() const override { return {}; }
 
     void RunQueueListeners() override;
     void ApplyGlow() override;
