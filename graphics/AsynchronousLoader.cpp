@@ -4,6 +4,11 @@
 
 namespace Kesk::Graphics {
 
+AsynchronousLoader& AsynchronousLoader::Instance() {
+    static AsynchronousLoader loader;
+    return loader;
+}
+
 void AsynchronousLoader::Start() {
     Log(Level::Info, L"starting asynchronous loader for graphics");
     StartThread();

@@ -12,6 +12,8 @@ namespace Kesk::Graphics {
 // thread.
 class AsynchronousLoader : Runnable {
 public:
+    static AsynchronousLoader& Instance();
+
     ~AsynchronousLoader() override { Stop(); }
 
     void Start();

@@ -27,6 +27,8 @@ public:
     // The next locks make new buffers.
     void Release() { buffers.clear(); }
 
+    bool areValid = true; // what the dynamic vertices report
+
 private:
     struct Shared {
         com_ptr<IDirect3DBuffer9> memory;
@@ -56,6 +58,7 @@ public:
     LockInfo Lock(int count, int start) override;
     void Unlock() override { range.memory->Unlock(); }
     int GetCount() const override { return used; }
+    bool IsValid() const override { return !shared || shared->areValid; }
 
     // How many may be drawn: of dynamic vertices those that were locked last.
     int GetCapacity() const { return shared ? used : info.count; }

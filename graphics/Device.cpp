@@ -77,6 +77,7 @@ ITexture::Info Device::GetBackBufferInfo() const {
 }
 
 void Device::OnDeviceLost() {
+    loader.Stop();
     sharedBuffers.Release();
     effects.ForEachAlive([](Effect& effect) { effect.OnLostDevice(); });
     backBuffer.Reset();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "graphics/Adapter.h"
+#include "graphics/AsynchronousLoader.h"
 #include "graphics/Buffer.h"
 #include "graphics/Cache.h"
 #include "graphics/Effect.h"
@@ -22,6 +23,7 @@ struct DrawItem {
 class Device : public ReferenceCounted {
 public:
     Device(Adapter& adapter, Platform::Window& window);
+    ~Device() override { loader.Stop(); }
 
     Adapter& GetAdapter() const { return adapter; }
     const D3DCAPS9& GetCaps() const { return caps; }
@@ -30,6 +32,7 @@ public:
 
     com_ptr<IBuffer> CreateStaticBuffer(const BufferInfo& info) { return MakeCounted<Buffer>(*device, info); }
     com_ptr<IBuffer> CreateDynamicBuffer(const BufferInfo& info) { return MakeCounted<Buffer>(sharedBuffers, info); }
+    void SetDynamicBuffersValid(bool areValid) { sharedBuffers.areValid = areValid; }
     com_ptr<Effect> GetEffect(const std::wstring& file) { return effects.Get(file); }
 
     // D3D_OK when it can draw. A lost device comes back in three steps; what else lives in its memory is freed before
@@ -69,6 +72,7 @@ private:
     void Draw(const DrawCall& call, int count);
 
     Adapter& adapter;
+    AsynchronousLoader& loader = AsynchronousLoader::Instance(); // no job runs while the device is away
     com_ptr<IDirect3D9> direct3D;
     D3DCAPS9 caps;
     D3DPRESENT_PARAMETERS present;

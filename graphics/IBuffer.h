@@ -34,6 +34,9 @@ public:
 
     // What a draw without a count of its own takes.
     virtual int GetCount() const = 0;
+
+    // False for dynamic vertices while the device has declared them invalid.
+    virtual bool IsValid() const = 0;
 };
 
 // Holds a buffer locked while it lives.
