@@ -138,6 +138,8 @@ void MirvoModule::Run() {
         return;
     } else if (std::exchange(stageBegins, false)) {
         Log(Level::Info, L"MirvoMoudle::Run() - NewStage");
+        Log(Level::Info, L"MirvoMoudle::StageConnectPeriodTime From Lobby::JoinStage() : %d",
+            (std::chrono::steady_clock::now() - gameStarted) / std::chrono::milliseconds(1));
         if (auto* stage = Get<StageBase>(L"stage"))
             stage->StageStart(stageServer.address, stageServer.port, stageServer.key);
         layers->Show(L"stage");
@@ -230,6 +232,7 @@ void MirvoModule::GameStart(const std::string& address, int port, const std::str
     layers->Hide(L"lobby");
     layers->Hide(L"pvp");
     stageServer = {address, port, key};
+    gameStarted = std::chrono::steady_clock::now();
     pending = Switch::ToStage; // in place of any other
     GUIManager::Instance().FadeScreen(ScreenFade::Darken, FadeSeconds);
 }

@@ -112,6 +112,7 @@ private:
     bool inLobby = false;
     bool stageEnds = false, stageBegins = false; // in the next frames
     StageServer stageServer;
+    std::chrono::steady_clock::time_point gameStarted;
     std::wstring switchMessage, channelName;
 };
 
