@@ -54,6 +54,12 @@ struct GlowEffect {
     }
 };
 
+// Only equipment decides what glows, by a MatchKey: no effect is found by its number or name.
+namespace GlowEffectManager {
+constexpr const GlowEffect* RetrieveById(int32_t) { return nullptr; }
+constexpr const GlowEffect* RetrieveByEffectName(const std::wstring&) { return nullptr; }
+}
+
 // An actor's action that reaches a target. Keys are one when their joined texts are equal.
 struct EffectKey {
     static constexpr auto TypeName = L"Kesk::Vorxen::MirvoBase::Info::RuntimeEffect::ReactionEffect::EffectKey";
