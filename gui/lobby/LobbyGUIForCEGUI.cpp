@@ -85,6 +85,7 @@ bool LobbyGUIForCEGUI::HasMovies() { return Setting(L"Lobby", L"Flash", 1) != 0;
 void LobbyGUIForCEGUI::ShowPage() {
     movies.Clear();
     page.reset();
+    MirvoCEGUI::LoadScheme(L"Lobby");
     page = MakePage(*this, currentPage);
     page->Show();
 }
@@ -122,6 +123,7 @@ void LobbyGUIForCEGUI::Hide() {
     hidden = true;
     movies.Clear();
     page.reset();
+    MirvoCEGUI::UnloadScheme(L"Lobby");
 }
 
 void LobbyGUIForCEGUI::Update(float seconds) {

@@ -32,6 +32,7 @@ protected:
 class LobbyGUIForCEGUI final : public ILobbyGUI {
 public:
     LobbyGUIForCEGUI(Framework::System& system, IEventListener& listener) : system(system), listener(listener) {}
+    ~LobbyGUIForCEGUI() override { LobbyGUIForCEGUI::Hide(); }
 
     void ShowMessageBox(const std::wstring& text, MsgType type) override;
     void ShowTimerMessageBox(const std::wstring& text, float seconds) override;

@@ -11,6 +11,7 @@
 #include "runtime/mirvocegui/FrameImage.h"
 #include "runtime/mirvocegui/GuiRenderer.h"
 #include "runtime/mirvocegui/MessageBoxManager.h"
+#include "runtime/mirvocegui/TabControl2.h"
 #include "runtime/mirvocegui/Text.h"
 #include "runtime/mirvocegui/ValidatedEditbox.h"
 #include "runtime/mirvocegui/VirtualTexture.h"
@@ -132,6 +133,7 @@ public:
         CEGUI::WindowManager::setDefaultResourceGroup("ui2/Layouts/");
         CEGUI::ImageManager::getSingleton().addImageType<FrameImage>("Frame");
         CEGUI::WindowFactoryManager::addWindowType<ValidatedEditbox>();
+        CEGUI::WindowFactoryManager::addWindowType<Widgets::TabControl2>();
         for (auto [name, pixels, file] : Fonts)
             Spacing::Set(CEGUI::FontManager::getSingleton().createFreeTypeFont(name, pixels, true, file), pixels);
 
@@ -312,6 +314,14 @@ void LoadScheme(const std::wstring& name) {
 void UnloadScheme(const std::wstring& name) {
     if (CEGUI::SchemeManager::getSingleton().isDefined(ToCegui(name)))
         CEGUI::SchemeManager::getSingleton().destroy(ToCegui(name));
+}
+
+CEGUI::Window& GetWindowGroup(const std::wstring& name) {
+    CEGUI::Window& root = WidgetSystem::instance->GetRoot();
+    if (CEGUI::Window* group = GetChildWindow(root, name)) return *group;
+    CEGUI::Window* group = root.createChild("DefaultWindow", ToCegui(name));
+    group->setMousePassThroughEnabled(true);
+    return *group;
 }
 
 CEGUI::Window* CreateWindowFromLookNFeel(const std::wstring& look) {

@@ -46,6 +46,9 @@ CEGUI::Window* LoadLayout(const std::wstring& file);
 void LoadScheme(const std::wstring& name);
 void UnloadScheme(const std::wstring& name);
 
+// Windows below a group, such as L"Stage", are shown and hidden with it, and go with it.
+CEGUI::Window& GetWindowGroup(const std::wstring& name);
+
 // A new window of a look, without parent; null when there is no such look.
 CEGUI::Window* CreateWindowFromLookNFeel(const std::wstring& look);
 

@@ -61,6 +61,20 @@ TEST_F(DialogTest, StaysModalBehindAQuestion) {
     EXPECT_FALSE(CEGUI::System::getSingleton().getDefaultGUIContext().getModalWindow()) << "nobody is locked out";
 }
 
+TEST_F(DialogTest, ComesAndGoesWithItsGroup) {
+    CEGUI::Window& group = MirvoCEGUI::GetWindowGroup(L"Stage");
+    Dialog open(L"Servers", {}, &group), closed(L"Servers", {}, &MirvoCEGUI::GetWindowGroup(L"Stage"));
+    open.Show();
+    for (bool shown : {false, true}) {
+        group.setVisible(shown);
+        EXPECT_EQ(open.GetRoot().Get()->isEffectiveVisible(), shown);
+        EXPECT_FALSE(closed.GetRoot().Get()->isEffectiveVisible());
+    }
+    screen.Click(*open.At(L"/Password").Get());
+    EXPECT_TRUE(open.At(L"/Password").HasFocus());
+    MirvoCEGUI::DestroyWindow(&group);
+}
+
 struct Server {
     int code;
     std::wstring name;

@@ -16,7 +16,7 @@ protected:
         static bool isNew = true;
         if (std::exchange(isNew, false)) {
             Resource::ResourceInstance().AddSearchPath((SourceFolder() / "tests/gui/core").wstring());
-            Vorxen::MirvoCEGUI::LoadScheme(L"Test");
+            for (const wchar_t* scheme : {L"Test", L"Lobby"}) Vorxen::MirvoCEGUI::LoadScheme(scheme);
         }
         return screen;
     }

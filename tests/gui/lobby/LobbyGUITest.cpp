@@ -459,6 +459,8 @@ TEST_F(LobbyGUITest, StartsWithLogosAndGoesOnWithMovies) {
     Skip(2);
     EXPECT_TRUE(At(L"LobbyCharacterSelect"));
     gui->Hide();
+    EXPECT_FALSE(CEGUI::ImageManager::getSingleton().isDefined("HallBackdrop/Picture")) << "its pictures go with it";
+    Run(0.02f);
     gui->Show();
     Skip(2);
     EXPECT_TRUE(At(L"LobbyCharacterSelect")) << "the lobby comes back with the page it had";

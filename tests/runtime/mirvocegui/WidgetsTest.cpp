@@ -1,5 +1,6 @@
 #include "platform/device/IDirect3DDevice9.h"
 #include "runtime/mirvocegui/MessageBoxManager.h"
+#include "runtime/mirvocegui/TabControl2.h"
 #include "runtime/mirvocegui/Text.h"
 #include "runtime/mirvocegui/VirtualTexture.h"
 #include "tests/screen/GameScreen.h"
@@ -25,6 +26,7 @@ protected:
 
     // All kinds of widgets.
     CEGUI::Window* ShowPage() {
+        LoadScheme(L"Lobby");
         std::string layout = Tests::ReadFile(Tests::SourceFolder() / "tests/runtime/mirvocegui/Widgets.layout");
         CEGUI::Window* page =
             CEGUI::WindowManager::getSingleton().loadLayoutFromString(ToCegui(StringUtil::FromUtf8(layout)));
@@ -45,6 +47,11 @@ TEST_F(WidgetsTest, AllInOneLook) {
     screen.Type(L"한글 ok");
     EXPECT_EQ(CEGUIStringToWide(GetChildWindow(*page, L"/E1")->getText()), L"한글 ok");
     EXPECT_EQ(GetChildWindow(*page, L"/Missing/Child"), nullptr);
+
+    auto& tabs = dynamic_cast<Widgets::TabControl2&>(*GetChildWindow(*page, L"/Tabs"));
+    EXPECT_TRUE(tabs.IsExistSelectTabButton());
+    EXPECT_EQ(tabs.GetTabButton(0)->getText(), "Equipment");
+    EXPECT_EQ(tabs.GetTabButton(99), nullptr);
     DestroyWindow(page);
 }
 
