@@ -22,6 +22,7 @@
 #include <sys/mman.h>
 #include <unistd.h>
 
+#include <filesystem>
 #include <set>
 
 namespace Kesk::Vorxen::MirvoCEGUI {
@@ -312,8 +313,13 @@ void LoadScheme(const std::wstring& name) {
 }
 
 void UnloadScheme(const std::wstring& name) {
-    if (CEGUI::SchemeManager::getSingleton().isDefined(ToCegui(name)))
-        CEGUI::SchemeManager::getSingleton().destroy(ToCegui(name));
+    auto& schemes = CEGUI::SchemeManager::getSingleton();
+    if (!schemes.isDefined(ToCegui(name))) return;
+    // The library would keep the pictures. An imageset is called like its file.
+    for (auto set = schemes.get(ToCegui(name)).getXMLImagesets(); !set.isAtEnd(); ++set)
+        CEGUI::ImageManager::getSingleton().destroyImageCollection(
+            std::filesystem::path((*set).filename.c_str()).stem().c_str());
+    schemes.destroy(ToCegui(name));
 }
 
 CEGUI::Window& GetWindowGroup(const std::wstring& name) {
