@@ -72,4 +72,36 @@ void FadingTextLabel::Update(float seconds) {
     SetAlpha(uint8_t(alpha * 255));
 }
 
+void TextBitmap::SetText(const Graphics::FontInfo& font, const std::wstring& text, uint8_t alpha) {
+    SetTextInRect(font, text, {}, 0, alpha);
+}
+
+void TextBitmap::SetTextInRect(
+    const Graphics::FontInfo& font, const std::wstring& text, const Math::Rect& box, uint32_t flags, uint8_t alpha) {
+    using namespace Graphics;
+    IGraphics& graphics = *MirvoCEGUI::MirvoCEGUIInstance().GetSystem().graphics;
+    if (!material) material = graphics.GetMaterial(L"Shaders/GUI/Materials.xml|Sprite");
+    int width = int(box.Width());
+    picture = graphics.CreateTextWriter(font)->CreateText(
+        text, flags | WholePixels, font.WordWrap ? width : 0, font.WordWrap ? 0 : width);
+    anchor = {flags & AlignCenter  ? (box.left + box.right) / 2
+              : flags & AlignRight ? box.right
+                                   : box.left,
+        flags & AlignMiddle   ? (box.top + box.bottom) / 2
+        : flags & AlignBottom ? box.bottom
+                              : box.top};
+    this->alpha = alpha;
+}
+
+void TextBitmap::Draw() {
+    if (fade && std::chrono::steady_clock::now() > *fade) alpha = std::max(0, alpha - 2);
+    if (!alpha) fade.reset();
+    if (!picture || !alpha) return;
+    picture->SetAlpha(uint8_t(alpha));
+    Math::Vector2 at = position + anchor;
+    Math::Matrix4 world = Math::Translation({std::floor(at.x), std::floor(at.y), 0});
+    MirvoCEGUI::MirvoCEGUIInstance().GetSystem().render->DrawObject(
+        *picture, {.material = material, .world = &world, .layer = Graphics::Layer::Labels});
+}
+
 }

@@ -4,6 +4,9 @@
 #include "graphics/ITextWriter.h"
 #include "runtime/locale/Locale.h"
 
+#include <chrono>
+#include <optional>
+
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
 struct TextStyle {
@@ -61,6 +64,30 @@ public:
 private:
     bool fading = false;
     float delay = 0, alpha = 1;
+};
+
+// A text as one picture, which has its colours, outline and shadow from its font.
+class TextBitmap {
+public:
+    void SetText(const Graphics::FontInfo& font, const std::wstring& text, uint8_t alpha = 255);
+
+    // It lies in the box as the flags say (Graphics::TextFlags). Of a line that is too long only the end is seen,
+    // unless the font wraps words.
+    void SetTextInRect(const Graphics::FontInfo& font, const std::wstring& text, const Math::Rect& box,
+        uint32_t flags = 0, uint8_t alpha = 255);
+
+    void SetPosition(Math::Vector2 to) { position = to; }
+
+    // It vanishes step by step, with each drawing, once this time is over.
+    void StartFade(std::chrono::milliseconds delay) { fade = std::chrono::steady_clock::now() + delay; }
+    void Draw();
+
+private:
+    com_ptr<Graphics::IMaterial> material;
+    com_ptr<Graphics::IText> picture;
+    Math::Vector2 position, anchor;
+    int alpha = 255;
+    std::optional<std::chrono::steady_clock::time_point> fade;
 };
 
 }

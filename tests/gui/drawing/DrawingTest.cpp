@@ -84,6 +84,26 @@ TEST_F(GuiTest, DrawsWhatLiesOverTheScene) {
     screen.Save(L"drawing");
 }
 
+TEST_F(GuiTest, PaintsTextsThatVanish) {
+    auto countLit = [&] { return std::ranges::count_if(screen.GetPixels(), [](uint32_t p) { return p & 0xFFFFFF; }); };
+    Graphics::FontInfo font{.FontName = L"NanumGothic", .Size = 30, .Color = {1, 0, 0, 1}};
+    TextBitmap text;
+    text.SetTextInRect(font, L"Lantern", {300, 300, 500, 340}, Graphics::AlignRight);
+    Painter painter(screen, [&] { text.Draw(); });
+    screen.Run(0.01f);
+    auto lit = countLit();
+    EXPECT_GT(lit, 100);
+    text.SetTextInRect(font, L"Lantern", {300, 300, 340, 340});
+    screen.Run(0.01f);
+    EXPECT_LT(countLit(), lit) << "only the end is seen";
+
+    text.SetText(font, L"Lantern", 3);
+    text.StartFade({});
+    screen.Run(0.01f);
+    screen.Run(0.01f);
+    EXPECT_EQ(countLit(), 0);
+}
+
 TEST_F(GuiTest, TakesTheShadowOffSlots) {
     std::vector<std::unique_ptr<SlotCoolDown>> slots;
     std::vector<std::unique_ptr<CEGUI::Window, decltype(&MirvoCEGUI::DestroyWindow)>> windows;
