@@ -137,6 +137,19 @@ public:
     void PushChatMessageQue(QueMessage message) { chatQueue.push_back(std::move(message)); }
     bool GetFirstChatMessageQue(QueMessage& message);
 
+    // Where the system keeps a font's file, and the name under which it lists it.
+    struct FontFile {
+        static constexpr auto TypeName = L"FontInfo";
+        std::wstring Regedit, Directory;
+
+        void Fields(auto& f) {
+            f(L"Regedit", Regedit);
+            f(L"Directory", Directory);
+        }
+    };
+    std::wstring fontFace = L"굴림";
+    std::map<std::wstring, FontFile> fontFiles;
+
     Framework::System* system = nullptr;
     Random random;
 
