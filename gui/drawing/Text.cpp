@@ -9,9 +9,29 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
+static com_ptr<Graphics::IMaterial> GetMaterial() {
+    return MirvoCEGUI::MirvoCEGUIInstance().GetSystem().graphics->GetMaterial(L"Shaders/GUI/Materials.xml|Sprite");
+}
+
+// The point of a room that a text with these flags lies around.
+static Math::Vector2 GetAlignedPoint(uint32_t flags, Math::Vector2 room) {
+    using namespace Graphics;
+    return {flags & AlignCenter  ? room.x / 2
+            : flags & AlignRight ? room.x
+                                 : 0,
+        flags & AlignMiddle   ? room.y / 2
+        : flags & AlignBottom ? room.y
+                              : 0};
+}
+
+static void DrawOnWholePixels(auto& glyphs, const com_ptr<Graphics::IMaterial>& material, Math::Vector2 at) {
+    Math::Matrix4 world = Math::Translation({std::floor(at.x), std::floor(at.y), 0});
+    MirvoCEGUI::MirvoCEGUIInstance().GetSystem().render->DrawObject(
+        glyphs, {.material = material, .world = &world, .layer = Graphics::Layer::Labels});
+}
+
 Text::Text(const std::wstring& font, const TextStyle& style)
-    : writer(MirvoCEGUI::MirvoCEGUIInstance().GetSystem().graphics->GetTextWriter2(font)),
-      material(MirvoCEGUI::MirvoCEGUIInstance().GetSystem().graphics->GetMaterial(L"Shaders/GUI/Materials.xml|Sprite")),
+    : writer(MirvoCEGUI::MirvoCEGUIInstance().GetSystem().graphics->GetTextWriter2(font)), material(GetMaterial()),
       style(style) {
     if (!writer) Log(Level::Data, L"can not found text writer %s", font);
 }
@@ -47,15 +67,9 @@ void Text::Layout() {
 int Text::CountLines() const { return glyphs ? glyphs->CountLines(text, std::max(style.width, 0)) : 0; }
 
 void Text::Draw() const {
-    using namespace Graphics;
-    Math::Vector2 at = position, room = box;
+    Math::Vector2 room{std::max(box.x, 0.f), std::max(box.y, 0.f)};
     if (box.x > 0 && box.y > 0) room = {std::max(box.x, geometry.width), std::max(box.y, geometry.height)};
-    if (room.x > 0) at.x += style.flags & AlignCenter ? room.x / 2 : style.flags & AlignRight ? room.x : 0;
-    if (room.y > 0) at.y += style.flags & AlignMiddle ? room.y / 2 : style.flags & AlignBottom ? room.y : 0;
-
-    Math::Matrix4 world = Math::Translation({std::floor(at.x), std::floor(at.y), 0});
-    MirvoCEGUI::MirvoCEGUIInstance().GetSystem().render->DrawObject(
-        geometry, {.material = material, .world = &world, .layer = Layer::Labels});
+    DrawOnWholePixels(geometry, material, position + GetAlignedPoint(style.flags, room));
 }
 
 void FadingTextLabel::StartFade(bool on, float seconds) {
@@ -80,16 +94,11 @@ void TextBitmap::SetTextInRect(
     const Graphics::FontInfo& font, const std::wstring& text, const Math::Rect& box, uint32_t flags, uint8_t alpha) {
     using namespace Graphics;
     IGraphics& graphics = *MirvoCEGUI::MirvoCEGUIInstance().GetSystem().graphics;
-    if (!material) material = graphics.GetMaterial(L"Shaders/GUI/Materials.xml|Sprite");
+    if (!material) material = GetMaterial();
     int width = int(box.Width());
     picture = graphics.CreateTextWriter(font)->CreateText(
         text, flags | WholePixels, font.WordWrap ? width : 0, font.WordWrap ? 0 : width);
-    anchor = {flags & AlignCenter  ? (box.left + box.right) / 2
-              : flags & AlignRight ? box.right
-                                   : box.left,
-        flags & AlignMiddle   ? (box.top + box.bottom) / 2
-        : flags & AlignBottom ? box.bottom
-                              : box.top};
+    anchor = Math::Vector2{box.left, box.top} + GetAlignedPoint(flags, {box.Width(), box.Height()});
     this->alpha = alpha;
 }
 
@@ -98,10 +107,7 @@ void TextBitmap::Draw() {
     if (!alpha) fade.reset();
     if (!picture || !alpha) return;
     picture->SetAlpha(uint8_t(alpha));
-    Math::Vector2 at = position + anchor;
-    Math::Matrix4 world = Math::Translation({std::floor(at.x), std::floor(at.y), 0});
-    MirvoCEGUI::MirvoCEGUIInstance().GetSystem().render->DrawObject(
-        *picture, {.material = material, .world = &world, .layer = Graphics::Layer::Labels});
+    DrawOnWholePixels(*picture, material, position + anchor);
 }
 
 }
