@@ -3,7 +3,7 @@
 #include <CEGUI/Font.h>
 #include <CEGUI/Window.h>
 
-#include <numeric>
+#include <ranges>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -28,9 +28,7 @@ void ContextMenuDlg::Show(const std::wstring& title, const std::vector<ContextMe
     items = newItems;
     At(L"/Title").SetText(title);
     float width = std::max(80.0f, GetTextWidth(At(L"/Title")));
-    std::vector<size_t> indexes(items.size());
-    std::iota(indexes.begin(), indexes.end(), 0);
-    rows.Show(indexes, std::identity(), [&](View row, size_t i) {
+    rows.Show(std::views::iota(size_t(0), items.size()), std::identity(), [&](View row, size_t i) {
         row.SetText(items[i].text);
         row.SetTooltip(items[i].tooltip);
         row.SetEnabled(items[i].enabled);

@@ -4,7 +4,7 @@
 #include "displaydata/DisplayDatabase.h"
 #include "gui/core/Ask.h"
 
-#include <numeric>
+#include <ranges>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -76,9 +76,8 @@ void CharacterSelectWindow::Refresh() {
         Log(Level::Trace, L"NUMBER OF Slot is ZERO Or CharacterList size is less than numberOfSlots!! ");
         count = 0;
     }
-    std::vector<size_t> indexes(count);
-    std::iota(indexes.begin(), indexes.end(), 0);
-    places.Show(indexes, std::identity(), [this](View row, size_t place) { FillRow(row, GetCharacter(place)); });
+    places.Show(std::views::iota(size_t(0), count), std::identity(),
+        [this](View row, size_t place) { FillRow(row, GetCharacter(place)); });
     if (!GetCharacter(places.GetSelected())) places.Select(0);
     ShowSelected();
     At(L"/Heroes/Count").SetText(Format(L"%d / %d", characters.size(), count));

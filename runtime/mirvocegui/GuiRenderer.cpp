@@ -453,12 +453,7 @@ CEGUI::Texture& GuiRenderer::createTexture(const String& name) {
 
 CEGUI::Texture& GuiRenderer::createTexture(const String& name, const String& file, const String& group) {
     CEGUI::Texture& texture = createTexture(name);
-    try {
-        texture.loadFromFile(file, group);
-    } catch (...) {
-        textures.erase(name);
-        throw;
-    }
+    texture.loadFromFile(file, group);
     return texture;
 }
 
