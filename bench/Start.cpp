@@ -2,7 +2,7 @@
 #include "bench/Bench.h"
 #include "client/module/MirvoModule.h"
 #include "runtime/config/Config.h"
-#include "runtime/mirvocegui/MirvoCEGUI.h"
+#include "visuals/mirvocegui/MirvoCEGUI.h"
 
 #include <CEGUI/CEGUI.h>
 #include <CEGUI/RendererModules/OpenGL/GL3Renderer.h>

@@ -3,10 +3,10 @@
 #include "graphics/Adapter.h"
 #include "graphics/FrameDriver.h"
 #include "platform/window/Window.h"
-#include "runtime/mirvocegui/FrameImage.h"
-#include "runtime/mirvocegui/MirvoCEGUI.h"
-#include "runtime/mirvocegui/ValidatedEditbox.h"
 #include "runtime/resource/Resource.h"
+#include "visuals/mirvocegui/FrameImage.h"
+#include "visuals/mirvocegui/MirvoCEGUI.h"
+#include "visuals/mirvocegui/ValidatedEditbox.h"
 
 #include <CEGUI/CEGUI.h>
 #include <CEGUI/RendererModules/OpenGL/GL3Renderer.h>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "graphics/MaterialParameters.h"
+#include "graphics/implementation/MaterialParameters.h"
 
 #include <utility>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "graphics/CachedResource.h"
+#include "graphics/Resource/CachedResource.h"
 
 namespace Kesk {
 class IDirect3DTexture9;

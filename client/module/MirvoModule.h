@@ -7,7 +7,7 @@
 #include "graphics/IRasterizer.h"
 #include "layers/Listeners.h"
 #include "runtime/input/InputBuffer.h"
-#include "runtime/mirvocegui/MirvoCEGUI.h"
+#include "visuals/mirvocegui/MirvoCEGUI.h"
 
 namespace Kesk {
 

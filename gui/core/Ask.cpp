@@ -1,6 +1,6 @@
 #include "gui/core/Ask.h"
 
-#include "runtime/mirvocegui/MirvoCEGUI.h"
+#include "visuals/mirvocegui/MirvoCEGUI.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 

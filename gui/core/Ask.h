@@ -1,7 +1,7 @@
 #pragma once
 
 #include "runtime/locale/Locale.h"
-#include "runtime/mirvocegui/MessageBoxManager.h"
+#include "visuals/mirvocegui/MessageBoxManager.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "runtime/display/IStage.h"
-#include "runtime/mirvocegui/VirtualTexture.h"
+#include "visuals/display/IStage.h"
+#include "visuals/mirvocegui/VirtualTexture.h"
 
 #include <deque>
 

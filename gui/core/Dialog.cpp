@@ -1,8 +1,8 @@
 #include "gui/core/Dialog.h"
 
 #include "base/Exception.h"
-#include "runtime/mirvocegui/MirvoCEGUI.h"
-#include "runtime/mirvocegui/Text.h"
+#include "visuals/mirvocegui/MirvoCEGUI.h"
+#include "visuals/mirvocegui/Text.h"
 
 #include <CEGUI/CEGUI.h>
 

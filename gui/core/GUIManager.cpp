@@ -8,8 +8,8 @@
 #include "platform/device/D3DX.h"
 #include "platform/device/IDirect3DDevice9.h"
 #include "runtime/locale/Locale.h"
-#include "runtime/mirvocegui/MirvoCEGUI.h"
 #include "runtime/resource/Resource.h"
+#include "visuals/mirvocegui/MirvoCEGUI.h"
 
 #include <loki/Singleton.h>
 

@@ -9,7 +9,7 @@
 #include "gui/core/LoadingPage.h"
 #include "gui/core/ToolTip.h"
 #include "runtime/System.h"
-#include "runtime/mirvocegui/MessageBoxManager.h"
+#include "visuals/mirvocegui/MessageBoxManager.h"
 
 #include <array>
 #include <deque>

@@ -5,8 +5,8 @@
 #include "gui/core/GUIManager.h"
 #include "runtime/audio/IAudio.h"
 #include "runtime/locale/Locale.h"
-#include "runtime/mirvocegui/MirvoCEGUI.h"
 #include "runtime/resource/Resource.h"
+#include "visuals/mirvocegui/MirvoCEGUI.h"
 
 #include <CEGUI/Window.h>
 

@@ -3,8 +3,8 @@
 #include "Info/ItemInfo.h"
 #include "base/Find.h"
 #include "runtime/locale/Locale.h"
-#include "runtime/mirvocegui/MirvoCEGUI.h"
 #include "runtime/resource/Resource.h"
+#include "visuals/mirvocegui/MirvoCEGUI.h"
 
 #include <CEGUI/CEGUI.h>
 

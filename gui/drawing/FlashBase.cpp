@@ -1,8 +1,8 @@
 #include "gui/drawing/FlashBase.h"
 
 #include "gui/drawing/UiTables.h"
-#include "runtime/mirvocegui/MirvoCEGUI.h"
-#include "runtime/mirvocegui/VirtualTexture.h"
+#include "visuals/mirvocegui/MirvoCEGUI.h"
+#include "visuals/mirvocegui/VirtualTexture.h"
 
 #include <CEGUI/Window.h>
 

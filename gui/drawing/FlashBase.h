@@ -1,7 +1,7 @@
 #pragma once
 
 #include "gui/core/View.h"
-#include "runtime/swivo/IMovie.h"
+#include "visuals/swivo/IMovie.h"
 
 #include <map>
 #include <memory>

@@ -2,7 +2,7 @@
 
 #include "graphics/IGraphics.h"
 #include "graphics/IRender.h"
-#include "runtime/mirvocegui/MirvoCEGUI.h"
+#include "visuals/mirvocegui/MirvoCEGUI.h"
 
 #include <vector>
 

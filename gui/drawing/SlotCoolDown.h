@@ -1,6 +1,6 @@
 #pragma once
 
-#include "runtime/mirvocegui/VirtualTexture.h"
+#include "visuals/mirvocegui/VirtualTexture.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 

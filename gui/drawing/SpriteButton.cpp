@@ -1,7 +1,7 @@
 #include "gui/drawing/SpriteButton.h"
 
 #include "platform/window/Messages.h"
-#include "runtime/mirvocegui/MirvoCEGUI.h"
+#include "visuals/mirvocegui/MirvoCEGUI.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 

@@ -3,7 +3,7 @@
 #include "base/Log.h"
 #include "graphics/IGraphics.h"
 #include "graphics/IRender.h"
-#include "runtime/mirvocegui/MirvoCEGUI.h"
+#include "visuals/mirvocegui/MirvoCEGUI.h"
 
 #include <algorithm>
 

@@ -17,7 +17,7 @@
 #include "platform/device/IDirect3DDevice9.h"
 #include "platform/window/Window.h"
 #include "runtime/config/Config.h"
-#include "runtime/mirvocegui/MirvoCEGUI.h"
+#include "visuals/mirvocegui/MirvoCEGUI.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 

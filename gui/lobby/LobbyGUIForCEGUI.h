@@ -3,7 +3,7 @@
 #include "gui/core/Dialog.h"
 #include "gui/drawing/FlashBase.h"
 #include "gui/lobby/ILobbyGUI.h"
-#include "runtime/display/Figure.h"
+#include "visuals/display/Figure.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 

@@ -2,7 +2,7 @@
 
 #include "runtime/config/Config.h"
 #include "runtime/locale/Locale.h"
-#include "runtime/mirvocegui/MirvoCEGUI.h"
+#include "visuals/mirvocegui/MirvoCEGUI.h"
 
 #include <CEGUI/Window.h>
 

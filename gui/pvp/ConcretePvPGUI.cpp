@@ -1,7 +1,7 @@
 #include "gui/pvp/ConcretePvPGUI.h"
 
 #include "gui/core/Ask.h"
-#include "runtime/mirvocegui/MirvoCEGUI.h"
+#include "visuals/mirvocegui/MirvoCEGUI.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 

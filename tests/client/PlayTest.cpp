@@ -11,9 +11,9 @@
 #include "practice/server/PracticeServer.h"
 #include "practice/server/World.h"
 #include "runtime/config/Config.h"
-#include "runtime/mirvocegui/MirvoCEGUI.h"
 #include "tests/support/Screen.h"
 #include "tests/support/Support.h"
+#include "visuals/mirvocegui/MirvoCEGUI.h"
 
 #include <CEGUI/CEGUI.h>
 #include <gtest/gtest.h>

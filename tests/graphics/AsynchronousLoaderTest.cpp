@@ -1,4 +1,4 @@
-#include "graphics/AsynchronousLoader.h"
+#include "graphics/Resource/AsynchronousLoader.h"
 
 #include "base/Exception.h"
 

@@ -1,5 +1,5 @@
-#include "graphics/Cache.h"
-#include "graphics/MaterialParameters.h"
+#include "graphics/Resource/Cache.h"
+#include "graphics/implementation/MaterialParameters.h"
 #include "tests/support/Support.h"
 
 #include <gtest/gtest.h>

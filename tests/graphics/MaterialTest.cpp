@@ -1,4 +1,4 @@
-#include "graphics/Effect.h"
+#include "graphics/implementation/direct3d9/Effect.h"
 #include "tests/graphics/GraphicsTest.h"
 
 namespace Kesk::Graphics {

@@ -1,4 +1,4 @@
-#include "graphics/Device.h"
+#include "graphics/implementation/direct3d9/Device.h"
 #include "tests/graphics/GraphicsTest.h"
 
 namespace Kesk::Graphics {

@@ -1,4 +1,4 @@
-#include "graphics/StateManager.h"
+#include "graphics/implementation/direct3d9/StateManager.h"
 
 #include <bit>
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
-#include "graphics/TextLayout.h"
-#include "graphics/TextWriter.h"
-#include "graphics/TextWriter2.h"
+#include "graphics/text/TextLayout.h"
+#include "graphics/text/TextWriter.h"
+#include "graphics/text/TextWriter2.h"
 #include "tests/graphics/GraphicsTest.h"
 
 namespace Kesk::Graphics {

@@ -1,4 +1,4 @@
-#include "graphics/Texture.h"
+#include "graphics/implementation/direct3d9/Texture.h"
 
 #include <cstring>
 #include <gtest/gtest.h>

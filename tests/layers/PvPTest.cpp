@@ -5,9 +5,9 @@
 #include "net/protocol/Constants.h"
 #include "net/protocol/pvp/Connection.h"
 #include "net/protocol/pvp/Rooms.h"
-#include "runtime/mirvocegui/MessageBoxManager.h"
 #include "tests/layers/Game.h"
 #include "tests/screen/GameScreen.h"
+#include "visuals/mirvocegui/MessageBoxManager.h"
 
 #include <CEGUI/InputEvent.h>
 

@@ -2,7 +2,7 @@
 
 #include "graphics/FrameDriver.h"
 #include "platform/window/Window.h"
-#include "runtime/mirvocegui/MirvoCEGUI.h"
+#include "visuals/mirvocegui/MirvoCEGUI.h"
 
 #include <memory>
 #include <vector>

@@ -2,8 +2,8 @@
 #include "gui/core/CharacterDisplayVirtualTexture.h"
 #include "net/protocol/Constants.h"
 #include "platform/device/IDirect3DDevice9.h"
-#include "runtime/mirvocegui/MirvoCEGUI.h"
 #include "tests/gui/core/GuiTest.h"
+#include "visuals/mirvocegui/MirvoCEGUI.h"
 
 #include <CEGUI/Window.h>
 

@@ -2,9 +2,9 @@
 #include "base/MemProfiler.h"
 #include "gui/core/Ask.h"
 #include "gui/core/RowList.h"
-#include "runtime/display/IStage.h"
-#include "runtime/mirvocegui/VirtualTexture.h"
 #include "tests/gui/core/GuiTest.h"
+#include "visuals/display/IStage.h"
+#include "visuals/mirvocegui/VirtualTexture.h"
 
 #include <CEGUI/GUIContext.h>
 #include <CEGUI/InputEvent.h>

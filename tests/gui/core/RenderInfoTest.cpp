@@ -1,8 +1,8 @@
 #include "gui/core/CharacterDisplayVirtualTexture.h"
 #include "net/protocol/Constants.h"
-#include "runtime/mirvocegui/MirvoCEGUI.h"
 #include "tests/gui/core/GuiTest.h"
 #include "tests/support/Support.h"
+#include "visuals/mirvocegui/MirvoCEGUI.h"
 
 #include <CEGUI/Window.h>
 

@@ -8,9 +8,9 @@
 #include "net/protocol/Constants.h"
 #include "runtime/config/Config.h"
 #include "runtime/locale/Locale.h"
-#include "runtime/mirvocegui/Text.h"
 #include "tests/gui/core/GuiTest.h"
 #include "tests/support/Support.h"
+#include "visuals/mirvocegui/Text.h"
 
 #include <CEGUI/CEGUI.h>
 #include <sys/socket.h>

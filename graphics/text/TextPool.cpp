@@ -1,0 +1,66 @@
+#include "graphics/text/TextPool.h"
+
+#include "graphics/IGraphics.h"
+
+#include <bit>
+
+namespace Kesk::Graphics {
+
+// A picture that was not seen for so many frames makes room for another of its size.
+constexpr int EvictionAge = 1112;
+
+static bool HasSize(const ITexture& texture, int width, int height) {
+    return texture.GetInfo().width == width && texture.GetInfo().height == height;
+}
+
+com_ptr<ITexture> TextPool::FindTexture(int width, int height) {
+    auto find = [&] {
+        return std::ranges::find_if(free, [&](auto& texture) { return HasSize(*texture, width, height); });
+    };
+    auto found = find();
+    if (found == free.end()) {
+        TextPicture* oldest = nullptr;
+        for (TextPicture* picture : evictable)
+            if (HasSize(*picture->texture, width, height) && (!oldest || picture->lastUse < oldest->lastUse))
+                oldest = picture;
+        if (!oldest || clock - oldest->lastUse < EvictionAge)
+            return graphics.CreateTexture({width, height, 1, ITexture::Usage::Ordinary});
+        Release(*oldest);
+        found = find();
+    }
+    com_ptr<ITexture> texture = std::move(*found);
+    free.erase(found);
+    return texture;
+}
+
+TextPicture TextPool::Take(int width, int height, const FontInfo& font, bool isWhite, int skippedColumns) {
+    TextPicture picture{FindTexture(std::bit_ceil(uint32_t(width)), std::bit_ceil(uint32_t(height))), width, height};
+
+    // The empty canvas around the text covers what the texture showed before.
+    ITexture::LockInfo lock = picture.texture->Lock();
+    int copiedWidth = std::min({width + 10, lock.width, canvas.GetWidth()});
+    int copiedHeight = std::min({height + 10, lock.height, canvas.GetHeight()});
+    auto pixels = reinterpret_cast<uint32_t*>(lock.bits);
+    int rowLength = lock.pitch / 4;
+    if (width > canvas.GetWidth() || height > canvas.GetHeight()) std::fill_n(pixels, rowLength * lock.height, 0);
+    canvas.Read(copiedWidth, copiedHeight, pixels, rowLength);
+    for (int y = 0; y < copiedHeight; ++y)
+        for (int x = 0; x < copiedWidth; ++x) {
+            uint32_t& pixel = pixels[y * rowLength + x];
+            uint32_t alpha = pixel >> 24;
+            if (font.NoAntialias && alpha) alpha = 255;
+            if (font.AlphaFactor != 1) alpha = uint32_t(std::pow(alpha / 255.f, font.AlphaFactor) * 255);
+            if (x < skippedColumns) alpha = 0;
+            pixel = alpha << 24 | (isWhite ? 0xFFFFFF : pixel & 0xFFFFFF);
+        }
+    picture.texture->Unlock();
+    canvas.Clear(width + 10, height + 10);
+    return picture;
+}
+
+void TextPool::Release(TextPicture& picture) {
+    std::erase(evictable, &picture);
+    if (picture.texture) free.push_back(std::move(picture.texture));
+}
+
+}

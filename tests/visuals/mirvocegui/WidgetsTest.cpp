@@ -1,0 +1,160 @@
+#include "platform/device/IDirect3DDevice9.h"
+#include "tests/screen/GameScreen.h"
+#include "tests/support/Support.h"
+#include "visuals/mirvocegui/MessageBoxManager.h"
+#include "visuals/mirvocegui/TabControl2.h"
+#include "visuals/mirvocegui/Text.h"
+#include "visuals/mirvocegui/VirtualTexture.h"
+
+#include <CEGUI/GUIContext.h>
+#include <CEGUI/Renderer.h>
+#include <CEGUI/System.h>
+#include <CEGUI/Texture.h>
+#include <CEGUI/Window.h>
+#include <CEGUI/WindowManager.h>
+
+#include <gtest/gtest.h>
+
+namespace Kesk::Vorxen::MirvoCEGUI {
+
+class WidgetsTest : public testing::Test {
+protected:
+    static Tests::GameScreen& GetScreen() {
+        static Tests::GameScreen screen;
+        return screen;
+    }
+
+    // All kinds of widgets.
+    CEGUI::Window* ShowPage() {
+        LoadScheme(L"Lobby");
+        std::string layout = Tests::ReadFile(Tests::SourceFolder() / "tests/visuals/mirvocegui/Widgets.layout");
+        CEGUI::Window* page =
+            CEGUI::WindowManager::getSingleton().loadLayoutFromString(ToCegui(StringUtil::FromUtf8(layout)));
+        screen.widgets->GetRoot().addChild(page);
+        return page;
+    }
+
+    Tests::GameScreen& screen = GetScreen();
+};
+
+TEST_F(WidgetsTest, AllInOneLook) {
+    CEGUI::Window* page = ShowPage();
+    screen.Run(0.1f);
+    screen.Save(L"widgets");
+
+    GetChildWindow(*page, L"/E1")->setText("");
+    screen.Click(*GetChildWindow(*page, L"//E1"));
+    screen.Type(L"한글 ok");
+    EXPECT_EQ(CEGUIStringToWide(GetChildWindow(*page, L"/E1")->getText()), L"한글 ok");
+    EXPECT_EQ(GetChildWindow(*page, L"/Missing/Child"), nullptr);
+
+    auto& tabs = dynamic_cast<Widgets::TabControl2&>(*GetChildWindow(*page, L"/Tabs"));
+    EXPECT_TRUE(tabs.IsExistSelectTabButton());
+    EXPECT_EQ(tabs.GetTabButton(0)->getText(), "Equipment");
+    EXPECT_EQ(tabs.GetTabButton(99), nullptr);
+    DestroyWindow(page);
+}
+
+TEST_F(WidgetsTest, BoxesAskAndExpire) {
+    MessageBoxManager& boxes = screen.widgets->GetMessageBoxManager();
+    std::wstring answer;
+    auto answers = [&] {
+        return std::vector<MessageBox::Answer>{
+            {L"Stay", [&] { answer += L"stay "; }}, {L"Leave", [&] { answer += L"leave "; }}};
+    };
+    int asked =
+        boxes.Show({.text = L"Do you want to leave the island?\nYour lantern will go out.", .answers = answers()});
+    screen.Run(0.1f);
+    screen.Save(L"box");
+    screen.Click(620, 410);
+    EXPECT_EQ(answer, L"leave ");
+    EXPECT_FALSE(boxes.IsShown(asked));
+
+    boxes.Show({.text = L"Waiting", .answers = answers(), .seconds = 0.3f, .expired = [&] { answer += L"expired"; }});
+    screen.Run(0.2f);
+    EXPECT_EQ(boxes.GetActiveMessageBoxCount(), 1);
+    screen.Run(0.2f);
+    EXPECT_EQ(answer, L"leave expired");
+    EXPECT_EQ(boxes.GetActiveMessageBoxCount(), 0);
+}
+
+// Whoever hears of an end may begin anew with a window whose time is up, too.
+TEST_F(WidgetsTest, FadeOneAfterTheOther) {
+    CEGUI::Window* page = ShowPage();
+    CEGUI::Window &first = *GetChildWindow(*page, L"/B1"), &second = *GetChildWindow(*page, L"/E1");
+    std::wstring heard;
+    StartFadeOut(first, 0.1f, [&](bool) {
+        heard += L"first ";
+        StartFadeIn(second, 0.1f);
+    });
+    StartFadeOut(second, 0.1f, [&](bool interrupted) { heard += interrupted ? L"cut short" : L"second"; });
+    screen.widgets->Update(0.1f);
+    EXPECT_EQ(heard, L"first cut short");
+    EXPECT_FALSE(first.isVisible());
+    EXPECT_TRUE(second.isVisible());
+    DestroyWindow(page);
+}
+
+TEST_F(WidgetsTest, LetGoOfADrawnPictureBeforeItGoes) {
+    struct Picture : VirtualTexture {
+        Picture() : VirtualTexture(L"Drawn", {16, 16}) {}
+        void DrawContent() override { ++drawn; }
+        int drawn = 0;
+    };
+    CEGUI::Window* windows[] = {
+        CreateWindowFromLookNFeel(L"Image/Picture"), CreateWindowFromLookNFeel(L"Image/Picture")};
+    auto picture = std::make_unique<Picture>();
+    for (CEGUI::Window* window : windows) {
+        screen.widgets->GetRoot().addChild(window);
+        picture->ShowIn(*window);
+    }
+    screen.graphics->GetRasterizer().RenderFrame(true);
+    EXPECT_EQ(picture->drawn, 1);
+    picture.reset();
+    for (CEGUI::Window* window : windows) {
+        EXPECT_EQ(window->getProperty("Image"), "");
+        DestroyWindow(window);
+    }
+}
+
+TEST_F(WidgetsTest, DrawWithoutAPictureFileThatIsMissing) {
+    auto& renderer = *CEGUI::System::getSingleton().getRenderer();
+    CEGUI::Texture& texture = renderer.createTexture("lost", "Images/Missing.png", "ui2/");
+    EXPECT_EQ(texture.getSize(), CEGUI::Sizef(1, 1));
+    renderer.destroyTexture(texture);
+}
+
+TEST_F(WidgetsTest, StandStillWithoutNewGeometry) {
+    CEGUI::Window* page = ShowPage();
+    GetChildWindow(*page, L"/Back")->hide(); // so that black shines through
+    const auto& context = CEGUI::System::getSingleton().getDefaultGUIContext();
+    screen.Run(0.01f);
+    std::vector<uint32_t> first = screen.GetPixels();
+    for (int frame = 0; frame < 10; ++frame) {
+        screen.widgets->Update(0.01f);
+        EXPECT_FALSE(context.isDirty());
+        screen.graphics->GetRasterizer().RenderFrame(true);
+    }
+    std::vector<uint32_t> still = screen.GetPixels();
+    int different = 0;
+    for (size_t i = 0; i < first.size(); ++i)
+        for (int shift : {0, 8, 16})
+            different += std::abs(int(first[i] >> shift & 255) - int(still[i] >> shift & 255)) > 2;
+    EXPECT_EQ(different, 0);
+
+    for (auto change : {+[](CEGUI::Window& window) {
+                            window.setPosition({{0, 500}, {0, 500}});
+                        },
+             +[](CEGUI::Window& window) { window.hide(); }}) {
+        change(*GetChildWindow(*page, L"/B1"));
+        screen.Run(0.05f);
+        EXPECT_NE(screen.GetPixels(), still);
+        still = screen.GetPixels();
+    }
+    for (HRESULT state : {D3DERR_DEVICELOST, D3DERR_DEVICENOTRESET}) screen.graphics->GetDevice()->SimulateLoss(state);
+    screen.Run(0.05f);
+    EXPECT_EQ(screen.GetPixels(), still);
+    DestroyWindow(page);
+}
+
+}

@@ -1,0 +1,408 @@
+#include "visuals/mirvocegui/MirvoCEGUI.h"
+
+#include "base/Exception.h"
+#include "graphics/IGraphics.h"
+#include "graphics/IRasterizer.h"
+#include "graphics/IRender.h"
+#include "platform/window/Window.h"
+#include "runtime/audio/IAudio.h"
+#include "runtime/locale/Locale.h"
+#include "runtime/resource/Resource.h"
+#include "visuals/mirvocegui/Fades.h"
+#include "visuals/mirvocegui/FrameImage.h"
+#include "visuals/mirvocegui/GuiRenderer.h"
+#include "visuals/mirvocegui/MessageBoxManager.h"
+#include "visuals/mirvocegui/TabControl2.h"
+#include "visuals/mirvocegui/Text.h"
+#include "visuals/mirvocegui/ValidatedEditbox.h"
+#include "visuals/mirvocegui/VirtualTexture.h"
+
+#include <CEGUI/CEGUI.h>
+#include <fcntl.h>
+#include <sys/mman.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <set>
+
+namespace Kesk::Vorxen::MirvoCEGUI {
+
+namespace {
+
+constexpr float Width = 1024, Height = 768;
+
+class LogBridge final : public CEGUI::Logger {
+public:
+    void logEvent(const CEGUI::String& message, CEGUI::LoggingLevel level) override {
+        // Every item list ends its pane twice; the library notices and goes on.
+        bool isKnown = message.find("Attempt to delete Window that does not exist") != CEGUI::String::npos;
+        if (level <= CEGUI::Warnings && !isKnown) Log(Level::Warning, L"%s", CEGUIStringToWide(message));
+    }
+    void setLogFilename(const CEGUI::String&, bool) override {}
+};
+
+// Files come from the data roots, fonts also from where the system keeps them.
+class ResourceBridge final : public CEGUI::ResourceProvider {
+public:
+    void loadRawDataContainer(
+        const CEGUI::String& file, CEGUI::RawDataContainer& data, const CEGUI::String& group) override {
+        if (file.find(".ttf") != CEGUI::String::npos) return MapFont(file.c_str(), data);
+        std::string bytes = Resource::ResourceInstance().Read(CEGUIStringToWide(group + file));
+        auto* copy = CEGUI_NEW_ARRAY_PT(CEGUI::uint8, bytes.size(), CEGUI::RawDataContainer);
+        std::ranges::copy(bytes, copy);
+        data.setData(copy);
+        data.setSize(bytes.size());
+    }
+
+    void unloadRawDataContainer(CEGUI::RawDataContainer& data) override {
+        if (!maps.erase(data.getDataPtr())) return data.release();
+        munmap(data.getDataPtr(), data.getSize());
+        data.setData(nullptr);
+    }
+
+    size_t getResourceGroupFileNames(std::vector<CEGUI::String>&, const CEGUI::String&, const CEGUI::String&) override {
+        return 0;
+    }
+
+private:
+    // Fonts are large, and each size asks for its own: only what it looks at is read.
+    void MapFont(const std::string& name, CEGUI::RawDataContainer& data) {
+        for (const char* folder : {"/usr/share/fonts/truetype/nanum/", "/usr/share/fonts/truetype/dejavu/"}) {
+            int file = open((folder + name).c_str(), O_RDONLY | O_CLOEXEC);
+            if (file < 0) continue;
+            size_t size = size_t(lseek(file, 0, SEEK_END));
+            void* bytes = mmap(nullptr, size, PROT_READ, MAP_PRIVATE, file, 0);
+            close(file);
+            if (bytes == MAP_FAILED) continue;
+            data.setData(static_cast<CEGUI::uint8*>(bytes));
+            data.setSize(size);
+            maps.insert(data.getDataPtr());
+            return;
+        }
+        throw Fail(L"font file is missing: %s", StringUtil::FromUtf8(name));
+    }
+
+    std::set<const void*> maps;
+};
+
+constexpr struct {
+    const char* name;
+    float pixels;
+    const char* file;
+} Fonts[] = {
+    // Nanum Barun stays in shape when it is hinted; at just 12 pixels that cuts the lower ends of "g" and "p".
+    {"White12BoldFont", 12.5f, "NanumBarunGothicBold.ttf"}, // the default
+    {"White11BoldFont", 11, "NanumBarunGothicBold.ttf"},
+    {"White11OutlineFont", 11, "NanumBarunGothicBold.ttf"},
+    {"White12Font", 12.5f, "NanumBarunGothic.ttf"},
+    {"White12OutlineFont", 12.5f, "NanumBarunGothicBold.ttf"},
+    {"White13BoldFont", 13, "NanumBarunGothicBold.ttf"},
+    {"White14BoldFont", 14, "NanumBarunGothicBold.ttf"},
+    {"White17BoldFont", 17, "NanumBarunGothicBold.ttf"},
+    {"White36BoldFont", 36, "NanumBarunGothicBold.ttf"},
+    {"Number9Font", 9, "DejaVuSans-Bold.ttf"},
+    {"Number10Font", 10, "DejaVuSans-Bold.ttf"},
+    {"Number12Font", 12, "DejaVuSans-Bold.ttf"},
+};
+
+// Gives words and lines air, and puts capital letters into the middle of their line.
+struct Spacing : CEGUI::Font {
+    static void Set(CEGUI::Font& font, float pixels) {
+        const_cast<CEGUI::FontGlyph*>((font.*&Spacing::findFontGlyph)(' '))->setAdvance(std::round(0.32f * pixels));
+        float height = std::round(1.4f * pixels), ascender = std::round((height + 0.7f * pixels) / 2);
+        font.*& Spacing::d_height = height;
+        font.*& Spacing::d_ascender = ascender;
+        font.*& Spacing::d_descender = ascender - height;
+    }
+};
+
+}
+
+class WidgetSystem final : public IMirvoCEGUI,
+                           public ReferenceCounted,
+                           Graphics::IRasterizer::IQueueListener,
+                           Graphics::IGraphics::IDeviceListener {
+public:
+    explicit WidgetSystem(Framework::System& system)
+        : system(system), renderer(system.graphics->GetDevice(), CEGUI::Sizef(Width, Height)) {
+        instance = this;
+        CEGUI::Exception::setStdErrEnabled(false); // the log has them
+        CEGUI::System::create(renderer, &provider, nullptr, nullptr, nullptr, "", "");
+        CEGUI::ImageManager::setImagesetDefaultResourceGroup("ui2/");
+        CEGUI::Scheme::setDefaultResourceGroup("ui2/");
+        CEGUI::WidgetLookManager::setDefaultResourceGroup("ui2/");
+        CEGUI::WindowManager::setDefaultResourceGroup("ui2/Layouts/");
+        CEGUI::ImageManager::getSingleton().addImageType<FrameImage>("Frame");
+        CEGUI::WindowFactoryManager::addWindowType<ValidatedEditbox>();
+        CEGUI::WindowFactoryManager::addWindowType<Widgets::TabControl2>();
+        for (auto [name, pixels, file] : Fonts)
+            Spacing::Set(CEGUI::FontManager::getSingleton().createFreeTypeFont(name, pixels, true, file), pixels);
+
+        // Names and chats must never be read as markup.
+        auto& windows = CEGUI::WindowManager::getSingleton();
+        windows.subscribeEvent(CEGUI::WindowManager::EventWindowCreated, [](const CEGUI::EventArgs& event) {
+            static_cast<const CEGUI::WindowEventArgs&>(event).window->setTextParsingEnabled(false);
+            return true;
+        });
+        windows.subscribeEvent(CEGUI::WindowManager::EventWindowDestroyed, [this](const CEGUI::EventArgs& event) {
+            CEGUI::Window* window = static_cast<const CEGUI::WindowEventArgs&>(event).window;
+            fades.Remove(*window);
+            for (VirtualTexture* texture : textures)
+                if (texture->window == window) texture->window = nullptr;
+            return true;
+        });
+        CEGUI::GlobalEventSet::getSingleton().subscribeEvent("PushButton/Clicked", [&system](const CEGUI::EventArgs&) {
+            if (system.audio) system.audio->Play(L"UISound", L"Button_Click");
+            return false;
+        });
+        CEGUI::SchemeManager::getSingleton().createFromFile("Mirvo.scheme");
+
+        root = windows.createWindow("DefaultWindow", "MainRoot");
+        root->setMousePassThroughEnabled(true);
+        CEGUI::GUIContext& context = Context();
+        context.setRootWindow(root);
+        context.setDefaultFont(Fonts[0].name);
+        context.setDefaultTooltipType("CEGUI/CustomTooltip");
+        context.getMouseCursor().setDefaultImage(
+            "Mirvo/cursor-normal"); // tips keep clear of it; the window draws its own
+        context.getMouseCursor().hide();
+        system.graphics->GetRasterizer().AddQueueListener(this);
+        system.graphics->AddDeviceListener(this);
+    }
+
+    ~WidgetSystem() override {
+        system.graphics->RemoveDeviceListener(this);
+        system.graphics->GetRasterizer().RemoveQueueListener(this);
+        boxes.HideAll();
+        fades.RemoveAll();
+        CEGUI::System::destroy();
+        instance = nullptr;
+    }
+
+    void Update(float seconds) override {
+        CEGUI::System::getSingleton().injectTimePulse(seconds);
+        Context().injectTimePulse(seconds);
+        fades.Update(seconds);
+        boxes.Update(seconds);
+        // One may end others.
+        for (VirtualTexture* texture : std::set(textures))
+            if (textures.contains(texture)) texture->Update(seconds);
+        CEGUI::WindowManager::getSingleton().cleanDeadPool();
+    }
+
+    bool OnMessage(const Platform::Message& message) override;
+    Framework::System& GetSystem() override { return system; }
+    MessageBoxManager& GetMessageBoxManager() override { return boxes; }
+    CEGUI::Window& GetRoot() override { return *root; }
+
+    void Add(VirtualTexture& texture) { textures.insert(&texture); }
+    void Remove(VirtualTexture& texture) {
+        textures.erase(&texture);
+        if (texture.window) texture.window->setProperty("Image", "");
+        CEGUI::ImageManager::getSingleton().destroy(ToCegui(texture.name));
+        renderer.destroyTexture(ToCegui(texture.name));
+    }
+
+    // Lets widgets name the texture as a picture.
+    void Define(VirtualTexture& texture) {
+        Graphics::ITexture::Info info{.width = int(texture.size.x), .height = int(texture.size.y), .mipLevels = 1};
+        info.usage = Graphics::ITexture::Usage::RenderTarget;
+        texture.texture = system.graphics->CreateTexture(info);
+        CEGUI::String name = ToCegui(texture.name);
+        renderer.ShowTexture(name, &texture.texture->GetD3DTexture());
+        auto& images = CEGUI::ImageManager::getSingleton();
+        auto& image = static_cast<CEGUI::BasicImage&>(
+            images.isDefined(name) ? images.get(name) : images.create("BasicImage", name));
+        image.setTexture(&renderer.getTexture(name));
+        image.setArea(CEGUI::Rectf(0, 0, texture.size.x, texture.size.y));
+    }
+
+    static inline WidgetSystem* instance = nullptr;
+
+    Fades fades;
+
+private:
+    static CEGUI::GUIContext& Context() { return CEGUI::System::getSingleton().getDefaultGUIContext(); }
+
+    void OnDeviceReset(bool) override { Context().markAsDirty(); }
+
+    void OnRenderQueue() override {
+        bool standsStill = !Context().isDirty();
+        for (VirtualTexture* texture : textures) {
+            if (!texture->window || !texture->window->isEffectiveVisible()) continue;
+            standsStill = false;
+            system.render->BeginSubQueue(texture->texture, {.layer = Graphics::Layer::Textures});
+            system.render->QueueClear({}, {.color = Math::Vector4{}});
+            texture->DrawContent();
+            system.render->EndSubQueue();
+        }
+        system.render->QueueDrawing({.layer = Graphics::Layer::Widgets}, [this, standsStill](IDirect3DDevice9&) {
+            for (VirtualTexture* texture : textures)
+                renderer.ShowTexture(ToCegui(texture->name), &texture->texture->GetD3DTexture());
+            renderer.DrawWidgets(standsStill);
+        });
+    }
+
+    Framework::System& system;
+    LogBridge log;
+    ResourceBridge provider;
+    GuiRenderer renderer;
+    CEGUI::Window* root = nullptr;
+    MessageBoxManager boxes;
+    std::set<VirtualTexture*> textures;
+    char16_t highSurrogate = 0;
+};
+
+bool WidgetSystem::OnMessage(const Platform::Message& message) {
+    using namespace Platform;
+    CEGUI::GUIContext& context = Context();
+    auto scanCode = CEGUI::Key::Scan((message.lParam >> 16 & 0x7F) | (message.lParam >> 24 & 1) << 7);
+    switch (message.message) {
+    case WM_MOUSEMOVE: {
+        float scale = Width / float(system.graphics->GetBackBufferInfo().width);
+        return context.injectMousePosition(
+            float(int16_t(message.lParam)) * scale, float(int16_t(message.lParam >> 16)) * scale);
+    }
+    case WM_LBUTTONDOWN:
+    case WM_LBUTTONDBLCLK: return context.injectMouseButtonDown(CEGUI::LeftButton);
+    case WM_LBUTTONUP: return context.injectMouseButtonUp(CEGUI::LeftButton);
+    case WM_RBUTTONDOWN:
+    case WM_RBUTTONDBLCLK: return context.injectMouseButtonDown(CEGUI::RightButton);
+    case WM_RBUTTONUP: return context.injectMouseButtonUp(CEGUI::RightButton);
+    case WM_MOUSEWHEEL: return context.injectMouseWheelChange(float(int16_t(message.wParam >> 16)) / 120);
+    case WM_KEYDOWN:
+    case WM_SYSKEYDOWN: return context.injectKeyDown(scanCode);
+    case WM_KEYUP:
+    case WM_SYSKEYUP: return context.injectKeyUp(scanCode);
+    case WM_CHAR: {
+        auto unit = char32_t(uint16_t(message.wParam));
+        if (unit >= 0xD800 && unit < 0xDC00) {
+            highSurrogate = char16_t(unit);
+            return false;
+        }
+        if (unit >= 0xDC00 && unit < 0xE000) unit = 0x10000 + ((highSurrogate & 0x3FF) << 10) + (unit & 0x3FF);
+        return unit >= 32 && context.injectChar(unit);
+    }
+    default: return false;
+    }
+}
+
+com_ptr<IMirvoCEGUI> CreateMirvoCEGUI(Framework::System& system) {
+    return com_ptr<IMirvoCEGUI>(new WidgetSystem(system));
+}
+
+IMirvoCEGUI& MirvoCEGUIInstance() { return *WidgetSystem::instance; }
+
+CEGUI::Window* LoadLayout(const std::wstring& file) {
+    auto translate = [](CEGUI::Window*, CEGUI::String& name, CEGUI::String& value, void*) {
+        if (name == "Text" || name == "TooltipText")
+            value = ToCegui(Locale::LocaleInstance().Translate(CEGUIStringToWide(value)));
+        return true;
+    };
+    try {
+        return CEGUI::WindowManager::getSingleton().loadLayoutFromFile(ToCegui(file), "", translate);
+    } catch (const std::exception&) {
+        Log(Level::Data, L"Not Load %s", file);
+        return nullptr;
+    }
+}
+
+void LoadScheme(const std::wstring& name) {
+    if (!CEGUI::SchemeManager::getSingleton().isDefined(ToCegui(name)))
+        CEGUI::SchemeManager::getSingleton().createFromFile(ToCegui(name + L".scheme"));
+}
+
+void UnloadScheme(const std::wstring& name) {
+    auto& schemes = CEGUI::SchemeManager::getSingleton();
+    if (!schemes.isDefined(ToCegui(name))) return;
+    // The library would keep the pictures. An imageset is called like its file.
+    for (auto set = schemes.get(ToCegui(name)).getXMLImagesets(); !set.isAtEnd(); ++set)
+        CEGUI::ImageManager::getSingleton().destroyImageCollection(
+            std::filesystem::path((*set).filename.c_str()).stem().c_str());
+    schemes.destroy(ToCegui(name));
+}
+
+CEGUI::Window& GetWindowGroup(const std::wstring& name) {
+    CEGUI::Window& root = WidgetSystem::instance->GetRoot();
+    if (CEGUI::Window* group = GetChildWindow(root, name)) return *group;
+    CEGUI::Window* group = root.createChild("DefaultWindow", ToCegui(name));
+    group->setMousePassThroughEnabled(true);
+    return *group;
+}
+
+CEGUI::Window* CreateWindowFromLookNFeel(const std::wstring& look) {
+    try {
+        return CEGUI::WindowManager::getSingleton().createWindow(ToCegui(look));
+    } catch (const std::exception&) {
+        Log(Level::Data, L"no look %s", look);
+        return nullptr;
+    }
+}
+
+static void Mute(CEGUI::Window& window) {
+    window.setMutedState(true);
+    for (size_t i = 0; i < window.getChildCount(); ++i) Mute(*window.getChildAtIdx(i));
+}
+
+void DestroyWindow(CEGUI::Window* window) {
+    auto& windows = CEGUI::WindowManager::getSingleton();
+    if (!window || !windows.isAlive(window)) return;
+    Mute(*window);
+    windows.destroyWindow(window);
+}
+
+CEGUI::Window* GetChildWindow(CEGUI::Window& window, const std::wstring& path) {
+    CEGUI::Window* found = &window;
+    for (const std::wstring& name : StringUtil::Split(path, L'/')) {
+        if (name.empty()) continue;
+        CEGUI::String child = ToCegui(name);
+        if (!found->isChild(child)) return nullptr;
+        found = found->getChild(child);
+    }
+    return found;
+}
+
+float GetTextHeight(const CEGUI::Window& window) {
+    CEGUI::RenderedStringWordWrapper<CEGUI::LeftAlignedRenderedString> text(window.getRenderedString());
+    text.format(&window, window.getPixelSize());
+    return text.getVerticalExtent(&window);
+}
+
+void StartFadeIn(CEGUI::Window& window, float seconds, std::function<void(bool)> finished) {
+    WidgetSystem::instance->fades.Start(window, seconds, true, std::move(finished));
+}
+
+void StartFadeOut(CEGUI::Window& window, float seconds, std::function<void(bool)> finished) {
+    WidgetSystem::instance->fades.Start(window, seconds, false, std::move(finished));
+}
+
+void RemoveFade(CEGUI::Window& window) { WidgetSystem::instance->fades.Remove(window); }
+void RemoveAllFadeElements() { WidgetSystem::instance->fades.RemoveAll(); }
+
+VirtualTexture::VirtualTexture(const std::wstring& name, Math::Vector2 size) : name(name) {
+    WidgetSystem::instance->Add(*this);
+    SetSize(size);
+}
+
+VirtualTexture::~VirtualTexture() {
+    if (WidgetSystem::instance) WidgetSystem::instance->Remove(*this);
+}
+
+std::wstring VirtualTexture::MakeName(const std::wstring& base) {
+    static int count = 0;
+    return Format(L"VT_%s_%d", base, count++);
+}
+
+void VirtualTexture::SetSize(Math::Vector2 wanted) {
+    if (texture && wanted == size) return;
+    size = wanted;
+    WidgetSystem::instance->Define(*this);
+}
+
+void VirtualTexture::ShowIn(CEGUI::Window& shown) {
+    if (window) window->setProperty("Image", "");
+    window = &shown;
+    shown.setProperty("Image", ToCegui(name));
+}
+
+}
