@@ -1,0 +1,43 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+namespace Kesk {
+
+// Listeners hear in the order in which they came, as long as they keep what Connect gave them. They may come and go
+// while it is raised; one who comes then hears the next time.
+template <class... Args> class Signal {
+public:
+    using Listener = std::function<void(Args...)>;
+
+    [[nodiscard]] std::shared_ptr<void> Connect(Listener listener) {
+        if (!raised) std::erase_if(listeners, [](const auto& known) { return known.expired(); });
+        auto kept = std::make_shared<Listener>(std::move(listener));
+        listeners.push_back(kept);
+        return kept;
+    }
+
+    // False when nobody listens.
+    bool operator()(Args... args) const {
+        struct Count {
+            int& raised;
+            ~Count() { --raised; }
+        } count{++raised};
+
+        bool heard = false;
+        for (size_t i = 0, known = listeners.size(); i < known; ++i)
+            if (auto listener = listeners[i].lock()) {
+                heard = true;
+                (*listener)(args...);
+            }
+        return heard;
+    }
+
+private:
+    std::vector<std::weak_ptr<Listener>> listeners;
+    mutable int raised = 0;
+};
+
+}
