@@ -4,7 +4,8 @@
 draw/*.py write the SVG files, rsvg-convert (Debian's librsvg2-bin) turns each into a picture. The cells of parts/ with all
 icons and portraits become the imageset Mirvo, backdrops/ one imageset for each file. An SVG that you add by hand is taken in like
 the rest. ./pack.py scene makes the figures, stages and effects again, which needs Debian's python3-pil; ./pack.py sounds all music
-and sounds, which needs sox and vorbis-tools.
+and sounds, which needs sox and vorbis-tools. ./pack.py sheet hud makes the imageset Hud from the cells of sheets/hud.svg, which
+draw/hud.py writes; so for every feature with pictures of its own.
 """
 import os
 import struct
@@ -76,7 +77,7 @@ def place(pictures, wide, high):
     return spots
 
 
-def pack(files):
+def pack(files, imageset='Mirvo'):
     pictures = sorted((c for f in files for c in cells(f)), key=lambda c: (-len(c[2]), -len(c[2][0]), c[0]))
     wide, high, spots = next((w, h, s) for w, h in ((512, 512), (1024, 512), (1024, 1024)) if (s := place(pictures, w, h)))
     sheet, index = [bytearray(4 * wide) for _ in range(high)], []
@@ -86,8 +87,8 @@ def pack(files):
         if name == 'cursor-normal': write_png(OUT / 'Cursor.png', rows)
         frame = '' if cut == '0 0 0 0' else ' type="Frame" cut="%s"' % cut
         index.append('  <Image name="%s" xPos="%d" yPos="%d" width="%d" height="%d"%s />\n' % (name, x, y, len(rows[0]) // 4, len(rows), frame))
-    write_png(OUT / 'Mirvo.png', sheet)
-    write_imageset('Mirvo', sorted(index))
+    write_png(OUT / (imageset + '.png'), sheet)
+    write_imageset(imageset, sorted(index))
     print('%d pictures in %d x %d' % (len(pictures), wide, high))
 
 
@@ -104,7 +105,17 @@ def backdrop(svg):
         for cell in marked or [('Picture', 0, 0, 1024, 768)]])
 
 
+def own_sheet(name):
+    svg = HERE / 'sheets' / (name + '.svg')
+    svg.parent.mkdir(exist_ok=True)
+    subprocess.run(['/usr/bin/python3', '-B', 'draw/%s.py' % name], cwd=HERE, check=True)
+    render(svg)
+    pack([svg], name.capitalize())
+    svg.with_suffix('.png').unlink()
+
+
 if __name__ == '__main__':
+    if sys.argv[1:2] == ['sheet']: sys.exit(own_sheet(sys.argv[2]))
     scripts = {'scene': ('figures', 'creatures', 'things', 'motions', 'effects', 'stages', 'movemaps'), 'sounds': ('sounds',)}.get(
         ' '.join(sys.argv[1:]), ('parts', 'icons', 'people', 'backdrops'))
     for folder in ('parts', 'icons', 'portraits', 'backdrops', '../ui2/Images'): (HERE / folder).mkdir(parents=True, exist_ok=True)

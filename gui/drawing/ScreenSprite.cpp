@@ -39,6 +39,11 @@ void ScreenSprite::Place(Vector2 to, int newAnchor) {
     Layout();
 }
 
+void ScreenSprite::SetOffset(Vector2 to) {
+    offset = to;
+    Layout();
+}
+
 void ScreenSprite::SetSpacing(int pixels) {
     spacing = pixels;
     Layout();
@@ -63,7 +68,7 @@ void ScreenSprite::Layout() {
     for (SpriteRect& quad : quads) quad.size = {grow(quad.source.Size.x, scale.x), grow(quad.source.Size.y, scale.y)};
 
     Vector2 total{float(GetTotalWidth()), quads[0].size.y};
-    Vector2 corner = place + shift - GetAnchorPoint(anchor, total);
+    Vector2 corner = place + shift + offset - GetAnchorPoint(anchor, total);
     for (size_t i = 0; i < quads.size(); ++i)
         quads[i].position = {std::trunc(corner.x + total.x) - float(int(i + 1) * GetStep()), std::trunc(corner.y)};
 }

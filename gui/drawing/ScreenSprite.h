@@ -17,6 +17,8 @@ public:
 
     // Where the row stands, and how far it is from one picture to the next.
     void Place(Math::Vector2 to, int anchor);
+    void SetPosition(Math::Vector2 to) { Place(to, anchor); }
+    void SetOffset(Math::Vector2 to); // added to every place
     void SetSpacing(int pixels);
     void SetScale(Math::Vector2 to);
     int GetTotalWidth() const;
@@ -28,7 +30,7 @@ protected:
     void Layout();
 
     std::map<std::wstring, SpriteRegion> frames;
-    Math::Vector2 place, shift, scale{1, 1};
+    Math::Vector2 place, shift, offset, scale{1, 1};
     int anchor = RightTop, spacing = 0;
 
 private:

@@ -37,9 +37,12 @@ Text::Text(const std::wstring& font, const TextStyle& style)
 }
 
 void Text::SetText(const std::wstring& shown, Locale::Parameters::Values values) {
-    std::wstring translated = Locale::LocalizeText(shown, std::move(values));
-    if (translated == text) return;
-    text = translated;
+    SetPlainText(Locale::LocalizeText(shown, std::move(values)));
+}
+
+void Text::SetPlainText(const std::wstring& shown) {
+    if (shown == text) return;
+    text = shown;
     glyphs = writer && !text.empty() ? writer->CreateSharedText(text) : nullptr;
     Layout();
 }
@@ -70,6 +73,28 @@ void Text::Draw() const {
     Math::Vector2 room{std::max(box.x, 0.f), std::max(box.y, 0.f)};
     if (box.x > 0 && box.y > 0) room = {std::max(box.x, geometry.width), std::max(box.y, geometry.height)};
     DrawOnWholePixels(geometry, material, position + GetAlignedPoint(style.flags, room));
+}
+
+Label::Label(const std::wstring& font, const std::wstring& text, uint32_t flags, int width) : material(GetMaterial()) {
+    auto writer = MirvoCEGUI::MirvoCEGUIInstance().GetSystem().graphics->GetTextWriter(font);
+    if (!writer) Log(Level::Data, L"Create TextWriter Failed %s", font);
+    else if (!text.empty()) picture = writer->CreateText(text, flags | Graphics::WholePixels, width);
+}
+
+Math::Vector2 Label::GetSize() const {
+    return picture ? Math::Vector2{picture->GetWidth(), picture->GetHeight()} : Math::Vector2();
+}
+
+void Label::SetColor(Math::Vector4 color) {
+    if (picture) picture->SetColor(color);
+}
+
+void Label::SetAlpha(float alpha) {
+    if (picture) picture->SetAlpha(uint8_t(std::clamp(alpha, 0.f, 1.f) * 255));
+}
+
+void Label::Draw(Math::Vector2 at) const {
+    if (picture) DrawOnWholePixels(*picture, material, at);
 }
 
 void FadingTextLabel::StartFade(bool on, float seconds) {

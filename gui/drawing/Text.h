@@ -25,6 +25,7 @@ public:
 
     // Our own text is translated; the values stand for names in it and are shown as they are.
     void SetText(const std::wstring& text, Locale::Parameters::Values values = {});
+    void SetPlainText(const std::wstring& text); // what a player wrote
     const std::wstring& GetText() const { return text; }
     void SetStyle(const TextStyle& to);
     const TextStyle& GetStyle() const { return style; }
@@ -49,6 +50,22 @@ private:
     std::wstring text;
     TextStyle style;
     Math::Vector2 position, box;
+};
+
+// A name or a title as one picture, shown as it is.
+class Label {
+public:
+    Label() = default;
+    Label(const std::wstring& font, const std::wstring& text, uint32_t flags = Graphics::AlignCenter, int width = 0);
+
+    Math::Vector2 GetSize() const;
+    void SetColor(Math::Vector4 color);
+    void SetAlpha(float alpha);
+    void Draw(Math::Vector2 at) const;
+
+private:
+    com_ptr<Graphics::IMaterial> material;
+    com_ptr<Graphics::IText> picture;
 };
 
 // A line of chat that vanishes after a while.

@@ -18,6 +18,13 @@ template <class Table> Table LoadUiTable(const std::wstring& file) {
     return table;
 }
 
+// Reads each file once.
+template <class Table> const Table& GetUiTable(const std::wstring& file) {
+    static std::map<std::wstring, Table> known;
+    const Table* table = Find(known, file);
+    return table ? *table : known[file] = LoadUiTable<Table>(file);
+}
+
 template <size_t size> struct TableName {
     wchar_t text[size];
 
