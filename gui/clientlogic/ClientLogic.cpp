@@ -1,4 +1,4 @@
-#include "layers/ClientLogic.h"
+#include "gui/clientlogic/ClientLogic.h"
 
 #include "base/Find.h"
 #include "base/Log.h"

@@ -1,0 +1,111 @@
+#include "gui/clientlogic/LocalPlayerData.h"
+
+#include "Info/InfoDatabase.h"
+#include "gui/clientlogic/ObjectTable.h"
+#include "gui/clientlogic/StageState.h"
+#include "net/protocol/stage/Combat.h"
+#include "net/protocol/stage/Connection.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+static uint32_t Sum(uint32_t value, int64_t delta) {
+    return uint32_t(std::clamp<int64_t>(value + delta, 0, UINT32_MAX));
+}
+
+// List 0 is that of PvP.
+static uint32_t GetExpOf(size_t list, size_t level, const wchar_t* warning) {
+    auto& table = Database::DatabaseInstance().statusInfoManager.ExpTable;
+    if (list < table.size() && level - 1 < table[list].size()) return table[list][level - 1];
+    if (!level) LogText(Level::Warning, std::source_location::current(), warning);
+    return 0;
+}
+
+const std::wstring& GetStatusLabel(size_t line) {
+    static constexpr const wchar_t* Names[] = {L"Str_Label", L"Dex_Label", L"Vit_Label", L"Int_Label", L"MinAtk_Label",
+        L"MaxAtk_Label", L"Amore_Label", L"Avoid_label", L"Hp_Label", L"Mp_Label", L"IncreasedDamageRate",
+        L"ReducedCoolDownRate"};
+    return Locale::GetLocaleString(Format(L"$UI.Global.ToolTipLabel.%s$", Names[line]));
+}
+
+LocalPlayerData::LocalPlayerData(StageState& state) : Feature(state) {
+    Receive<FromServer::CharacterInfo>([this](const auto& m) { CharacterInfo(m); });
+    Receive<FromServer::XpGain>([this](const auto& m) { XpGain(m); });
+    Receive<FromServer::AcquireLicense>([this](const auto& m) {
+        if (m.serial == serial) UpdateLicense(m.stageLicense);
+    });
+}
+
+void LocalPlayerData::BeginStage() {
+    const auto& group = *state.place.group;
+    if (serial && (!group.SharedLife || state.place.location.Level == 0)) lives = group.InitailLife;
+    serial = 0;
+    announced = dead = shopping = false;
+    stateBundles.clear();
+    actionRegenList.clear();
+}
+
+void LocalPlayerData::CharacterInfo(const FromServer::CharacterInfo& info) {
+    if (info.classtype > Constants::Zazaz) throw Fail<Exception>(L"unknown class %d", info.classtype);
+    classType = Constants::ClassType(info.classtype);
+    level = info.level;
+    exp = info.xp;
+    pvpLevel = info.pvpLevel;
+    pvpExp = info.pvpXp;
+    money = info.money;
+    lives = info.life;
+    if (!state.place.info || !IsCreated()) state.place.spectator = info.IsSpectator;
+    Log(Level::Info, L"*Stage/Parsed - CharacterInfo has been dispatched.");
+    changed();
+}
+
+void LocalPlayerData::XpGain(const FromServer::XpGain& gain) {
+    exp = Sum(exp, gain.storyXp);
+    pvpExp = Sum(pvpExp, gain.pvpXp);
+    if (IsCreated() && GetPvpMaxXp() && pvpExp >= GetPvpMaxXp()) state.objects.PvpLevelUp(serial, pvpLevel + 1);
+    gained({gain.type, gain.storyXp, gain.pvpXp});
+    if (IsCreated() && uint32_t(gain.storyXp) == serial) money = Sum(money, gain.pvpXp); // the message's second meaning
+    changed();
+}
+
+void LocalPlayerData::UpdateLicense(const StageLocation& license) {
+    auto known = std::ranges::find(stageLicenses, license.StageGroupHash, &StageLocation::StageGroupHash);
+    if (known == stageLicenses.end()) stageLicenses.push_back(license);
+    else *known = license;
+    licenseAcquired(license);
+    changed();
+}
+
+uint32_t LocalPlayerData::GetMaxExp() const {
+    return statusInfo ? GetExpOf(1, statusInfo->Level, L"GUI: Waring ,can not found exp table") : 0;
+}
+
+uint32_t LocalPlayerData::GetPvpMaxXp() const {
+    return GetExpOf(0, pvpLevel, L"GUI: Waring ,can not found pvp exp table");
+}
+
+uint32_t LocalPlayerData::GetExp() const {
+    uint32_t max = GetMaxExp();
+    return max && exp > max ? max - 1 : exp;
+}
+
+StatusLines LocalPlayerData::GetStatusLineValues() const {
+    using Database::Info::GetStatRate;
+    auto str = int(status.Str.value), dex = int(status.Dex.value);
+    return {str, dex, int(status.Vit.value), int(status.Int.value), int(status.attackMin.value),
+        int(status.attackMax.value), int(status.defence.value), int(status.avoid.value), int(maxHp), int(maxMp),
+        int((1 + GetStatRate(str)) * 10000), int(GetStatRate(dex) * 10000)};
+}
+
+std::optional<uint16_t> LocalPlayerData::GetLicenseLevel(uint32_t stageGroupHash) const {
+    auto known = std::ranges::find(stageLicenses, stageGroupHash, &StageLocation::StageGroupHash);
+    return known == stageLicenses.end() ? std::optional<uint16_t>() : known->Level;
+}
+
+void LocalPlayerData::SetMoney(uint32_t value) {
+    money = value;
+    changed();
+}
+
+void LocalPlayerData::ChangeMoney(int64_t delta) { SetMoney(Sum(money, delta)); }
+
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "gui/clientlogic/Feature.h"
+#include "gui/clientlogic/ObjectData.h"
+
+namespace Kesk::Vorxen::Net::Protocol::Stage::FromServer {
+struct CharacterInfo;
+struct XpGain;
+}
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+// Str, Dex, Vit, Int, least and most attack, defence, avoid, health, magic, and in ten thousandths the rates of
+// damage and of cool-downs.
+using StatusLines = std::array<int32_t, 12>;
+const std::wstring& GetStatusLabel(size_t line);
+
+// The player's own character. Class, levels and money come with CharacterInfo; serial, team, equipment and status
+// with its figure in each stage. A spectator never has one.
+class LocalPlayerData : public Feature, public PlayerData {
+public:
+    struct Gain {
+        uint32_t type; // 1 is a reward
+        int32_t exp, pvpExp;
+    };
+
+    // The status before something happened to it.
+    struct Before {
+        StatusLines lines;
+        std::map<uint32_t, int32_t> skillLevelBonus;
+    };
+
+    explicit LocalPlayerData(StageState& state);
+    void BeginStage() override;
+
+    bool IsCreated() const { return announced; }
+    uint32_t GetMaxExp() const;
+    uint32_t GetPvpMaxXp() const;
+    uint32_t GetExp() const; // within the level, also while the server's LevelUp is on its way
+    StatusLines GetStatusLineValues() const;
+    float GetCoolDownFactor() const { return Database::Info::GetCoolDownFactor(int(status.Dex.value)); }
+
+    // The highest level of a group that the player may enter, if any.
+    std::optional<uint16_t> GetLicenseLevel(uint32_t stageGroupHash) const;
+
+    void SetMoney(uint32_t value);
+    void ChangeMoney(int64_t delta); // stops at 0 and at the most that fits
+
+    uint32_t exp = 0, pvpExp = 0, money = 0;
+
+    Signal<> changed; // anything, also health and magic
+    Signal<const Gain&> gained;
+    Signal<const Before&> statusChanged; // by a level or a piece of equipment
+    Signal<const StageLocation&> licenseAcquired;
+
+private:
+    friend class ObjectTable;
+    Before GetBefore() const { return {GetStatusLineValues(), status.skillLevelBonus}; }
+    void CharacterInfo(const FromServer::CharacterInfo& info);
+    void XpGain(const FromServer::XpGain& gain);
+    void UpdateLicense(const StageLocation& license);
+};
+
+}

@@ -1,0 +1,181 @@
+#include "Info/InfoDatabase.h"
+#include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/ObjectTable.h"
+#include "gui/clientlogic/StageState.h"
+#include "net/protocol/stage/Combat.h"
+#include "net/protocol/stage/Familiars.h"
+#include "net/protocol/stage/Items.h"
+#include "net/protocol/stage/Objects.h"
+
+// What happens to the objects of an ObjectTable.
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+using namespace Database::Info;
+using Database::DatabaseInstance;
+
+void ObjectTable::ReceiveChanges() {
+    Receive<FromServer::ChangeStatus>([this](const auto& m) { ChangeStatus(m); });
+    Receive<FromServer::ChangeAction>([this](const auto& m) { ActionChanged(m.objectserial, m.animation); });
+    Receive<FromServer::ChangeStage>([this](const auto& m) {
+        figureWanted(m.serial);
+        StateChanged(m.serial, m.id, int(m.level));
+    });
+    Receive<FromServer::EquipItem>([this](const auto& m) { Equip(m); });
+    Receive<FromServer::LevelUp>(
+        [this](const auto& m) { m.bStory ? LevelUp(m.playerserial, m.level) : PvpLevelUp(m.playerserial, m.level); });
+    Receive<FromServer::PlayerDied>(
+        [this](const auto& m) { PlayerDead(m.playerserial, true, true, m.hitplayerserial); });
+    Receive<FromServer::Revive>([this](const auto& m) {
+        auto* player = Address<PlayerData>(m.playerserial);
+        if (!player) return;
+        StatusChanged(*player, m.hp, m.mp, 0, Hit::NoNumber, 0);
+        SetLifeCount(m.playerserial, m.life);
+        PlayerDead(m.playerserial, false, false, 0);
+    });
+    Receive<FromServer::Tame>([this](const auto& m) {
+        if (m.FamiliarType == 1) FamiliarTame(m.OwnerSerial, m.TamedSerial);
+    });
+    logic.SetListener([this](uint32_t serial, const StateBundleInfo& bundle, int level) {
+        if (auto* character = Find<CharacterData>(serial)) character->SetStateBundle(bundle, level != 0);
+        stateChanged(serial, bundle, level);
+        if (IsLocal(serial)) state.player.changed();
+    });
+}
+
+void ObjectTable::Update(float seconds) {
+    for (CharacterData& character : All<CharacterData>()) {
+        bool alive = character.hpRatio > 0;
+        if (!character.UpdateRegen(seconds, [&](int hp, int mp) { regenerated(character, hp, mp); })) continue;
+        if (alive && character.hpRatio <= 0) drained(character);
+        if (IsLocal(character.serial)) state.player.changed();
+    }
+}
+
+void ObjectTable::ChangeStatus(FromServer::ChangeStatus m) {
+    if (auto* object = Address<ObjectData>(m.objectserial)) {
+        bool shaken = IsLocal(m.objectserial) && object->hpRatio - m.hp > 0.3f;
+        StatusChanged(*object, m.hp, m.mp, m.bywhom, m.flag, m.airComboCount);
+        if (shaken) m.flag |= Hit::Critical;
+    }
+    statusReported(m);
+}
+
+void ObjectTable::StatusChanged(
+    ObjectData& object, float hp, float mp, uint32_t attacker, uint32_t flags, uint32_t airCombo) {
+    Hit change{object, 0, 0, attacker, flags, airCombo};
+    if (auto* character = dynamic_cast<CharacterData*>(&object)) {
+        auto formerHp = int(character->GetHp()), formerMp = int(character->GetMp());
+        character->SetHpRatio(hp);
+        character->SetMpRatio(mp);
+        change.hpChange = int(character->GetHp()) - formerHp;
+        change.mpChange = int(character->GetMp()) - formerMp;
+    } else object.hpRatio = hp > 0 ? std::min(hp, 1.f) : 0;
+    if (object.announced) hit(change);
+    if (IsLocal(object.serial)) state.player.changed();
+}
+
+void ObjectTable::ActionChanged(uint32_t serial, uint32_t hash) {
+    auto* character = Address<CharacterData>(serial);
+    if (!character) return;
+    auto* player = character->AsPlayer();
+    auto* action = player
+                       ? DatabaseInstance().actionInfoManager.Retrieve(Constants::GetClassStr(player->classType), hash)
+                       : nullptr;
+    if (IsLocal(serial)) {
+        character->actionRegenList.clear();
+        if (action && hash == StringUtil::Hash(L"ManaGain"))
+            for (const auto& gain : action->States)
+                if (gain.type == StateInfo::REGENMP)
+                    character->actionRegenList.push_back(
+                        {.isRate = gain.params.text(L"type") == L"RATE", .value = gain.params.num(L"speed")});
+    }
+    if (character->announced) actionChanged(*character, action);
+}
+
+void ObjectTable::StateChanged(uint32_t serial, uint32_t bundleHash, int level) {
+    if (auto* bundle = DatabaseInstance().stateBundleInfoManager.Retrieve(bundleHash))
+        logic.StateChange(serial, *bundle, level);
+    else Log(Level::Data, L"can not found statebundle info %d", bundleHash);
+}
+
+void ObjectTable::ChangePlayer(uint32_t serial, const std::function<void(PlayerData&)>& change) {
+    auto* player = Address<PlayerData>(serial);
+    if (!player) return;
+    change(*player);
+    if (player->announced) playerChanged(*player);
+    if (IsLocal(serial)) state.player.changed();
+}
+
+void ObjectTable::Equip(const FromServer::EquipItem& m) {
+    if (m.Position >= PlayerData::EquipmentSlots) throw Fail<Exception>(L"unknown equipment position %d", m.Position);
+    ChangePlayer(m.PlayerSerial, [&](PlayerData& player) {
+        auto before = state.player.GetBefore();
+        auto* worn = player.FindEquipped(m.Position);
+        auto* former = worn ? worn->info : nullptr;
+        player.Equip(DatabaseInstance().itemInfoManager.Retrieve(m.ItemHash), m.Position, m.Instance);
+        equipped(m, former);
+        if (IsLocal(player.serial)) state.player.statusChanged(before);
+    });
+}
+
+void ObjectTable::LevelUp(uint32_t serial, uint16_t level) {
+    ChangePlayer(serial, [&](PlayerData& player) {
+        LocalPlayerData& local = state.player;
+        auto before = local.GetBefore();
+        if (IsLocal(serial)) local.exp -= std::min(local.exp, local.GetMaxExp());
+        player.level = level;
+        player.StatusCalculate();
+        player.SetHpRatio(1);
+        player.SetMpRatio(1);
+        if (player.announced) levelUp(player, true);
+        if (IsLocal(serial)) local.statusChanged(before);
+    });
+}
+
+void ObjectTable::PvpLevelUp(uint32_t serial, uint16_t pvpLevel) {
+    ChangePlayer(serial, [&](PlayerData& player) {
+        LocalPlayerData& local = state.player;
+        if (IsLocal(serial) && pvpLevel > local.pvpLevel) local.pvpExp -= std::min(local.pvpExp, local.GetPvpMaxXp());
+        player.pvpLevel = pvpLevel;
+        if (player.announced) levelUp(player, false);
+    });
+}
+
+void ObjectTable::PlayerDead(uint32_t serial, bool dead, bool resetStatus, uint32_t killer) {
+    ChangePlayer(serial, [&](PlayerData& player) {
+        if (resetStatus) StatusChanged(player, 0, 0, 0, Hit::NoNumber, 0);
+        player.dead = dead;
+        if (player.announced) dead ? died(player, killer) : revived(player);
+    });
+}
+
+void ObjectTable::SetPlayerGuild(uint32_t serial, std::optional<KeskGuildInfo> guild) {
+    auto* player = FindPlayer(serial); // no reason to hurry his figure
+    if (!player) return;
+    player->guild = std::move(guild);
+    if (player->announced) playerChanged(*player);
+    if (IsLocal(serial)) state.player.changed();
+}
+
+void ObjectTable::SetTeam(uint32_t serial, uint8_t team) {
+    ChangePlayer(serial, [&](PlayerData& player) { player.team = team; });
+}
+
+void ObjectTable::SetLifeCount(uint32_t serial, uint16_t lives) {
+    ChangePlayer(serial, [&](PlayerData& player) { player.lives = lives; });
+}
+
+void ObjectTable::SetShopping(uint32_t serial, bool shopping) {
+    ChangePlayer(serial, [&](PlayerData& player) { player.shopping = shopping; });
+}
+
+void ObjectTable::FamiliarTame(uint32_t owner, uint32_t serial) {
+    NpcData* npc = FindNpc(serial);
+    if (!npc) return Log(Level::Data, L"FamiliarTame Not Found Npc = %d", serial);
+    if (npc->owner) std::erase(familiars[npc->owner], serial);
+    npc->owner = owner;
+    familiars[owner].push_back(serial);
+    if (npc->announced) tamed(*npc);
+}
+
+}

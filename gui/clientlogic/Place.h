@@ -1,0 +1,24 @@
+#pragma once
+
+#include "Info/StageInfo.h"
+#include "net/protocol/StageRecords.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+// Where the player is. Group and info are there from the server's Stage on, so always for a window.
+struct Place {
+    static constexpr uint32_t SquareHash = 9031229; // of the stage "square"
+
+    StageLocation location;
+    const Database::Info::StageGroup* group = nullptr;
+    const Database::Info::StageInfo* info = nullptr;
+    bool spectator = false;
+
+    int32_t GetGameType() const { return group ? group->GameType : 0; }
+    bool IsSquare() const { return GetGameType() & 0xFF0000; }
+    bool IsPvp() const { return GetGameType() & 0xFF00; }
+    bool IsBattleGround() const { return GetGameType() & 0x800; }
+    uint32_t GetStageHash() const { return info ? info->Id.hash : 0; }
+};
+
+}

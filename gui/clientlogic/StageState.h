@@ -1,0 +1,66 @@
+#pragma once
+
+#include "gui/clientlogic/Feature.h"
+#include "gui/clientlogic/Notices.h"
+#include "gui/clientlogic/Place.h"
+#include "gui/clientlogic/StageLink.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+class LocalPlayerData;
+class ObjectTable;
+class Inventory;
+class Bank;
+class SkillBook;
+class QuickSlots;
+class QuestSystem;
+class ChatRules;
+class Party;
+class Shop;
+class TradeState;
+class PlayerStore;
+class Mission;
+class Match;
+
+// What rules out other things. A new stage begins with none of it.
+struct Doing {
+    bool trading = false;
+    bool shopping = false; // in a shop or the bank
+    bool selling = false;  // from the own store
+    bool openingBox = false;
+    bool voting = false;
+    bool resettingSkills = false;
+    bool watchingCinema = false;
+};
+
+// All that the server has told us on one connection. Its parts are only declared here: include those you use. A
+// constructor may use earlier parts only.
+struct StageState {
+    explicit StageState(Net::ServerClient& server);
+
+    // False, and nothing changes, for a place that the data lack.
+    bool BeginStage(const std::wstring& characterName, const StageLocation& location);
+    void Update(float seconds);
+
+    StageLink link;
+    Notices notices;
+    Place place;
+    Doing doing;
+    FeatureList list;
+    LocalPlayerData& player;
+    ObjectTable& objects;
+    Inventory& inventory;
+    Bank& bank;
+    SkillBook& skills;
+    QuickSlots& quickSlots;
+    QuestSystem& quests;
+    ChatRules& chat;
+    Party& party;
+    Shop& shop;
+    TradeState& trade;
+    PlayerStore& store;
+    Mission& mission;
+    Match& match;
+};
+
+}
