@@ -4,25 +4,32 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
-static int Show(MirvoCEGUI::MessageBox box) {
-    return MirvoCEGUI::MirvoCEGUIInstance().GetMessageBoxManager().Show(std::move(box));
-}
+using MirvoCEGUI::MessageBox;
+
+MirvoCEGUI::MessageBoxManager& Boxes() { return MirvoCEGUI::MirvoCEGUIInstance().GetMessageBoxManager(); }
 
 std::wstring Message(const std::wstring& name, Locale::Parameters::Values values) {
     return Locale::LocalizeText(L"$UI.Global.MessageBox." + name + L'$', std::move(values));
 }
 
-MirvoCEGUI::MessageBox::Answer Cancel(std::function<void()> act) {
+MessageBox::Answer Cancel(std::function<void()> act) {
     return {Locale::LocalizeText(L"$UI.MsgBoxButton.Cancel$"), std::move(act)};
 }
 
+MessageBox Question(const std::wstring& text, std::function<void()> yes, std::function<void()> no) {
+    return {.text = text, .answers = {Cancel(std::move(no)), {.act = std::move(yes)}}};
+}
+
+MessageBox TextQuestion(const std::wstring& text, size_t maxLength, std::function<void(const std::wstring&)> answer) {
+    return {.text = text, .answers = {Cancel(), {}}, .maxLength = maxLength, .typed = std::move(answer)};
+}
+
 int Ask(const std::wstring& text, std::function<void()> yes, std::function<void()> no) {
-    if (!yes) return Show({.text = text});
-    return Show({.text = text, .answers = {Cancel(std::move(no)), {.act = std::move(yes)}}});
+    return Boxes().Show(yes ? Question(text, std::move(yes), std::move(no)) : MessageBox{.text = text});
 }
 
 int AskText(const std::wstring& text, size_t maxLength, std::function<void(const std::wstring&)> answer) {
-    return Show({.text = text, .answers = {Cancel(), {}}, .maxLength = maxLength, .typed = std::move(answer)});
+    return Boxes().Show(TextQuestion(text, maxLength, std::move(answer)));
 }
 
 }

@@ -1,8 +1,5 @@
 #include "gui/core/ContextMenu.h"
 
-#include <CEGUI/Font.h>
-#include <CEGUI/Window.h>
-
 #include <ranges>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -21,25 +18,23 @@ void ContextMenuDlg::Choose(size_t item) {
     command();
 }
 
-static float GetTextWidth(View view) { return view ? view.Get()->getFont()->getTextExtent(view.Get()->getText()) : 0; }
-
 void ContextMenuDlg::Show(const std::wstring& title, const std::vector<ContextMenuItem>& newItems, float x, float y) {
     constexpr float Edges = 30, TitleHeight = 42, RowHeight = 24;
     items = newItems;
     At(L"/Title").SetText(title);
-    float width = std::max(80.0f, GetTextWidth(At(L"/Title")));
+    float width = std::max(80.0f, At(L"/Title").GetTextWidth());
     rows.Show(std::views::iota(size_t(0), items.size()), std::identity(), [&](View row, size_t i) {
         row.SetText(items[i].text);
         row.SetTooltip(items[i].tooltip);
         row.SetEnabled(items[i].enabled);
-        width = std::max(width, GetTextWidth(row));
+        width = std::max(width, row.GetTextWidth());
     });
     width += Edges;
     float height = TitleHeight + RowHeight * float(items.size());
     GetRoot().SetSize(width, height);
-    GetRoot().SetPosition(
-        std::clamp(x, 0.0f, std::max(0.0f, 1024 - width)), std::clamp(y, 0.0f, std::max(0.0f, 768 - height)));
+    GetRoot().PlaceOnScreen({x, y});
     Dialog::Show();
+    TakeKeyboard();
 }
 
 }

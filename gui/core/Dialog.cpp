@@ -1,8 +1,8 @@
 #include "gui/core/Dialog.h"
 
 #include "base/Exception.h"
+#include "gui/core/Ask.h"
 #include "visuals/mirvocegui/MirvoCEGUI.h"
-#include "visuals/mirvocegui/Text.h"
 
 #include <CEGUI/CEGUI.h>
 
@@ -17,52 +17,51 @@ static void CollectFields(CEGUI::Window& window, std::vector<View>& fields) {
     }
 }
 
-static View Load(const std::wstring& layout, View parent) {
-    CEGUI::Window* window = MirvoCEGUI::LoadLayout(layout + L".layout");
-    if (!window) throw Exception(L"Not Load " + layout);
-    window->hide();
-    CEGUI::Window& owner = parent ? *parent.Get() : MirvoCEGUI::MirvoCEGUIInstance().GetRoot();
-    // The library wants different names, also of a window and the one that takes its place.
-    for (int copy = 2; owner.isChild(window->getName()); ++copy)
-        window->setName(MirvoCEGUI::ToCegui(Format(L"%s%d", layout, copy)));
-    owner.addChild(window);
-    return window;
-}
-
 Dialog::Dialog(const std::wstring& layout, const std::vector<Binding>& bindings, View parent)
-    : root(Load(layout, parent)) {
+    : root((parent ? parent : GetScreen()).Add(layout + L".layout")) {
+    if (!root) throw Exception(L"Not Load " + layout);
+    root.SetVisible(false);
     CollectFields(*root.Get(), fields);
     for (const auto& [path, event, command] : bindings) Bind(path, event, command);
-    if (fields.size() > 1) Bind(L"", On::Tab, [this] { GoToNextField(); });
+    if (fields.size() > 1)
+        Bind(L"", On::Tab, [this] { FocusField(std::ranges::find_if(fields, &View::HasFocus) - fields.begin() + 1); });
     if (auto* frame = dynamic_cast<CEGUI::FrameWindow*>(root.Get())) {
+        hidesOnEsc = true;
         View(frame->getCloseButton()).Bind(On::Click, [this] { Hide(); });
-        Bind(L"", On::Cancel, [this] { Hide(); });
+        Bind(L"", On::Cancel, [this](const Event& event) { OnCancel(event); });
     }
 }
 
-void Dialog::Bind(const std::wstring& path, On event, const std::function<void()>& command) {
+void Dialog::Bind(const std::wstring& path, On event, const Command& command) {
     At(path).Bind(event, command);
     // Fields keep their keys from the window.
-    if (path.empty() && (event == On::Accept || event == On::Cancel || event == On::Tab))
+    if (path.empty() && (event == On::Accept || event == On::Cancel || event == On::Tab || event == On::KeyDown))
         for (View field : fields) field.Bind(event, command);
 }
 
-Dialog::~Dialog() { MirvoCEGUI::DestroyWindow(root.Get()); }
+void Dialog::OnCancel(const Event& event) {
+    if (hidesOnEsc) return Hide();
+    event.taken = event.key == Event::Escape && IsTyping();
+    if (event.taken) std::ranges::for_each(fields, &View::Blur);
+}
 
-void Dialog::GoToNextField() {
-    auto active = std::ranges::find_if(fields, &View::HasFocus);
-    size_t first = active == fields.end() ? 0 : active - fields.begin() + 1;
+Dialog::~Dialog() {
+    CloseQuestions();
+    root.Destroy();
+}
+
+// That one, or the next in which the player can type.
+void Dialog::FocusField(size_t first) {
+    if (first > fields.size()) first = 0;
     for (size_t i = 0; i < fields.size(); ++i) {
-        View next = fields[(first + i) % fields.size()];
-        if (next.Get()->isEffectiveVisible() && !next.Get()->isEffectiveDisabled()) return next.Focus();
+        View field = fields[(first + i) % fields.size()];
+        if (field.IsOnScreen() && field.IsEnabled() && field.GetProperty(L"ReadOnly") != L"true") return field.Focus();
     }
 }
 
 void Dialog::Show() {
     root.SetVisible(true);
-    if (root.Get()->isMousePassThroughEnabled()) return;
-    root.Focus();
-    if (!fields.empty()) fields.front().Focus();
+    if (!root.Get()->isMousePassThroughEnabled()) root.BringToFront();
 }
 
 void Dialog::Hide() {
@@ -70,9 +69,31 @@ void Dialog::Hide() {
     root.SetVisible(false);
 }
 
+void Dialog::TakeKeyboard() {
+    root.Focus();
+    FocusField(0);
+}
+
 void Dialog::ShowModal() {
     Show();
     root.Get()->setModalState(true);
+    TakeKeyboard();
 }
+
+int Dialog::Ask(MirvoCEGUI::MessageBox box) {
+    box.owner = this;
+    return Boxes().Show(std::move(box));
+}
+
+int Dialog::Ask(const std::wstring& text, std::function<void()> yes, std::function<void()> no) {
+    if (!yes) return VorxenUIForCEGUI::Ask(text);
+    return Ask(Question(text, std::move(yes), std::move(no)));
+}
+
+int Dialog::AskText(const std::wstring& text, size_t maxLength, std::function<void(const std::wstring&)> answer) {
+    return Ask(TextQuestion(text, maxLength, std::move(answer)));
+}
+
+void Dialog::CloseQuestions() { Boxes().HideOwned(this); }
 
 }

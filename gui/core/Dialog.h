@@ -1,6 +1,7 @@
 #pragma once
 
 #include "gui/core/View.h"
+#include "visuals/mirvocegui/MessageBoxManager.h"
 
 #include <vector>
 
@@ -9,15 +10,16 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI {
 // The base of the game's windows: a layout file and what its parts do.
 //     LoginWindow(Listener& listener) : Dialog(L"Login", {
 //         {L"/Ok", On::Click, [&] { listener.Login(At(L"/Id").GetText()); }},
-//         {L"/Quit", On::Click, [&] { listener.Quit(); }},
+//         {L"/Map", On::Wheel, [&](const Event& event) { Zoom(event.wheel); }},
 //     }) {}
-// Its title bar moves it, its close button and Esc hide it, and Tab goes from field to field.
+// Its title bar moves it, its close button hides it, and so does Esc while it has the keyboard. Tab goes from field to
+// field.
 class Dialog {
 public:
     struct Binding {
         std::wstring path; // empty for the window itself
         On event;
-        std::function<void()> command;
+        Command command;
     };
 
     // Loads "<layout>.layout" below the parent, or on the screen; throws "Not Load <layout>". It is hidden at first.
@@ -25,24 +27,38 @@ public:
     virtual ~Dialog();
     Dialog(const Dialog&) = delete;
 
-    // A window that takes the mouse comes to the front and takes the keyboard, in its first field if it has any.
+    // A window that takes the mouse comes to the front. The keyboard stays where it is.
     virtual void Show();
     virtual void Hide();
     void Toggle() { IsVisible() ? Hide() : Show(); }
     bool IsVisible() const { return root.IsVisible(); }
 
+    // In its first field, if it has any.
+    void TakeKeyboard();
+
     // Nothing else takes mouse and keyboard until it is hidden.
     void ShowModal();
+
+    // Esc doesn't hide it, but only takes the keyboard from its fields.
+    void LeaveEscToStage() { hidesOnEsc = false; }
+
+    // As those of Ask.h, but a question goes with this window, and with a fade.
+    int Ask(MirvoCEGUI::MessageBox box);
+    int Ask(const std::wstring& text, std::function<void()> yes = {}, std::function<void()> no = {});
+    int AskText(const std::wstring& text, size_t maxLength, std::function<void(const std::wstring& typed)> answer);
+    void CloseQuestions();
 
     View At(const std::wstring& path) const { return root.At(path); }
     View GetRoot() const { return root; }
 
 private:
-    void Bind(const std::wstring& path, On event, const std::function<void()>& command);
-    void GoToNextField();
+    void Bind(const std::wstring& path, On event, const Command& command);
+    void OnCancel(const Event& event);
+    void FocusField(size_t first);
 
     View root;
-    std::vector<View> fields; // for Tab
+    std::vector<View> fields;
+    bool hidesOnEsc = false;
 };
 
 }

@@ -127,7 +127,10 @@ void GUIManager::RemoveLoadingUser(const std::wstring& characterName) {
 }
 
 void GUIManager::FadeScreen(ScreenFade mode, float seconds) {
-    if (mode == ScreenFade::Darken) HideMsgBox();
+    if (mode == ScreenFade::Darken) {
+        HideMsgBox();
+        MirvoCEGUIInstance().GetMessageBoxManager().HideOwned();
+    }
     fadeMode = mode;
     fadeSeconds = seconds;
     fadeAlpha = mode == ScreenFade::Brighten ? 1 : 0;

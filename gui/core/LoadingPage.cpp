@@ -8,8 +8,6 @@
 #include "runtime/resource/Resource.h"
 #include "visuals/mirvocegui/MirvoCEGUI.h"
 
-#include <CEGUI/Window.h>
-
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 struct TodayTipInfo {
@@ -39,6 +37,7 @@ void LoadingPage::Show(PageType type) {
     }
     SetProgress(0);
     page->Show();
+    page->TakeKeyboard();
 }
 
 // A page that comes back within five seconds looks the same.
@@ -100,8 +99,7 @@ void LoadingPage::Hide() {
 }
 
 void LoadingPage::BringToFront() {
-    if (page && !MirvoCEGUI::MirvoCEGUIInstance().GetMessageBoxManager().GetActiveMessageBoxCount())
-        page->GetRoot().Get()->moveToFront();
+    if (page) page->GetRoot().BringToFront();
 }
 
 void LoadingPage::SetProgress(float progress) {

@@ -1,6 +1,6 @@
 #include "gui/core/RowList.h"
 
-#include "visuals/mirvocegui/MirvoCEGUI.h"
+#include "base/Log.h"
 
 #include <CEGUI/widgets/ItemEntry.h>
 #include <CEGUI/widgets/ItemListbox.h>
@@ -9,69 +9,88 @@
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
 static CEGUI::ItemListbox* GetBox(View list) { return dynamic_cast<CEGUI::ItemListbox*>(list.Get()); }
+static CEGUI::ItemEntry* GetEntry(View row) { return dynamic_cast<CEGUI::ItemEntry*>(row.Get()); }
 
-RowWindows::RowWindows(View list, std::wstring look) : list(list), look(std::move(look)) {
-    if (!list) return;
-    list.Get()->subscribeEvent(CEGUI::Window::EventKeyDown, [this](const CEGUI::EventArgs& args) {
-        auto key = static_cast<const CEGUI::KeyEventArgs&>(args).scancode;
-        if (key != CEGUI::Key::ArrowUp && key != CEGUI::Key::ArrowDown) return false;
-        SelectNext(key == CEGUI::Key::ArrowUp ? -1 : 1);
-        return true;
+RowWindows::RowWindows(View list) : list(GetBox(list)) {
+    this->list.Bind(On::KeyDown, [this](const Event& event) {
+        if (event.key != Event::Up && event.key != Event::Down) return;
+        SelectNext(event.key == Event::Up ? -1 : 1);
+        event.Take();
     });
-    FollowWheel(list);
+    if (this->list) FollowWheel(list);
 }
 
 void RowWindows::FollowWheel(View view) {
-    view.Get()->subscribeEvent(CEGUI::Window::EventMouseWheel, [this](const CEGUI::EventArgs& args) {
-        CEGUI::ItemListbox* box = GetBox(list);
-        if (!box) return false;
-        float notches = static_cast<const CEGUI::MouseEventArgs&>(args).wheelChange;
-        CEGUI::Scrollbar& bar = *box->getVertScrollbar();
+    view.Bind(On::Wheel, [this](const Event& event) {
+        CEGUI::Scrollbar& bar = *GetBox(list)->getVertScrollbar();
         if (bar.getDocumentSize() > bar.getPageSize())
-            bar.setScrollPosition(bar.getScrollPosition() - notches * bar.getStepSize());
-        else SelectNext(notches > 0 ? -1 : 1);
-        return true;
+            bar.setScrollPosition(bar.getScrollPosition() - event.wheel * bar.getStepSize());
+        else SelectNext(event.wheel > 0 ? -1 : 1);
+        event.Take();
     });
+    for (size_t i = 0; view != list && i < view.Get()->getChildCount(); ++i) FollowWheel(view.Get()->getChildAtIdx(i));
 }
 
-void RowWindows::Resize(size_t count) {
+bool RowWindows::Provide(size_t row, const std::wstring& look) {
+    if (row > rows.size() || (row < rows.size() && rows[row].look == look)) return false;
+    Truncate(row);
+    View view = list.Add(look);
+    if (!GetEntry(view)) {
+        if (view) Log(Level::Data, L"%s is no row", look);
+        view.Destroy();
+        return false;
+    }
+    view.Bind(On::MouseEnter, [view] { view.SetProperty(L"Hovered", L"true"); });
+    view.Bind(On::MouseLeave, [view] { view.SetProperty(L"Hovered", L"false"); });
+    FollowWheel(view);
+    rows.push_back({view, look});
+    return true;
+}
+
+void RowWindows::Truncate(size_t count) {
+    while (rows.size() > count) {
+        View last = rows.back().view;
+        rows.pop_back();
+        last.Get()->setDestroyedByParent(false);
+        GetBox(list)->removeItem(GetEntry(last));
+        last.Destroy();
+    }
+}
+
+void RowWindows::EndAt(size_t count) {
     CEGUI::ItemListbox* box = GetBox(list);
     if (!box) return;
-    for (; windows.size() > count; windows.pop_back())
-        box->removeItem(static_cast<CEGUI::ItemEntry*>(windows.back().Get()));
-    while (windows.size() < count) {
-        View row = MirvoCEGUI::CreateWindowFromLookNFeel(look);
-        if (!row) return;
-        box->addChild(row.Get());
-        row.Bind(On::MouseEnter, [row] { row.SetProperty(L"Hovered", L"true"); });
-        row.Bind(On::MouseLeave, [row] { row.SetProperty(L"Hovered", L"false"); });
-        FollowWheel(row);
-        windows.push_back(row);
-    }
-    box->performChildWindowLayout(); // the scroll bar may have come or gone
+    Truncate(count);
+    // Twice, for the scroll bar may come or go, which changes the width.
+    for (int pass = 0; pass < 2; ++pass) box->layoutItemWidgets();
 }
 
 int RowWindows::GetSelected() const {
-    CEGUI::ItemListbox* box = GetBox(list);
-    CEGUI::ItemEntry* selected = box ? box->getFirstSelectedItem() : nullptr;
-    auto row = std::ranges::find(windows, selected, &View::Get);
-    return row == windows.end() ? -1 : int(row - windows.begin());
+    auto row = std::ranges::find_if(rows, [](const Row& row) { return GetEntry(row.view)->isSelected(); });
+    return row == rows.end() ? -1 : int(row - rows.begin());
 }
 
 void RowWindows::Select(int row) {
-    CEGUI::ItemListbox* box = GetBox(list);
     if (row >= 0) (*this)[size_t(row)].SetSelected(true);
-    else if (box) box->clearAllSelections();
+    else if (GetSelected() >= 0) GetBox(list)->clearAllSelections();
+}
+
+void RowWindows::ScrollTo(int row) {
+    if (View view = (*this)[size_t(row)]) GetBox(list)->ensureItemIsVisibleVert(*GetEntry(view));
+}
+
+bool RowWindows::IsAtEnd() const {
+    const CEGUI::Scrollbar* bar = list ? GetBox(list)->getVertScrollbar() : nullptr;
+    return !bar || bar->getScrollPosition() + bar->getPageSize() + 1 >= bar->getDocumentSize();
 }
 
 // Passes over those that can't be chosen.
 void RowWindows::SelectNext(int step) {
-    int row = GetSelected() < 0 ? 0 : GetSelected() + step;
-    auto exists = [&] { return row >= 0 && row < int(windows.size()); };
-    while (exists() && windows[size_t(row)].Get()->isDisabled()) row += step;
-    if (!exists()) return;
-    Select(row);
-    GetBox(list)->ensureItemIsVisibleVert(static_cast<CEGUI::ItemEntry&>(*windows[size_t(row)].Get()));
+    for (int row = GetSelected() < 0 ? 0 : GetSelected() + step; View view = (*this)[size_t(row)]; row += step) {
+        if (!view.IsEnabled() || !GetEntry(view)->isSelectable()) continue;
+        ScrollTo(row);
+        return Select(row);
+    }
 }
 
 }

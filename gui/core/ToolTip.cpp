@@ -4,9 +4,6 @@
 #include "base/Find.h"
 #include "runtime/locale/Locale.h"
 #include "runtime/resource/Resource.h"
-#include "visuals/mirvocegui/MirvoCEGUI.h"
-
-#include <CEGUI/CEGUI.h>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
@@ -33,18 +30,17 @@ void ToolTip::Show(uint64_t newOwner, const ToolTipLines& lines, int width) {
     owner = newOwner;
     float inner = float(width) - 2 * Edge, bottoms[] = {Edge, Edge, Edge}; // of both columns, then of all
     for (const ToolTipLine& line : lines) {
-        View label = MirvoCEGUI::CreateWindowFromLookNFeel(L"Template/Text");
+        View label = window->GetRoot().Add(L"Template/Text");
         const FontInfo& style = GetStyle(line.fontKey);
         const wchar_t* formats[] = {L"WordWrapLeftAligned", L"WordWrapRightAligned", L"WordWrapCentreAligned"};
         bool isColumn = line.placement == 1 || line.placement == 2;
-        window->GetRoot().Get()->addChild(label.Get());
         label.SetProperty(L"Font", Format(L"White%d%sFont", style.Size, style.FontType ? L"Bold" : L""));
         label.SetProperty(L"HorzFormatting", formats[line.alignment & 2 ? 1 : line.alignment & 4 ? 2 : 0]);
         label.SetProperty(L"VertFormatting", L"TopAligned");
         label.SetColor(style.Color);
-        label.SetText(Locale::LocalizeText(line.text));
+        label.SetText(line.isOutside ? line.text : Locale::LocalizeText(line.text));
         label.SetSize(isColumn ? inner / 2 : inner, 10);
-        float height = MirvoCEGUI::GetTextHeight(*label.Get());
+        float height = label.GetTextHeight();
         float& top = isColumn ? bottoms[line.placement - 1] : bottoms[2];
         if (!isColumn) top = std::ranges::max(bottoms);
         label.SetPosition(line.placement == 2 ? Edge + inner / 2 : Edge, top);
@@ -53,10 +49,10 @@ void ToolTip::Show(uint64_t newOwner, const ToolTipLines& lines, int width) {
         if (!isColumn) bottoms[0] = bottoms[1] = top;
     }
     float height = std::ranges::max(bottoms) + Edge;
-    auto mouse = CEGUI::System::getSingleton().getDefaultGUIContext().getMouseCursor().getPosition();
+    Math::Vector2 mouse = GetMousePosition();
+    bool fitsBelow = mouse.y + Distance + height < GetScreen().GetSize().y;
     window->GetRoot().SetSize(float(width), height);
-    window->GetRoot().SetPosition(std::min(mouse.d_x + Distance, 1024 - float(width)),
-        mouse.d_y + Distance + height < 768 ? mouse.d_y + Distance : std::max(0.0f, mouse.d_y - height - 4));
+    window->GetRoot().PlaceOnScreen({mouse.x + Distance, fitsBelow ? mouse.y + Distance : mouse.y - height - 4});
     window->Show();
 }
 

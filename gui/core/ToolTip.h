@@ -25,10 +25,11 @@ struct FontInfo {
 };
 
 struct ToolTipLine {
-    int alignment = 1;    // 1 left, 2 right, 4 centred
-    int placement = 0;    // 1 in the left column, 2 in the right one, 0 below both
-    std::wstring fontKey; // of "ui2/TipFont.xml"
-    std::wstring text;    // may have line feeds and keys of ours
+    int alignment = 1;      // 1 left, 2 right, 4 centred
+    int placement = 0;      // 1 in the left column, 2 in the right one, 0 below both
+    std::wstring fontKey;   // of "ui2/TipFont.xml"
+    std::wstring text;      // may have line feeds and keys of ours
+    bool isOutside = false; // a name or a player's words, which are shown as they are
 };
 using ToolTipLines = std::vector<ToolTipLine>;
 

@@ -75,7 +75,7 @@ static const wchar_t* GetRefusal(const std::wstring& name) {
 void CharacterMakeWindow::AskName() {
     auto type = classes.GetSelected();
     if (!type) return;
-    auto create = [&lobby = lobby, type = *type](const std::wstring& name) {
+    auto create = [this, type = *type](const std::wstring& name) {
         if (const wchar_t* refusal = GetRefusal(name)) {
             Ask(Message(refusal));
             return;
@@ -84,7 +84,7 @@ void CharacterMakeWindow::AskName() {
         lobby.recentCharacters.push_back(name);
         lobby.listener.CreateCharacter(name, type);
     };
-    question = AskText(LocalizeText(L"$Lobby.AskName$"), MaxNameLength, create);
+    AskText(LocalizeText(L"$Lobby.AskName$"), MaxNameLength, create);
 }
 
 }

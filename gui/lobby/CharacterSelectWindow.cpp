@@ -126,12 +126,11 @@ void CharacterSelectWindow::Delete() {
     const TeamMember* character = GetCharacter(places.GetSelected());
     if (!character) return;
     std::wstring name = character->CharacterName;
-    auto remove = [&lobby = lobby, name](const std::wstring& typed) {
+    auto remove = [this, name](const std::wstring& typed) {
         if (typed == name) lobby.listener.DeleteCharacter(name);
         else Ask(Message(L"Lobby_DelectCharacter_WrongInput"));
     };
-    question = AskText(
-        LocalizeText(L"$UI.Global.Label.Lobby_DeleteCharacter_InputMessage$", {{L"Runtime.CharacterName", name}}),
+    AskText(LocalizeText(L"$UI.Global.Label.Lobby_DeleteCharacter_InputMessage$", {{L"Runtime.CharacterName", name}}),
         MaxNameLength, remove);
 }
 

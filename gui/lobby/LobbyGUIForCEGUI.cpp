@@ -28,10 +28,6 @@ std::unique_ptr<ILobbyGUI> CreateLobbyGUI(Framework::System& system, ILobbyGUI::
     return std::make_unique<LobbyGUIForCEGUI>(system, listener);
 }
 
-static MirvoCEGUI::MessageBoxManager& Boxes() { return MirvoCEGUI::MirvoCEGUIInstance().GetMessageBoxManager(); }
-
-LobbyPage::~LobbyPage() { Boxes().Hide(question); }
-
 // The patcher then looks at every file again.
 static void ResetPatchList() {
     std::wstring list = L"patches._";
@@ -120,7 +116,7 @@ void LobbyGUIForCEGUI::Show() {
 }
 
 void LobbyGUIForCEGUI::Hide() {
-    hidden = true;
+    if (!std::exchange(hidden, true)) HideEveryMessageBox();
     movies.Clear();
     page.reset();
     MirvoCEGUI::UnloadScheme(L"Lobby");

@@ -13,10 +13,10 @@ constexpr size_t MaxNameLength = 16;
 class LobbyPage : public Dialog {
 public:
     using Dialog::Dialog;
-    ~LobbyPage() override;
 
     void Show() override {
         Dialog::Show();
+        TakeKeyboard();
         list.Focus();
     }
 
@@ -25,8 +25,7 @@ public:
     virtual void Update(float /*seconds*/) {}
 
 protected:
-    View list;        // of what is chosen here, by the arrow keys, too
-    int question = 0; // the box with the page's last one, which goes with the page
+    View list; // of what is chosen here, by the arrow keys, too
 };
 
 class LobbyGUIForCEGUI final : public ILobbyGUI {

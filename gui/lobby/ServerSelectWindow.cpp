@@ -113,6 +113,7 @@ void ServerSelectWindow::LoginWindow::Show() {
     At(L"/PwEditBox").SetText(L"");
     menu.SetVisible(false);
     Dialog::Show();
+    TakeKeyboard();
 }
 
 void ServerSelectWindow::LoginWindow::Hide() {

@@ -22,55 +22,98 @@ static CEGUI::UDim Pixels(float pixels) { return {0, pixels}; }
 
 MessageBoxManager::~MessageBoxManager() { HideAll(); }
 
+static bool IsWaiting(const MessageBox& box) { return box.seconds > 0 || box.busy; }
+
+static bool IsNotice(const MessageBox& box) {
+    return !IsWaiting(box) && !box.maxLength && box.answers.size() == 1 && !box.answers[0].act;
+}
+
 int MessageBoxManager::Show(MessageBox box) {
+    if (box.answers.empty() && !IsWaiting(box)) box.answers.emplace_back();
+    for (const auto& [id, shown] : boxes)
+        if (IsNotice(box) && IsNotice(shown.box) && shown.box.text == box.text) return id;
+
     CEGUI::Window* window = LoadLayout(L"MessageBox.layout");
     if (!window) throw Fail(L"Not Load MessageBox");
     CEGUI::Window& screen = MirvoCEGUIInstance().GetRoot();
     if (boxes.empty()) {
         active = screen.getActiveChild();
-        modal = screen.getGUIContext().getModalWindow();
+        modal = nullptr;
     }
     int id = ++lastId;
     Shown& shown = boxes[id] = {std::move(box), window};
     window->setName(ToCegui(Format(L"MessageBox%d", id)));
-    screen.addChild(window);
     window->setAlwaysOnTop(true);
-    window->setModalState(true);
+    screen.addChild(window);
 
     CEGUI::Window& frame = *window->getChild("Box");
-    CEGUI::Window& label = *frame.getChild("Text");
-    label.setText(ToCegui(shown.box.text));
-    float textHeight = std::max(2 * label.getFont()->getLineSpacing(), GetTextHeight(label));
-    label.setHeight(Pixels(textHeight));
-    float y = label.getYPosition().d_offset + textHeight + 16;
-    auto place = [&](CEGUI::Window& child, bool visible) {
-        child.setVisible(visible);
-        child.setYPosition(Pixels(y));
-        if (visible) y += child.getHeight().d_offset + 16;
-    };
     auto& field = static_cast<CEGUI::Editbox&>(*frame.getChild("Input"));
-    bool hasField = shown.box.maxLength > 0, isWaiting = shown.box.seconds > 0 || shown.box.busy;
+    field.setText(ToCegui(shown.box.input));
     field.setMaxTextLength(shown.box.maxLength);
-    place(field, hasField);
-    place(*frame.getChild("Time"), isWaiting);
-    if (shown.box.answers.empty() && !isWaiting) shown.box.answers.emplace_back();
-    if (!shown.box.answers.empty()) {
-        AddButtons(id, frame, y);
-        y += ButtonHeight + 16;
-    }
-    frame.setHeight(Pixels(y));
+    field.setTextMasked(shown.box.masked);
+    field.setCaretIndex(field.getText().size());
+    if (auto place = shown.box.place) frame.setPosition({Pixels(place->x), Pixels(place->y)});
+    AddButtons(id, frame);
+    Arrange(shown);
 
-    window->subscribeEvent(CEGUI::Window::EventKeyDown, [this, id](const CEGUI::EventArgs& args) {
-        return OnKey(id, static_cast<const CEGUI::KeyEventArgs&>(args).scancode);
-    });
-    field.subscribeEvent(
-        CEGUI::Editbox::EventTextAccepted, [this, id](const CEGUI::EventArgs&) { return OnKey(id, CEGUI::Key::F1); });
-    (hasField ? &field : window)->activate();
+    auto getKey = [] { return MirvoCEGUIInstance().GetEvent().key; };
+    window->subscribeEvent(
+        CEGUI::Window::EventKeyDown, [=, this](const CEGUI::EventArgs&) { return OnKey(id, getKey()); });
+    field.subscribeEvent(CEGUI::Window::EventKeyDown,
+        [=, this](const CEGUI::EventArgs&) { return OnKey(id, getKey() == Event::Enter ? Event::F1 : getKey()); });
+    KeepInFront();
     return id;
 }
 
+// Its parts, one below the other.
+void MessageBoxManager::Arrange(const Shown& shown) {
+    CEGUI::Window& frame = *shown.window->getChild("Box");
+    CEGUI::Window& label = *frame.getChild("Text");
+    frame.getChild("Title")->setText(ToCegui(shown.box.title));
+    label.setText(ToCegui(shown.box.text));
+    label.setHeight(Pixels(std::max(2 * label.getFont()->getLineSpacing(), GetTextHeight(label))));
+
+    float y = shown.box.title.empty() ? 24 : 16;
+    auto place = [&](const char* name, bool visible, float gap) {
+        CEGUI::Window& part = *frame.getChild(name);
+        part.setVisible(visible);
+        part.setYPosition(Pixels(y));
+        if (visible) y += part.getHeight().d_offset + gap;
+    };
+    place("Title", !shown.box.title.empty(), 8);
+    place("Text", true, 16);
+    place("Input", shown.box.maxLength > 0, 16);
+    place("Time", IsWaiting(shown.box), 16);
+    frame.setHeight(Pixels(y + (shown.box.answers.empty() ? 0 : ButtonHeight + 16)));
+}
+
+void MessageBoxManager::Renew(int id, const std::wstring& text, float seconds) {
+    auto found = boxes.find(id);
+    if (found == boxes.end()) return;
+    Shown& shown = found->second;
+    if (seconds <= 0 && text == shown.box.text) return;
+    shown.box.text = text;
+    if (seconds > 0) {
+        shown.box.seconds = seconds;
+        shown.passed = 0;
+    }
+    Arrange(shown);
+}
+
+void MessageBoxManager::KeepInFront() {
+    if (boxes.empty()) return;
+    auto& [box, window, passed] = boxes.rbegin()->second;
+    CEGUI::Window* taker = window->getGUIContext().getModalWindow();
+    if (taker && std::ranges::none_of(boxes, [&](const auto& other) { return other.second.window == taker; }))
+        modal = taker;
+    window->setModalState(true);
+    BringToFront(*window);
+    CEGUI::Window* typedIn = box.maxLength ? window->getChild("Box/Input") : window;
+    if (!typedIn->isActive() && !window->getCaptureWindow()) typedIn->activate();
+}
+
 // From the right, where the main one stands.
-void MessageBoxManager::AddButtons(int id, CEGUI::Window& frame, float y) {
+void MessageBoxManager::AddButtons(int id, CEGUI::Window& frame) {
     const auto& answers = boxes[id].box.answers;
     float right = frame.getPixelSize().d_width - 16;
     for (size_t i = answers.size(); i-- > 0;) {
@@ -80,7 +123,7 @@ void MessageBoxManager::AddButtons(int id, CEGUI::Window& frame, float y) {
         if (text.empty()) text = Locale::LocaleInstance().Translate(L"$UI.MsgBoxButton.Ok$");
         button->setText(ToCegui(text));
         float width = std::max(96.0f, button->getFont()->getTextExtent(button->getText()) + 32);
-        button->setArea(CEGUI::URect(Pixels(right - width), Pixels(y), Pixels(right), Pixels(y + ButtonHeight)));
+        button->setArea(CEGUI::URect(Pixels(right - width), {1, -16 - ButtonHeight}, Pixels(right), {1, -16}));
         right -= width + 8;
         button->subscribeEvent(CEGUI::PushButton::EventClicked, [this, id, i](const CEGUI::EventArgs&) {
             Answer(id, i);
@@ -95,9 +138,9 @@ bool MessageBoxManager::OnKey(int id, int scanCode) {
     if (found == boxes.end()) return false;
     size_t count = found->second.box.answers.size();
     // Somebody who writes a chat while a question comes must not answer it by Enter; a notice may go.
-    bool closes = count == 1 && (scanCode == CEGUI::Key::Return || scanCode == CEGUI::Key::Escape);
-    bool accepts = closes || (scanCode == CEGUI::Key::F1 && count > 0);
-    bool refuses = (scanCode == CEGUI::Key::F2 || scanCode == CEGUI::Key::Escape) && count > 1;
+    bool closes = count == 1 && (scanCode == Event::Enter || scanCode == Event::Escape);
+    bool accepts = closes || (scanCode == Event::F1 && count > 0);
+    bool refuses = (scanCode == Event::F2 || scanCode == Event::Escape) && count > 1;
     if (accepts || refuses) Answer(id, accepts ? count - 1 : 0);
     return accepts || refuses;
 }
@@ -118,10 +161,17 @@ void MessageBoxManager::Hide(int id) {
     CEGUI::Window* window = hidden.mapped().window;
     window->setModalState(false);
     DestroyWindow(window);
-    if (!boxes.empty()) return boxes.rbegin()->second.window->setModalState(true);
+    if (!boxes.empty()) return KeepInFront();
     const auto& windows = CEGUI::WindowManager::getSingleton();
-    if (windows.isAlive(modal) && modal->isEffectiveVisible()) modal->setModalState(true);
+    if (windows.isAlive(modal) && modal->isEffectiveVisible() && !modal->isDisabled()) modal->setModalState(true);
     if (windows.isAlive(active)) active->activate();
+}
+
+void MessageBoxManager::HideOwned(const void* owner) {
+    std::vector<int> owned;
+    for (const auto& [id, shown] : boxes)
+        if (shown.box.owner && (!owner || shown.box.owner == owner)) owned.push_back(id);
+    for (int id : owned) Hide(id);
 }
 
 void MessageBoxManager::HideAll() {
@@ -132,7 +182,7 @@ void MessageBoxManager::Update(float seconds) {
     constexpr float BusyTurns = 0.33f; // a second
     std::vector<int> expired;
     for (auto& [id, shown] : boxes) {
-        if (shown.box.seconds <= 0 && !shown.box.busy) continue;
+        if (!IsWaiting(shown.box)) continue;
         shown.passed += seconds;
         float progress = shown.box.busy ? std::fmod(shown.passed * BusyTurns, 1.0f)
                                         : std::max(0.0f, 1 - shown.passed / shown.box.seconds);

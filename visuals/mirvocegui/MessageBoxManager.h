@@ -1,7 +1,10 @@
 #pragma once
 
+#include "base/Math.h"
+
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -25,21 +28,35 @@ struct MessageBox {
     bool busy = false;    // a bar runs until the box is hidden; it may have no answer, either
     size_t maxLength = 0; // above 0 it has a field for so many units
     std::function<void(const std::wstring& input)> typed = {}; // what stands there, with the main answer
+    std::wstring input = {};                                   // what stands there at first
+    bool masked = false;                                       // for passwords
+    std::wstring title = {};
+    std::optional<Math::Vector2> place = {}; // its middle, from that of the screen
+    const void* owner = nullptr;             // whose end, or a fade, closes it unanswered
 };
 
-// The question boxes over all other windows. F1 is the main answer, F2 and Esc are the first of
-// several; Enter and Esc close a notice.
+// The question boxes over all other windows; the newest keeps mouse and keyboard, whatever else is shown. F1 is the
+// main answer, F2 and Esc are the first of several; Enter and Esc close a notice.
 class MessageBoxManager {
 public:
     ~MessageBoxManager();
 
+    // A notice that is open already is not opened again.
     int Show(MessageBox box);
+
+    // Another text; with seconds its time begins anew.
+    void Renew(int id, const std::wstring& text, float seconds = 0);
+
     void Hide(int id);
+    void HideOwned(const void* owner = nullptr); // null: anybody's
     void HideAll();
     bool IsShown(int id) const { return boxes.contains(id); }
     int GetActiveMessageBoxCount() const { return int(boxes.size()); }
 
     void Update(float seconds);
+
+    // Takes back what a window that came later has taken.
+    void KeepInFront();
 
 private:
     struct Shown {
@@ -48,7 +65,8 @@ private:
         float passed = 0;
     };
 
-    void AddButtons(int id, CEGUI::Window& frame, float y);
+    void Arrange(const Shown& shown);
+    void AddButtons(int id, CEGUI::Window& frame);
     void Answer(int id, size_t answer);
     bool OnKey(int id, int scanCode);
 

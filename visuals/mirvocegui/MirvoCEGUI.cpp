@@ -11,13 +11,16 @@
 #include "visuals/mirvocegui/Fades.h"
 #include "visuals/mirvocegui/FrameImage.h"
 #include "visuals/mirvocegui/GuiRenderer.h"
+#include "visuals/mirvocegui/Label.h"
 #include "visuals/mirvocegui/MessageBoxManager.h"
 #include "visuals/mirvocegui/TabControl2.h"
 #include "visuals/mirvocegui/Text.h"
 #include "visuals/mirvocegui/ValidatedEditbox.h"
 #include "visuals/mirvocegui/VirtualTexture.h"
+#include "visuals/mirvocegui/WidgetInput.h"
 
 #include <CEGUI/CEGUI.h>
+#include <CEGUI/DefaultRenderedStringParser.h>
 #include <fcntl.h>
 #include <sys/mman.h>
 #include <unistd.h>
@@ -134,6 +137,8 @@ public:
         CEGUI::WindowManager::setDefaultResourceGroup("ui2/Layouts/");
         CEGUI::ImageManager::getSingleton().addImageType<FrameImage>("Frame");
         CEGUI::WindowFactoryManager::addWindowType<ValidatedEditbox>();
+        CEGUI::WindowFactoryManager::addWindowType<Label>();
+        CEGUI::WindowFactoryManager::addWindowType<TextRow>();
         CEGUI::WindowFactoryManager::addWindowType<Widgets::TabControl2>();
         for (auto [name, pixels, file] : Fonts)
             Spacing::Set(CEGUI::FontManager::getSingleton().createFreeTypeFont(name, pixels, true, file), pixels);
@@ -166,6 +171,7 @@ public:
         context.getMouseCursor().setDefaultImage(
             "Mirvo/cursor-normal"); // tips keep clear of it; the window draws its own
         context.getMouseCursor().hide();
+        FitToPicture();
         system.graphics->GetRasterizer().AddQueueListener(this);
         system.graphics->AddDeviceListener(this);
     }
@@ -190,10 +196,20 @@ public:
         CEGUI::WindowManager::getSingleton().cleanDeadPool();
     }
 
-    bool OnMessage(const Platform::Message& message) override;
+    bool OnMessage(const Platform::Message& message) override {
+        boxes.KeepInFront();
+        return input.OnMessage(message, scale);
+    }
+
     Framework::System& GetSystem() override { return system; }
     MessageBoxManager& GetMessageBoxManager() override { return boxes; }
     CEGUI::Window& GetRoot() override { return *root; }
+    float GetScale() const override { return scale; }
+    Math::Vector2 GetSize() const override {
+        return {renderer.getDisplaySize().d_width, renderer.getDisplaySize().d_height};
+    }
+    const Event& GetEvent() const override { return input.GetEvent(); }
+    ScreenEvents& GetScreenEvents() override { return input.screen; }
 
     void Add(VirtualTexture& texture) { textures.insert(&texture); }
     void Remove(VirtualTexture& texture) {
@@ -224,9 +240,22 @@ public:
 private:
     static CEGUI::GUIContext& Context() { return CEGUI::System::getSingleton().getDefaultGUIContext(); }
 
-    void OnDeviceReset(bool) override { Context().markAsDirty(); }
+    void OnDeviceReset(bool) override {
+        FitToPicture();
+        Context().markAsDirty();
+    }
+
+    void FitToPicture() {
+        Graphics::ITexture::Info picture = system.graphics->GetBackBufferInfo();
+        scale = std::min(float(picture.width) / Width, float(picture.height) / Height);
+        CEGUI::Sizef size(float(picture.width) / scale, float(picture.height) / scale);
+        if (size == renderer.getDisplaySize()) return;
+        CEGUI::System::getSingleton().notifyDisplaySizeChanged(size);
+        input.screen.resized();
+    }
 
     void OnRenderQueue() override {
+        boxes.KeepInFront();
         bool standsStill = !Context().isDirty();
         for (VirtualTexture* texture : textures) {
             if (!texture->window || !texture->window->isEffectiveVisible()) continue;
@@ -250,42 +279,9 @@ private:
     CEGUI::Window* root = nullptr;
     MessageBoxManager boxes;
     std::set<VirtualTexture*> textures;
-    char16_t highSurrogate = 0;
+    WidgetInput input;
+    float scale = 1;
 };
-
-bool WidgetSystem::OnMessage(const Platform::Message& message) {
-    using namespace Platform;
-    CEGUI::GUIContext& context = Context();
-    auto scanCode = CEGUI::Key::Scan((message.lParam >> 16 & 0x7F) | (message.lParam >> 24 & 1) << 7);
-    switch (message.message) {
-    case WM_MOUSEMOVE: {
-        float scale = Width / float(system.graphics->GetBackBufferInfo().width);
-        return context.injectMousePosition(
-            float(int16_t(message.lParam)) * scale, float(int16_t(message.lParam >> 16)) * scale);
-    }
-    case WM_LBUTTONDOWN:
-    case WM_LBUTTONDBLCLK: return context.injectMouseButtonDown(CEGUI::LeftButton);
-    case WM_LBUTTONUP: return context.injectMouseButtonUp(CEGUI::LeftButton);
-    case WM_RBUTTONDOWN:
-    case WM_RBUTTONDBLCLK: return context.injectMouseButtonDown(CEGUI::RightButton);
-    case WM_RBUTTONUP: return context.injectMouseButtonUp(CEGUI::RightButton);
-    case WM_MOUSEWHEEL: return context.injectMouseWheelChange(float(int16_t(message.wParam >> 16)) / 120);
-    case WM_KEYDOWN:
-    case WM_SYSKEYDOWN: return context.injectKeyDown(scanCode);
-    case WM_KEYUP:
-    case WM_SYSKEYUP: return context.injectKeyUp(scanCode);
-    case WM_CHAR: {
-        auto unit = char32_t(uint16_t(message.wParam));
-        if (unit >= 0xD800 && unit < 0xDC00) {
-            highSurrogate = char16_t(unit);
-            return false;
-        }
-        if (unit >= 0xDC00 && unit < 0xE000) unit = 0x10000 + ((highSurrogate & 0x3FF) << 10) + (unit & 0x3FF);
-        return unit >= 32 && context.injectChar(unit);
-    }
-    default: return false;
-    }
-}
 
 com_ptr<IMirvoCEGUI> CreateMirvoCEGUI(Framework::System& system) {
     return com_ptr<IMirvoCEGUI>(new WidgetSystem(system));
@@ -362,8 +358,18 @@ CEGUI::Window* GetChildWindow(CEGUI::Window& window, const std::wstring& path) {
     return found;
 }
 
+void BringToFront(CEGUI::Window& window) {
+    const CEGUI::Window* parent = window.getParent();
+    for (size_t i = 0; parent && i < parent->getChildCount(); ++i) {
+        const CEGUI::Window* sibling = parent->getChildAtIdx(i);
+        if (sibling->isAlwaysOnTop() == window.isAlwaysOnTop() && sibling->getZIndex() > window.getZIndex())
+            window.moveInFront(sibling);
+    }
+}
+
 float GetTextHeight(const CEGUI::Window& window) {
-    CEGUI::RenderedStringWordWrapper<CEGUI::LeftAlignedRenderedString> text(window.getRenderedString());
+    CEGUI::RenderedString whole = CEGUI::DefaultRenderedStringParser().parse(window.getText(), nullptr, nullptr);
+    CEGUI::RenderedStringWordWrapper<CEGUI::LeftAlignedRenderedString> text(whole);
     text.format(&window, window.getPixelSize());
     return text.getVerticalExtent(&window);
 }

@@ -2,6 +2,7 @@
 
 #include "base/com_ptr.h"
 #include "runtime/System.h"
+#include "visuals/mirvocegui/Event.h"
 
 #include <functional>
 #include <string>
@@ -13,8 +14,8 @@ namespace Kesk::Platform {
 struct Message;
 }
 
-// The widgets: CEGUI on our device, with our look, fonts, layouts and texts. Widgets live in a space of
-// 1024 x 768 that is scaled to the picture.
+// The widgets: CEGUI on our device, with our look, fonts, layouts and texts. Widgets live in a space that is
+// scaled to the picture and has its shape: 1024 x 768, or wider, or higher.
 namespace Kesk::Vorxen::MirvoCEGUI {
 
 class MessageBoxManager;
@@ -32,6 +33,14 @@ public:
 
     // The window below which all others hang.
     virtual CEGUI::Window& GetRoot() = 0;
+
+    // How many pixels of the picture a unit of the widgets' space takes, and how large that space is.
+    virtual float GetScale() const = 0;
+    virtual Math::Vector2 GetSize() const = 0;
+
+    // The last thing that the player did.
+    virtual const Event& GetEvent() const = 0;
+    virtual ScreenEvents& GetScreenEvents() = 0;
 };
 
 // Starts the widgets with the root window "MainRoot". There is one at a time.
@@ -58,6 +67,13 @@ void DestroyWindow(CEGUI::Window* window);
 // The descendant at a path as the windows' tables write it: a leading or doubled slash means nothing. Null when
 // missing.
 CEGUI::Window* GetChildWindow(CEGUI::Window& window, const std::wstring& path);
+
+// Before its siblings, without taking the keyboard as the library's way does.
+void BringToFront(CEGUI::Window& window);
+
+// The field in which the player types, or null.
+CEGUI::Window* GetTypingField();
+void ReleaseKeyboard();
 
 // How high a window's text is when it is broken at the window's width.
 float GetTextHeight(const CEGUI::Window& window);

@@ -110,6 +110,7 @@ TEST_F(DialogTest, ListsRowsWithGauges) {
     window.Fill({{4, L"Heron", 0.3f}, {7, L"Amber", 0.6f}, {2, L"Old Kiln", 1}, {9, L"은하수", 0.05f},
         {1, L"Saltwind", 0.2f}, {3, L"Moonrise", 0.7f}});
     window.Show();
+    window.TakeKeyboard();
     screen.Type(L"wren");
     screen.Press(CEGUI::Key::Tab);
     screen.Type(L"secret");

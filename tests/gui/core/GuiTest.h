@@ -11,7 +11,7 @@ namespace Kesk::Tests {
 // One screen for all tests of the program, with layouts and looks of their own.
 class GuiTest : public testing::Test {
 protected:
-    static GameScreen& GetScreen() {
+    static GameScreen& GetSharedScreen() {
         static GameScreen screen;
         static bool isNew = true;
         if (std::exchange(isNew, false)) {
@@ -21,7 +21,7 @@ protected:
         return screen;
     }
 
-    GameScreen& screen = GetScreen();
+    GameScreen& screen = GetSharedScreen();
 };
 
 }

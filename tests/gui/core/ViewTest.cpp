@@ -1,0 +1,206 @@
+#include "gui/core/Ask.h"
+#include "gui/core/GUIManager.h"
+#include "gui/core/RowList.h"
+#include "tests/gui/core/GuiTest.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI {
+
+class ViewTest : public Tests::GuiTest {
+protected:
+    ViewTest() { window.Show(); }
+
+    void Click(View view) { screen.Click(*view.Get()); }
+    auto Note(const wchar_t* what) {
+        return [this, what] { heard += what; };
+    }
+
+    Dialog window{L"Gallery"};
+    std::wstring heard;
+};
+
+TEST_F(ViewTest, KnowsChoicesByIdAndNumber) {
+    for (const wchar_t* path : {L"/Combo", L"/Tabs", L"/Radios"}) {
+        View view = window.At(path);
+        for (int id : {10, 20, 30}) view.AddChoice(Format(L"[Number] %d", id), id);
+        EXPECT_EQ(view.CountChoices(), 3);
+        view.Choose(30);
+        EXPECT_EQ(view.GetChoiceIndex(), 2);
+        view.ChooseIndex(0);
+        EXPECT_EQ(view.GetChoice(), 10);
+        view.Bind(On::Change, [this, view] { heard += std::to_wstring(view.GetChoice()) + L' '; });
+    }
+    Click(window.At(L"/Tabs").GetTabButton(1));
+    Click(window.At(L"/Radios/Picture"));
+    Math::Rect combo = window.At(L"/Combo").GetArea();
+    screen.Click(int(combo.left) + 40, int(combo.top) + 12);
+    screen.MoveMouse(int(combo.left) + 40, int(combo.top) + 90);
+    screen.Run(0.02f);
+    screen.Save(L"gallery-choices");
+    screen.Click(int(combo.left) + 40, int(combo.top) + 90);
+    EXPECT_EQ(heard, L"20 20 30 ");
+    EXPECT_FALSE(IsTyping());
+
+    for (const wchar_t* path : {L"/Combo", L"/Tabs"}) {
+        window.At(path).ClearChoices();
+        EXPECT_EQ(window.At(path).GetChoice(), -1);
+    }
+}
+
+TEST_F(ViewTest, KeepsValuesInTheirRange) {
+    for (const wchar_t* path : {L"/Spinner", L"/Slider", L"/Bar"}) {
+        View view = window.At(path);
+        view.SetRange(0, 9);
+        view.Bind(On::Change, Note(L"changed "));
+        view.SetValue(12);
+        EXPECT_EQ(view.GetValue(), 9);
+    }
+    EXPECT_EQ(heard, L"changed changed changed ");
+    Click(window.At(L"/Spinner/__auto_decbtn__"));
+    EXPECT_EQ(window.At(L"/Spinner").GetValue(), 8);
+}
+
+TEST_F(ViewTest, MixesRowsOfSeveralKinds) {
+    RowList<std::wstring> rows(window.At(L"/List"), L"ItemRow.layout",
+        {{L"/Take", On::Click, [&](const std::wstring& name) { heard += name; }}});
+    auto show = [&](const std::vector<std::wstring>& names) {
+        rows.Fill([&] {
+            for (const std::wstring& name : names) {
+                if (std::iswupper(name[0])) {
+                    rows.Add(name, L"HeadingRow.layout").SetText(name);
+                    continue;
+                }
+                View row = rows.Add(name);
+                row.At(L"/Name").SetText(name);
+                row.At(L"/Icon").SetImage(L"Mirvo/item-" + name);
+            }
+        });
+    };
+    show({L"sword", L"bow"});
+    rows.Select(L"bow");
+    show({L"Weapons", L"sword", L"bow", L"Armour", L"helm", L"boots"});
+    EXPECT_EQ(rows.GetSelected(), L"bow");
+    EXPECT_EQ(rows.Find(L"Armour").GetPosition().y, 20 + 44 + 44);
+    window.At(L"/List").Focus();
+    screen.Press(Event::Down);
+    EXPECT_EQ(rows.GetSelected(), L"helm");
+
+    EXPECT_FALSE(rows.IsAtEnd());
+    rows.ScrollToEnd();
+    EXPECT_TRUE(rows.IsAtEnd());
+    Click(rows.Find(L"boots").At(L"/Take"));
+    EXPECT_EQ(heard, L"boots");
+    screen.Run(0.02f);
+    screen.Save(L"gallery-rows");
+
+    show({L"ring"});
+    EXPECT_EQ(rows.Find(L"ring").GetArea().top, window.At(L"/List").GetArea().top + 4);
+    EXPECT_EQ(rows.Find(L"ring").GetSize().x, window.At(L"/List").GetSize().x - 8);
+}
+
+TEST_F(ViewTest, DragsFromSlotToSlotAndOntoTheScene) {
+    View from = window.At(L"/From"), to = window.At(L"/To");
+    from.Bind(On::ButtonDown, [&](const Event& event) { heard += event.button == Event::LeftButton ? L"lift " : L""; });
+    to.Bind(On::ButtonUp, [&] { heard += to.IsUnderMouse() ? L"drop " : L""; });
+    auto thrown =
+        GetScreenEvents().mouseUp.Connect([&](const Event& event) { heard += Format(L"%g ", event.position.x); });
+    auto ended = GetScreenEvents().anyMouseUp.Connect([&](const Event&) { heard += L"end "; });
+    int x = int(from.GetArea().left) + 9, y = int(from.GetArea().top) + 9;
+    screen.Drag(x, y, x + 48, y);
+    screen.Drag(x, y, 50, 60);
+    EXPECT_EQ(heard, L"lift drop end lift 50 end ");
+}
+
+TEST_F(ViewTest, LeavesTheKeyboardWhereThePlayerPutIt) {
+    auto keys = GetScreenEvents().keyDown.Connect([&](const Event& event) { heard += Format(L"%d ", event.key); });
+    View field = window.At(L"/Field");
+    field.Bind(On::KeyDown, [&](const Event& event) {
+        if (event.key == Event::Up) field.SetText(L"again"), field.MoveCaretToEnd();
+    });
+    Click(field);
+    Dialog popup(L"Servers");
+    popup.Show();
+    screen.Press(Event::Up);
+    screen.Type(L"!!");
+    screen.Press(Event::Backspace);
+    EXPECT_EQ(field.GetText(), L"again!");
+    screen.MoveMouse(500, 400);
+    EXPECT_TRUE(popup.GetRoot().IsUnderMouse());
+    screen.Click(50, 60);
+    EXPECT_FALSE(IsTyping());
+    screen.Press(Event::Space);
+    EXPECT_EQ(heard, L"57 ");
+
+    window.LeaveEscToStage();
+    Click(field);
+    screen.Press(Event::Escape);
+    EXPECT_FALSE(IsTyping());
+    screen.Press(Event::Escape);
+    EXPECT_TRUE(window.IsVisible());
+    EXPECT_EQ(heard, L"57 1 ");
+}
+
+TEST_F(ViewTest, BreaksLinesAndCountsQuickClicks) {
+    View lines = window.At(L"/Lines"), check = window.At(L"/Check");
+    lines.Bind(On::Accept, Note(L"accept "));
+    lines.SetMaxLength(7);
+    Click(lines);
+    screen.Type(L"one");
+    screen.Press(Event::Enter);
+    screen.Type(L"two more");
+    EXPECT_EQ(lines.GetText(), L"one\ntwo");
+    check.Bind(On::Change, Note(L"check "));
+    for (int i = 0; i < 3; ++i) Click(check);
+    EXPECT_EQ(heard, L"check check check ");
+}
+
+TEST_F(ViewTest, KeepsToItsEdgeAndSurvivesWhatALookLacks) {
+    EXPECT_EQ(window.GetRoot().GetArea().right, 1012);
+    window.GetRoot().PlaceOnScreen({900, -5});
+    EXPECT_EQ(window.GetRoot().GetArea(), (Math::Rect{424, 0, 1024, 400}));
+
+    Tests::LogLines log;
+    window.At(L"/List").SetColor(0xFFFF0000);
+    EXPECT_FALSE(window.At(L"/Button").IsSelected());
+    EXPECT_EQ(log.Count(L"has no"), 2);
+
+    View picture = window.GetRoot().Add(L"Image/Picture");
+    picture.SetSize(20, 20);
+    picture.SetPosition(200, 360);
+    picture.SetImage(DefineImage(L"ui2/Images/HallBackdrop.png", {500, 300, 520, 320}));
+    screen.Run(0.02f);
+    uint32_t shown = screen.GetPixel(634, 370);
+    picture.Destroy();
+    screen.Run(0.02f);
+    EXPECT_NE(screen.GetPixel(634, 370), shown);
+}
+
+TEST_F(ViewTest, BoxesGoWithTheirOwnersAndKeepTheKeyboard) {
+    Dialog(L"Servers").Ask(L"Sure?", Note(L"late "));
+    EXPECT_EQ(Boxes().GetActiveMessageBoxCount(), 0);
+    window.Ask(L"Sure?", Note(L"late "));
+    EXPECT_EQ(Ask(L"A notice"), Ask(L"A notice"));
+    GUIManager::Instance().FadeScreen(ScreenFade::Darken, 1);
+    GUIManager::Instance().FadeScreen(ScreenFade::Off, 0);
+    EXPECT_EQ(Boxes().GetActiveMessageBoxCount(), 1);
+    Boxes().HideAll();
+
+    MirvoCEGUI::MessageBox box = TextQuestion(L"Its name?", 20, [&](const std::wstring& typed) { heard += typed; });
+    box.title = L"A new room";
+    box.input = L"Wren";
+    box.seconds = 0.1f;
+    box.place = {0, 100};
+    int id = window.Ask(box);
+    Boxes().Renew(id, L"Its name, please?", 10);
+    Dialog page(L"LoadingPage_lobby");
+    page.GetRoot().SetProperty(L"AlwaysOnTop", L"true");
+    page.ShowModal();
+    screen.Run(0.2f);
+    screen.Save(L"box-titled");
+    screen.Type(L"'s");
+    screen.Press(Event::Tab);
+    EXPECT_EQ(heard, L"");
+    screen.Press(Event::Enter);
+    EXPECT_EQ(heard, L"Wren's");
+}
+
+}

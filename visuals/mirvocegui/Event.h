@@ -1,0 +1,59 @@
+#pragma once
+
+#include "base/Math.h"
+#include "base/Signal.h"
+
+#include <cstdint>
+
+namespace Kesk::Vorxen::MirvoCEGUI {
+
+// What the player did, as far as it is known.
+struct Event {
+    enum Button { NoButton, LeftButton, RightButton };
+
+    // Scan codes; those of the other keys come as well.
+    enum Key {
+        Escape = 0x01,
+        One = 0x02, // up to nine, then zero
+        Backspace = 0x0E,
+        Tab = 0x0F,
+        Enter = 0x1C, // either of them
+        Space = 0x39,
+        F1 = 0x3B,
+        F2 = 0x3C, // up to F10
+        Home = 0xC7,
+        Up = 0xC8,
+        PageUp = 0xC9,
+        Left = 0xCB,
+        Right = 0xCD,
+        End = 0xCF,
+        Down = 0xD0,
+        PageDown = 0xD1,
+        Delete = 0xD3,
+    };
+
+    Math::Vector2 position = {}; // of the mouse, in the widgets' space
+    Button button = NoButton;
+    float wheel = 0; // notches, above 0 away from the player
+    int key = 0;
+    char32_t character = 0;
+    bool shift = false, control = false, alt = false;
+
+    // Keys, characters and the wheel go on as if nobody had listened, unless they are taken.
+    void Take() const { taken = true; }
+    mutable bool taken = false;
+};
+
+// What happens beside the windows.
+struct ScreenEvents {
+    // On the bare scene; keys that neither a field, a window nor a box took.
+    Signal<const Event&> mouseDown, mouseUp, mouseMove, wheel, keyDown, keyUp;
+
+    // Wherever the mouse is, after the window there has heard of it: the end of a drag.
+    Signal<const Event&> anyMouseDown, anyMouseUp;
+
+    // The widgets' space has another size.
+    Signal<> resized;
+};
+
+}

@@ -1,0 +1,21 @@
+#include "visuals/mirvocegui/Label.h"
+
+#include <CEGUI/Font.h>
+
+namespace Kesk::Vorxen::MirvoCEGUI {
+
+template <> const CEGUI::String Label::WidgetTypeName("Mirvo/Label");
+template <> const CEGUI::String TextRow::WidgetTypeName("Mirvo/TextRow");
+
+CEGUI::String Shorten(const CEGUI::String& text, const CEGUI::Font& font, float width) {
+    size_t end = text.find('\n');
+    if (end != CEGUI::String::npos)
+        return Shorten(text.substr(0, end), font, width) + "\n" + Shorten(text.substr(end + 1), font, width);
+    if (font.getTextExtent(text) <= width + 1) return text;
+    const CEGUI::String dots = "...";
+    size_t count = font.getCharAtPixel(text, std::max(0.0f, width - font.getTextExtent(dots)));
+    while (count > 0 && text[count - 1] == ' ') --count;
+    return text.substr(0, count) + dots;
+}
+
+}

@@ -1,0 +1,94 @@
+#include "visuals/mirvocegui/WidgetInput.h"
+
+#include "visuals/mirvocegui/MirvoCEGUI.h"
+
+#include <CEGUI/CEGUI.h>
+
+namespace Kesk::Vorxen::MirvoCEGUI {
+
+static CEGUI::GUIContext& Context() { return CEGUI::System::getSingleton().getDefaultGUIContext(); }
+
+CEGUI::Window* GetTypingField() {
+    CEGUI::Window* active = Context().getRootWindow()->getActiveChild();
+    bool isField = dynamic_cast<CEGUI::Editbox*>(active) || dynamic_cast<CEGUI::MultiLineEditbox*>(active);
+    return isField && active->isEffectiveVisible() && !active->getProperty<bool>("ReadOnly") ? active : nullptr;
+}
+
+void ReleaseKeyboard() {
+    CEGUI::Window& root = *Context().getRootWindow();
+    for (size_t i = 0; i < root.getChildCount(); ++i)
+        if (root.getChildAtIdx(i)->isActive()) root.getChildAtIdx(i)->deactivate();
+}
+
+static bool IsMouseOnScene() {
+    CEGUI::GUIContext& context = Context();
+    return !context.getModalWindow() && !context.getInputCaptureWindow() &&
+           !context.getRootWindow()->getTargetChildAtPosition(context.getMouseCursor().getPosition(), true);
+}
+
+bool WidgetInput::Tell(const Signal<const Event&>& signal) {
+    Event told = event;
+    signal(told);
+    return told.taken;
+}
+
+bool WidgetInput::OnMessage(const Platform::Message& message, float scale) {
+    int scanCode = int((message.lParam >> 16 & 0x7F) | (message.lParam >> 24 & 1) << 7);
+    event = {.position = event.position, .shift = event.shift, .control = event.control, .alt = event.alt};
+    switch (message.message) {
+    case WM_MOUSEMOVE: {
+        event.position = {float(int16_t(message.lParam)) / scale, float(int16_t(message.lParam >> 16)) / scale};
+        bool taken = Context().injectMousePosition(event.position.x, event.position.y);
+        return IsMouseOnScene() ? Tell(screen.mouseMove) : taken;
+    }
+    case WM_LBUTTONDOWN:
+    case WM_LBUTTONDBLCLK: return OnButton(Event::LeftButton, true);
+    case WM_LBUTTONUP: return OnButton(Event::LeftButton, false);
+    case WM_RBUTTONDOWN:
+    case WM_RBUTTONDBLCLK: return OnButton(Event::RightButton, true);
+    case WM_RBUTTONUP: return OnButton(Event::RightButton, false);
+    case WM_MOUSEWHEEL:
+        event.wheel = float(int16_t(message.wParam >> 16)) / 120;
+        return IsMouseOnScene() ? Tell(screen.wheel) : Context().injectMouseWheelChange(event.wheel);
+    case WM_KEYDOWN:
+    case WM_SYSKEYDOWN: return OnKey(scanCode, true);
+    case WM_KEYUP:
+    case WM_SYSKEYUP: return OnKey(scanCode, false);
+    case WM_CHAR: return OnCharacter(char16_t(message.wParam));
+    default: return false;
+    }
+}
+
+bool WidgetInput::OnButton(Event::Button button, bool down) {
+    event.button = button;
+    CEGUI::MouseButton pressed = button == Event::LeftButton ? CEGUI::LeftButton : CEGUI::RightButton;
+    bool onScene = IsMouseOnScene();
+    if (onScene && down) ReleaseKeyboard();
+    bool taken = down ? Context().injectMouseButtonDown(pressed) : Context().injectMouseButtonUp(pressed);
+    if (onScene) taken = Tell(down ? screen.mouseDown : screen.mouseUp);
+    Tell(down ? screen.anyMouseDown : screen.anyMouseUp);
+    return taken;
+}
+
+bool WidgetInput::OnKey(int scanCode, bool down) {
+    using CEGUI::Key;
+    if (scanCode == Key::LeftShift || scanCode == Key::RightShift) event.shift = down;
+    if (scanCode == Key::LeftControl || scanCode == Key::RightControl) event.control = down;
+    if (scanCode == Key::LeftAlt || scanCode == Key::RightAlt) event.alt = down;
+    event.key = scanCode == Key::NumpadEnter ? Event::Enter : scanCode;
+    bool isFree = !GetTypingField() && !Context().getModalWindow();
+    bool taken = down ? Context().injectKeyDown(Key::Scan(scanCode)) : Context().injectKeyUp(Key::Scan(scanCode));
+    return taken || (isFree && Tell(down ? screen.keyDown : screen.keyUp));
+}
+
+bool WidgetInput::OnCharacter(char16_t unit) {
+    if (unit >= 0xD800 && unit < 0xDC00) {
+        highSurrogate = unit;
+        return false;
+    }
+    bool isLow = unit >= 0xDC00 && unit < 0xE000;
+    event.character = isLow ? 0x10000 + ((highSurrogate & 0x3FF) << 10) + (unit & 0x3FF) : unit;
+    return event.character >= 32 && Context().injectChar(event.character);
+}
+
+}

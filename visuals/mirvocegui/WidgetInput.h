@@ -1,0 +1,28 @@
+#pragma once
+
+#include "platform/window/Window.h"
+#include "visuals/mirvocegui/Event.h"
+
+namespace Kesk::Vorxen::MirvoCEGUI {
+
+// Hands the window's messages to the widgets, and to the screen's listeners what no widget takes.
+class WidgetInput {
+public:
+    // True when somebody took it. A unit of the widgets' space is so many pixels.
+    bool OnMessage(const Platform::Message& message, float scale);
+
+    const Event& GetEvent() const { return event; }
+
+    ScreenEvents screen;
+
+private:
+    bool OnButton(Event::Button button, bool down);
+    bool OnKey(int scanCode, bool down);
+    bool OnCharacter(char16_t unit);
+    bool Tell(const Signal<const Event&>& signal);
+
+    Event event;
+    char16_t highSurrogate = 0;
+};
+
+}
