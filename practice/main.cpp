@@ -1,6 +1,7 @@
 #include "practice/server/PracticeServer.h"
 #include "practice/server/Refusals.h"
-#include "practice/server/World.h"
+#include "practice/stage/Words.h"
+#include "practice/world/World.h"
 #include "runtime/resource/Resource.h"
 
 #include <csignal>
@@ -18,8 +19,11 @@ static void ShowHelp() {
         "MirvoPractice [PORT] [DATA]\n\n"
         "Plays the game's servers on this machine: the lobby on PORT (15550), the stages and the PvP channel on\n"
         "the two behind it, and a web page with the population 30 behind it. The game's data lie in the folder DATA\n"
-        "(../data). Any account and password is let in. Characters are kept in characters.xml.\n\n"
-        "Typing these names brings refusals:\n");
+        "(../data). Any account and password is let in. Characters are kept in characters.xml; the account\n"
+        "\"veteran\" has one of each class at level 20. Tova, Bram and Nils are played by the server.\n\n"
+        "Chat lines that help along:\n");
+    std::puts(StringUtil::ToUtf8(DescribeWords()).c_str());
+    std::puts("Typing these names brings refusals:\n");
     for (const Refusal& refusal : Refusals)
         std::puts(StringUtil::ToUtf8(
             Format(L"  %-22s %-10s %s", RequestNames[refusal.request], refusal.name, refusal.meaning))

@@ -7,11 +7,14 @@
 #include "net/protocol/lobby/Places.h"
 #include "practice/server/PracticeServer.h"
 #include "practice/server/Refusals.h"
-#include "practice/server/World.h"
+#include "practice/world/World.h"
 
 namespace Kesk::Vorxen::Practice {
 
 using namespace Net::Protocol::Lobby;
+
+// The starting points of a square.
+enum Arrival : uint16_t { Start, Island, Ring, OtherSquare };
 
 LobbySession::LobbySession(PracticeServer& server, int socket) : Session(server, socket) {
     BindAccount();
@@ -25,12 +28,12 @@ void LobbySession::BindAccount() {
     });
     // Everybody is let in: this server is for practice and keeps no passwords.
     bindings.On<ToServer::Auth>([&](const auto& m) {
-        int32_t result = m.AccountId.empty() ? 1 : Refuse(Refusal::Account, m.AccountId);
+        int32_t result = LogIn(m.AccountId);
         Send(FromServer::Auth{result, m.AccountId});
         if (result) return;
-        account = m.AccountId;
+        const Account& kept = server.characters.GetAccount(account);
         std::vector<TeamMember> characters = server.characters.List(account);
-        Send(FromServer::CharacterSlots{std::max(8, int(characters.size()))});
+        Send(FromServer::CharacterSlots{std::max(kept.CharacterSlots, int(characters.size())), kept.CharacterLicenses});
         Send(FromServer::ListCharacter{characters});
     });
     bindings.On<ToServer::Terminate>([&](const auto&) {
@@ -39,10 +42,24 @@ void LobbySession::BindAccount() {
     });
 }
 
+int32_t LobbySession::LogIn(const std::wstring& name) {
+    constexpr int32_t Unknown = 1, AlreadyIn = 5;
+    if (!Characters::IsSoundName(name)) return Unknown;
+    if (int32_t refusal = Refuse(Refusal::Account, name)) return refusal;
+    for (const LobbySession& other : server.lobby.GetSessions())
+        if (&other != this && other.IsConnected() && other.account == name) return AlreadyIn;
+    account = name;
+    selected.clear();
+    return 0;
+}
+
 void LobbySession::BindCharacters() {
     bindings.On<ToServer::CreateCharacter>([&](const auto& m) {
         FromServer::CreateCharacter reply{Refuse(Refusal::CreateCharacter, m.Name)};
-        if (account.empty() || m.Name.empty() || !Constants::IsCreatableClass(m.ClassType)) reply.Result = 3;
+        bool allowed = !account.empty() && Characters::IsSoundName(m.Name) &&
+                       (Constants::IsCreatableClass(m.ClassType) ||
+                           std::ranges::count(server.characters.GetAccount(account).CharacterLicenses, m.ClassType));
+        if (!allowed) reply.Result = 3;
         if (!reply.Result) {
             const Character* character = server.characters.Create(account, m.Name, m.ClassType);
             if (character) reply.CharacterInfo = character->Describe();
@@ -59,7 +76,7 @@ void LobbySession::BindCharacters() {
     bindings.On<ToServer::SelectCharacter>([&](const auto& m) {
         int32_t result = Refuse(Refusal::SelectCharacter, m.Name);
         if (!server.characters.Find(account, m.Name)) result = 1;
-        if (!result) selected = m.Name;
+        if (!result) selected = m.Name, cameFrom = Start;
         Send(FromServer::SelectCharacter{result, m.Name});
     });
     bindings.On<ToServer::DeselectCharacter>([&](const auto&) {
@@ -80,11 +97,7 @@ void LobbySession::BindPlaces() {
         for (auto [name, status] : Squares) list.SuqareList.push_back({name, status});
         Send(list);
     });
-    bindings.On<ToServer::JoinSquare>([&](const auto& m) {
-        for (auto [name, status] : Squares)
-            if (m.SquareName == name) return Join(server.FindStage({StringUtil::Hash(SquareGroup), 0}, name), 0);
-        Join(nullptr, 4);
-    });
+    bindings.On<ToServer::JoinSquare>([&](const auto& m) { JoinSquare(m.SquareName); });
     bindings.On<ToServer::QuickJoinStage>([&](const auto& m) { Join(server.FindStage(m.Stage, L""), 0); });
     bindings.On<ToServer::CreateStage>([&](const auto& m) {
         Join(server.FindStage(m.Stage, m.Password), Refuse(Refusal::StagePassword, m.Password));
@@ -98,14 +111,25 @@ void LobbySession::BindPlaces() {
     bindings.On<ToServer::JoinPvpChannel>([&](const auto& m) {
         if (m.ChannelName != PvpChannel || selected.empty()) return Send(FromServer::JoinPvpChannel{2});
         std::wstring key = server.Admit({account, selected});
+        cameFrom = Ring;
         Send(FromServer::JoinPvpChannel{0, "127.0.0.1", server.pvp.GetPort(), key});
     });
+}
+
+void LobbySession::JoinSquare(const std::wstring& name) {
+    constexpr int32_t Full = 6;
+    auto square = std::ranges::find(Squares, name, &SquareName::name);
+    if (square == std::end(Squares)) return Join(nullptr, 0);
+    if (!square->CanBeJoined()) return Join(nullptr, Full);
+    Join(server.FindStage({Hash(SquareGroup), 0}, name), 0);
+    cameFrom = OtherSquare;
 }
 
 void LobbySession::Join(std::shared_ptr<Stage> stage, int32_t refusal) {
     if (!refusal && (!stage || selected.empty())) refusal = 4;
     if (refusal) return Send(FromServer::Join{refusal});
-    std::string key = StringUtil::ToNarrow(server.Admit({account, selected, stage}));
+    std::string key = StringUtil::ToNarrow(server.Admit({account, selected, stage, {.arrival = cameFrom}}));
+    cameFrom = Island;
     Send(FromServer::Join{0, "127.0.0.1", server.stage.GetPort(), key});
 }
 

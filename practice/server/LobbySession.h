@@ -11,13 +11,20 @@ class LobbySession : public Session {
 public:
     LobbySession(PracticeServer& server, int socket);
 
+    // Empty until he has logged in, and until he has selected a character.
+    const std::wstring& GetAccount() const { return account; }
+    const std::wstring& GetSelected() const { return selected; }
+
 private:
     void BindAccount();
     void BindCharacters();
     void BindPlaces();
+    int32_t LogIn(const std::wstring& name);
+    void JoinSquare(const std::wstring& name);
     void Join(std::shared_ptr<Stage> stage, int32_t refusal);
 
     std::wstring account, selected;
+    uint16_t cameFrom = 0; // where he arrives in a square
 };
 
 }

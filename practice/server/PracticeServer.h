@@ -11,14 +11,8 @@
 
 namespace Kesk::Vorxen::Practice {
 
-// What a player needs to go on from the lobby: his key opens one connection.
-struct Ticket {
-    std::wstring account, character;
-    std::shared_ptr<Stage> stage; // none leads to the PvP channel
-};
-
 // Plays all servers of the game on this machine, for practice and for tests.
-class PracticeServer {
+class PracticeServer : public Realm {
     // One server and its connections.
     template <class Session> class Port {
     public:
@@ -51,31 +45,21 @@ public:
     // Handles what has arrived, lets the stages go on, and sleeps.
     void Poll(float seconds = 0);
 
-    // The stage with this name or password, or null.
-    std::shared_ptr<Stage> FindStage(const std::wstring& name) const;
-
-    // The same at this location; opens it when there is none. Null when there is no such location.
-    std::shared_ptr<Stage> FindStage(StageLocation location, const std::wstring& name);
-
-    std::wstring Admit(Ticket ticket);
-
-    // Empty when nobody was admitted with this key.
-    Ticket TakeTicket(const std::wstring& key);
-
+    uint16_t GetStagePort() const override { return stage.GetPort(); }
     uint32_t MakeRoomId() { return ++lastRoom; }
 
     // A bad line: is shown all that arrives and leaves, may damage it, and cuts the connection by returning true.
     std::function<bool(std::span<std::byte>)> spoil;
 
-    Characters characters;
+    // Without it stages go on only by Step, so that a test has all the time it needs.
+    bool realTime = true;
+
     Port<LobbySession> lobby;
     Port<StageSession> stage;
     Port<PvpSession> pvp;
     Port<WebSession> web;
 
 private:
-    std::vector<std::weak_ptr<Stage>> stages; // open as long as somebody is in them or on his way
-    std::map<std::wstring, Ticket> tickets;
     uint32_t lastRoom = 0;
     std::chrono::steady_clock::time_point now = std::chrono::steady_clock::now();
 };

@@ -9,7 +9,7 @@
 #include "platform/device/IDirect3DDevice9.h"
 #include "platform/window/Window.h"
 #include "practice/server/PracticeServer.h"
-#include "practice/server/World.h"
+#include "practice/world/World.h"
 #include "runtime/config/Config.h"
 #include "tests/support/Screen.h"
 #include "tests/support/Support.h"

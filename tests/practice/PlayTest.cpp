@@ -5,8 +5,6 @@
 #include "net/protocol/pvp/Channel.h"
 #include "net/protocol/pvp/Rooms.h"
 #include "net/protocol/stage/Connection.h"
-#include "net/protocol/stage/Items.h"
-#include "net/protocol/stage/Objects.h"
 #include "practice/server/Refusals.h"
 #include "tests/practice/PracticeTest.h"
 
@@ -98,33 +96,6 @@ TEST_F(PlayTest, CharactersBelongToTheirAccount) {
     LogIn(L"one");
     EXPECT_EQ(Delete(L"Ori"), 0);
     EXPECT_TRUE(Characters(L"characters.xml").List(L"one").empty());
-}
-
-TEST_F(PlayTest, AMonsterFallsAndLeavesAPotionToDrink) {
-    using namespace InStage;
-    LogIn(L"tester");
-    Create(L"Ori");
-    Select(L"Ori");
-    stage.Connect("127.0.0.1", server.stage.GetPort(), CreateStage(L"").KeyCode);
-    auto monster = Await<FromServer::CreateNonPlayer>(stage);
-    EXPECT_EQ(monster.charactername, StringUtil::Hash(L"Murkle"));
-
-    stage.Send(ToServer::Command{1, 6});
-    while (Await<FromServer::ChangeAction>(stage).positoin.x < monster.position.x - 80) {}
-    FromServer::ChangeStatus status;
-    for (float health = 1; health > 0; health = status.hp) {
-        stage.Send(ToServer::Command{3, 0});
-        status = Await<FromServer::ChangeStatus>(stage);
-        EXPECT_EQ(status.objectserial, monster.objectserial);
-        EXPECT_LT(status.hp, health);
-    }
-    stage.Send(ToServer::Command{1, 6});
-    auto found = Await<FromServer::AcquireItem>(stage);
-    EXPECT_EQ(found.itemid, StringUtil::Hash(L"HealingPotion"));
-    stage.Send(ToServer::Use{{uint8_t(found.bag), uint8_t(found.pos)}});
-    EXPECT_EQ(Await<FromServer::DropItem>(stage).StackedCount, found.StackedCount - 1);
-    stage.Send(ToServer::Use{{1, 20}});
-    EXPECT_EQ(Await<FromServer::Error>(stage).errorcode, 117);
 }
 
 TEST_F(PlayTest, AKeyOpensOneStageOnce) {

@@ -1,4 +1,4 @@
-#include "practice/server/World.h"
+#include "practice/world/World.h"
 
 #include "Info/Loader.h"
 

@@ -5,23 +5,24 @@
 // What the server adds to the game's data.
 namespace Kesk::Vorxen::Practice {
 
+namespace Info = Database::Info;
+using StringUtil::Hash;
+
 // Read once by each program, from the data roots of the resource library.
 const Database::InfoDatabase& GetData();
 
 struct SquareName {
     const wchar_t* name;
-    int32_t status; // 0 and 4 can't be joined
+    int32_t status;
+    bool CanBeJoined() const { return status != 0 && status != 4; }
 };
 
-constexpr const wchar_t* SquareGroup = L"Square";
+constexpr const wchar_t *SquareGroup = L"Square", *IslandGroup = L"NormalScenario";
 constexpr SquareName Squares[] = {{L"Quay", 1}, {L"Upper Quay", 2}, {L"Old Quay", 4}};
 constexpr const wchar_t* PvpChannel = L"Tidering";
-
-// What a new character has: the stages that it may enter, and its weapon by class.
-constexpr const wchar_t* Licenses[] = {L"NormalScenario", L"Tidering"};
-constexpr uint16_t LicenseLevel = 2;
-constexpr const wchar_t* Weapons[] = {
-    L"IronSword", L"IronHammer", L"OakBow", L"OakStaff", L"", L"IronSpear", L"BronzeCannon"};
 constexpr const wchar_t* Potion = L"HealingPotion";
+
+// The kinds of stage groups.
+enum GameType : int32_t { Islands = 1, DeathMatch = 256, BattleGround = 2048, TownSquare = 65536 };
 
 }

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "base/Math.h"
+#include "net/protocol/ItemRecords.h"
+
+namespace Kesk::Vorxen::Practice {
+
+class Player;
+class Stage;
+
+// The items that lie in a stage until a player comes near.
+class Drops {
+public:
+    struct Drop {
+        uint32_t serial;
+        ItemSlot item;
+        Math::Vector3 position;
+        uint32_t dropper; // must walk away before he can take it
+        float age = 0;
+    };
+
+    explicit Drops(Stage& stage) : stage(stage) {}
+
+    // The item's Position doesn't count.
+    void Add(const ItemSlot& item, Math::Vector3 position, const Player* dropper = nullptr);
+    void Introduce(Player& to) const;
+    void Step(float seconds);
+
+    const std::vector<Drop>& GetAll() const { return lying; }
+
+private:
+    bool PickUp(Drop& drop);
+
+    Stage& stage;
+    std::vector<Drop> lying;
+};
+
+}

@@ -1,0 +1,175 @@
+#include "practice/stage/Mind.h"
+#include "practice/stage/Stage.h"
+
+// The part of an actor that strikes, suffers and bears bundles.
+namespace Kesk::Vorxen::Practice {
+
+using Info::ActionInfo;
+using Info::StateInfo;
+using Math::Vector3;
+
+namespace {
+
+constexpr float CriticalChance = 0.1f, MissChance = 0.05f;
+constexpr float HalvingDefence = 100;
+constexpr float KnockDownSpeed = 60, JuggleSpeed = 48;
+constexpr uint32_t MostAirHits = 8;
+
+// The states of one type in somebody's bundles.
+auto GetStates(const std::vector<Actor::Bundle>& bundles, StateInfo::Type type) {
+    return bundles | std::views::transform([](const auto& bundle) -> auto& { return bundle.info->states; }) |
+           std::views::join | std::views::filter([type](const auto& state) { return state.type == type; });
+}
+
+}
+
+bool Actor::IsFrozen() const { return !GetStates(bundles, StateInfo::FREEZE).empty(); }
+
+float Actor::GetSpeedFactor() const {
+    float factor = 1;
+    for (const auto& slow : GetStates(bundles, StateInfo::SLOW)) factor += slow.params.num(L"speedFactor");
+    return GetStates(bundles, StateInfo::ROOT).empty() ? std::max(factor, 0.f) : 0;
+}
+
+bool Actor::CanHurt(const Actor& other) const {
+    if (stage.peaceful || other.team == team || !other.IsAlive() || !other.IsPresent()) return false;
+    if (other.type == Constants::Misc) return type == Constants::Player;
+    // Nobody is kept on the ground for ever, and monsters let the fallen be.
+    if (other.IsDown()) return type == Constants::Player && other.airHits < MostAirHits;
+    return !other.action || other.action->classType != ActionInfo::DOWNEND;
+}
+
+void Actor::Strike(const ActionInfo::State& attack) {
+    for (Actor* victim : stage.GetActors()) {
+        Vector3 way = victim->position - position;
+        way.y = 0;
+        bool reached = Math::Length(way) <= attack.params.num(L"range") + victim->radius &&
+                       (attack.params.text(L"type") == L"CIRCLE" || Math::Dot(way, direction) > -radius);
+        if (reached && CanHurt(*victim) && struck.emplace(&attack, victim->serial).second)
+            victim->Suffer(*this, attack.params, action->actionName.hash, Math::Length(way) > radius ? way : direction);
+    }
+}
+
+void Actor::Suffer(Actor& attacker, const Info::Parameters& attack, uint32_t bywhat, Vector3 push) {
+    if (type != Constants::Misc && !IsDown() && stage.Chance(MissChance)) return Change(0, 0, &attacker, 0, Miss);
+    bool critical = stage.Chance(CriticalChance);
+    float damage = stage.Draw(attacker.status.attackMin, attacker.status.attackMax) * attack.num(L"relativeDmg", 1);
+    if (critical) damage *= GetData().generalInfoManager.GeneralInfos.PhysicalCri;
+    damage = std::max(1.f, std::round(damage * HalvingDefence / (HalvingDefence + status.defence)));
+
+    if (mind) mind->Provoke(attacker);
+    const std::wstring& effect = attack.text(L"effectType");
+    bool reacts = action && Flinches() && !IsFrozen() && damage < hp * status.maxHp;
+    bool juggled = reacts && IsDown(), stunned = reacts && !juggled && effect == L"STUN";
+    airHits = IsDown() ? airHits + 1 : 0;
+    // It faces the blow, and its action makes it step back.
+    if (action && Flinches()) direction = Math::Normalize(Vector3{-push.x, 0, -push.z});
+    if (juggled) position.y = std::max(position.y, 1.f); // a client lets only those flinch who are on the ground
+    if (stunned && Act(L"HitFront")) actionLength = attack.num(L"stunLength");
+    Change(-damage, 0, &attacker, bywhat, critical ? Critical : 0u);
+    if (juggled) Lift(JuggleSpeed);
+    else if (reacts && effect == L"DOWN") Lift(KnockDownSpeed);
+}
+
+void Actor::Change(float hpPoints, float mpPoints, Actor* by, uint32_t bywhat, uint32_t flag) {
+    if (!IsAlive()) return;
+    hp = std::min(hp + hpPoints / status.maxHp, 1.f);
+    if (hp * status.maxHp < 1) hp = 0; // less than a point would be shown as none
+    mp = std::clamp(mp + mpPoints / status.maxMp, 0.f, 1.f);
+    stage.Broadcast(FromServer::ChangeStatus{
+        serial, position, direction, hp, mp, by ? by->serial : 0, bywhat, flag, IsDown() ? airHits : 0});
+    if (!IsAlive()) Fall(by);
+}
+
+void Actor::Fall(Actor* killer) {
+    flight = {};
+    position.y = 0;
+    pressed = 0;
+    Act(L"Die");
+    RemoveBundles([](const Bundle&) { return true; });
+    stage.rules->Fell(*this, killer);
+}
+
+void Actor::Heal(const ActionInfo::State& healing) {
+    if (healing.type == StateInfo::SELFHEAL) return Change(healing.params.num(L"hp"), 0, this);
+    for (Actor* healed : stage.GetActors())
+        if (healed->team == team && Math::Length(healed->position - position) <= healing.params.num(L"range"))
+            healed->Change(healing.params.num(L"regenAmount"), 0, this);
+}
+
+void Actor::Consume(const Info::ItemInfo& item) {
+    for (const auto& state : item.States) {
+        if (state.type != StateInfo::CHARGE) continue;
+        bool isMagic = state.params.text(L"category") == L"MP";
+        float points = state.params.num(L"value");
+        if (state.params.text(L"type") == L"RATE") points *= isMagic ? status.maxMp : status.maxHp;
+        Change(isMagic ? 0 : points, isMagic ? points : 0, this, item.Id.hash);
+    }
+    for (const auto& condition : item.StateBundleConditions) Bestow(condition);
+}
+
+// Range type 0 is the actor itself; else a good bundle goes to its team around it, a bad one to its enemies.
+void Actor::Bestow(const Info::StateBundleInfo::Condition& condition) {
+    constexpr int32_t Hostile = 2;
+    const auto* bundle = GetData().stateBundleInfoManager.Retrieve(condition.name.hash);
+    if (!bundle || !condition.rangeType || condition.params.empty()) return AddBundle(condition.name.hash, *this);
+    for (Actor* other : stage.GetActors())
+        if (Math::Length(other->position - position) <= condition.params[0] + other->radius &&
+            (bundle->allianceType == Hostile ? CanHurt(*other) : other->team == team))
+            other->AddBundle(condition.name.hash, *this);
+}
+
+void Actor::AddBundle(Database::NameHash name, const Actor& giver) {
+    const auto* info = GetData().stateBundleInfoManager.Retrieve(name);
+    if (!info || !action || !IsAlive()) return;
+    RemoveBundles([&](const Bundle& held) {
+        return held.info->categoryName.hash == info->categoryName.hash &&
+               held.info->subCategoryName.hash == info->subCategoryName.hash;
+    });
+    bundles.push_back({info, giver.serial});
+    stage.Broadcast(FromServer::ChangeStage{serial, info->name.hash, std::max<uint32_t>(info->level, 1)});
+    Recalculate();
+}
+
+void Actor::RemoveBundles(const std::function<bool(const Bundle&)>& ends) {
+    bool changed = std::erase_if(bundles, [&](const Bundle& bundle) {
+        if (!ends(bundle)) return false;
+        stage.Broadcast(FromServer::ChangeStage{serial, bundle.info->name.hash, 0});
+        return true;
+    });
+    if (changed) Recalculate();
+}
+
+// Every client does these sums too, so only a death is told.
+void Actor::StepBundles(float seconds) {
+    for (Bundle& bundle : bundles) bundle.age += seconds;
+    if (!IsAlive()) return;
+    float next = hp;
+    for (auto& entry : status.hpRegeneration) entry.Tick(next, uint32_t(status.maxHp), seconds);
+    for (auto& entry : status.mpRegeneration) entry.Tick(mp, uint32_t(status.maxMp), seconds);
+    if (next * status.maxHp < 1 && next < hp) return Kill(bundles.empty() ? nullptr : stage.Find(bundles.back().giver));
+    hp = std::min(next, 1.f);
+    mp = std::clamp(mp, 0.f, 1.f);
+    if (!bundles.empty())
+        RemoveBundles([](const Bundle& bundle) { return bundle.info->duration && bundle.age > bundle.info->duration; });
+}
+
+std::vector<const Info::StateBundleInfo*> Actor::GetBundleInfos() const {
+    std::vector<const Info::StateBundleInfo*> infos;
+    for (const Bundle& bundle : bundles) infos.push_back(bundle.info);
+    return infos;
+}
+
+Actor::Status Actor::Summarize(const Info::StatusValues& values) {
+    auto whole = [](const Info::Stat& stat) { return std::max(1.f, std::trunc(stat.value)); };
+    return {whole(values.maxHp), whole(values.maxMp), values.attackMin.value, values.attackMax.value,
+        std::max(0.f, values.defence.value), values.hpRegenList, values.mpRegenList};
+}
+
+void Actor::Recalculate() {
+    Status before = std::exchange(status, Calculate());
+    hp = std::min(hp * before.maxHp / status.maxHp, 1.f);
+    mp = std::min(mp * before.maxMp / status.maxMp, 1.f);
+}
+
+}

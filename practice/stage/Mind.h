@@ -1,0 +1,38 @@
+#pragma once
+
+#include "practice/stage/Actor.h"
+
+namespace Kesk::Vorxen::Practice {
+
+// Steers who has no keyboard: it chases the nearest enemy and strikes, and else follows its leader.
+class Mind {
+public:
+    // Without a record it is a player's, and uses his keys.
+    explicit Mind(Actor& actor, const Info::NonPlayerInfo* info = nullptr);
+
+    void Step(float seconds);
+
+    // Goes for this one, even out of sight.
+    void Provoke(const Actor& attacker) { enemy = attacker.serial; }
+    bool HasEnemy() const { return enemy; }
+
+    uint32_t leader = 0;  // a resident without one takes any player of its team
+    Math::Vector3 offset; // its place beside the leader
+    bool fights = true;
+
+private:
+    void Think();
+    Actor* FindEnemy();
+    const Actor* FindLeader() const;
+    bool Attack(const Actor& target);
+    float GetReach() const;
+    void GoTo(Math::Vector3 goal, float nearness);
+
+    Actor& actor;
+    const Info::NonPlayerInfo* info;
+    uint32_t enemy = 0;
+    Math::Vector3 heading;
+    float untilThought, rest = 0;
+};
+
+}

@@ -1,0 +1,114 @@
+#include "practice/stage/Mission.h"
+
+#include "net/protocol/stage/Combat.h"
+#include "net/protocol/stage/Connection.h"
+#include "net/protocol/stage/Display.h"
+#include "net/protocol/stage/Party.h"
+#include "practice/stage/Mind.h"
+#include "practice/stage/NonPlayer.h"
+#include "practice/stage/Stage.h"
+
+namespace Kesk::Vorxen::Practice {
+
+namespace {
+
+enum Event { Begin = 1, GateOpens, BossAppears }; // in the island's event file
+constexpr uint32_t CountUp = 1, MissionText = 3, GatePing = 1, GuideArrow = 5;
+constexpr float LongestTime = 3600, ContinueTime = 10;
+
+bool IsMonster(const Actor* actor) {
+    return actor->type == Constants::NonPlayer && actor->team == Seat::Monsters && actor->IsAlive();
+}
+
+bool IsPerson(const Player* player) { return !player->resident && player->IsPresent(); }
+
+}
+
+int Mission::CountMonsters() const { return int(std::ranges::count_if(stage.GetActors(), IsMonster)); }
+
+void Mission::Entered(Player& player) {
+    if (player.resident) return;
+    if (!start) start = stage.timers.GetTime();
+    player.Send(FromServer::PlayEvent{Begin});
+    player.Send(FromServer::DisplayTimer{CountUp, LongestTime});
+    if (gateOpen) ShowGate(player);
+    else player.Send(FromServer::DisplayTextEvent{MissionText, 1, float(CountMonsters())});
+    if (bossMet && !gateOpen) player.Send(FromServer::PlayEvent{BossAppears});
+}
+
+void Mission::ShowGate(Player& player) const {
+    player.Send(FromServer::PlayEvent{GateOpens});
+    player.Send(FromServer::AddMinimapPing{GatePing, stage.info.LocationCenters.at(0), GuideArrow});
+}
+
+void Mission::Fell(Actor& victim, Actor* killer) {
+    if (Player* player = stage.FindPlayer(victim.serial)) {
+        stage.Broadcast(FromServer::PlayerDied{victim.serial, killer ? killer->serial : 0});
+        player->LeaveTombstone();
+    } else if (victim.type == Constants::Misc) ++cratesBroken;
+    else if (victim.team == Seat::Monsters)
+        for (Player* hero : stage.players)
+            if (IsPerson(hero)) hero->Gain(static_cast<NonPlayer&>(victim).info.Exp);
+}
+
+void Mission::Step(float seconds) {
+    if (!start || stage.over) return;
+    WatchBoss();
+    WatchDefeat(seconds);
+    if (!stage.over) WatchGate();
+}
+
+void Mission::WatchBoss() {
+    for (const Actor* actor : stage.GetActors()) {
+        if (bossMet || !IsMonster(actor) || !static_cast<const NonPlayer*>(actor)->IsBoss()) continue;
+        bossMet = actor->mind && actor->mind->HasEnemy();
+        if (bossMet) stage.Broadcast(FromServer::PlayEvent{BossAppears});
+    }
+}
+
+void Mission::WatchGate() {
+    if (!gateOpen && CountMonsters()) return;
+    bool opens = !std::exchange(gateOpen, true);
+    const Math::Vector4& gate = stage.info.Locations.at(0);
+    for (Player* player : stage.players) {
+        if (!IsPerson(player)) continue;
+        if (opens) ShowGate(*player);
+        auto [x, y, z] = player->position;
+        if (player->IsAlive() && x >= gate.x && z >= gate.y && x <= gate.z && z <= gate.w) return End(true);
+    }
+}
+
+// Residents don't count: nobody wants to watch them fight on.
+void Mission::WatchDefeat(float seconds) {
+    auto people = stage.players | std::views::filter(IsPerson);
+    auto isOut = [](const Player* player) { return !player->IsAlive() && (!player->lives || player->gaveUp); };
+    if (people.empty() || !std::ranges::all_of(people, isOut)) return untilDefeat.reset();
+    if (std::ranges::all_of(people, &Player::gaveUp)) return End(false);
+    if (!untilDefeat) {
+        untilDefeat = ContinueTime;
+        stage.Broadcast(FromServer::AskContinueStage{});
+    }
+    if ((*untilDefeat -= seconds) <= 0) End(false);
+}
+
+void Mission::End(bool success) {
+    stage.over = stage.peaceful = true;
+    if (gateOpen) stage.Broadcast(FromServer::RemoveMinimapPing{GatePing});
+    stage.Broadcast(FromServer::DisplayTimer{});
+    StageLocation next{stage.location.StageGroupHash, uint16_t(stage.location.Level + 1)};
+    for (Player* player : stage.players) {
+        player->Revive(player->lives);
+        if (!success || !IsPerson(player)) continue;
+        if (next.Level < stage.group.Stages.size()) player->AddLicense(next);
+        else if (auto& classes = player->GetAccount().CharacterLicenses; classes.empty()) {
+            classes.push_back(Constants::SlimeCharacter);
+            player->Send(FromServer::AcquireCharacterLicense{Constants::SlimeCharacter});
+        }
+    }
+    stage.Broadcast(FromServer::MissionClear{success, float(stage.timers.GetTime() - *start), cratesBroken});
+    for (Actor* actor : stage.GetActors())
+        if (IsMonster(actor)) stage.Remove(*actor, true);
+    stage.realm.characters.Save();
+}
+
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "practice/stage/Rules.h"
+
+#include <optional>
+
+namespace Kesk::Vorxen::Practice {
+
+// An island: defeat the monsters, then walk into the gate.
+class Mission : public Rules {
+public:
+    using Rules::Rules;
+
+private:
+    void Entered(Player& player) override;
+    void Fell(Actor& victim, Actor* killer) override;
+    void Step(float seconds) override;
+
+    int CountMonsters() const;
+    void ShowGate(Player& player) const;
+    void WatchBoss();
+    void WatchGate();
+    void WatchDefeat(float seconds);
+    void End(bool success);
+
+    std::optional<double> start;
+    std::optional<float> untilDefeat; // while all are down without lives
+    int32_t cratesBroken = 0;
+    bool bossMet = false, gateOpen = false;
+};
+
+}

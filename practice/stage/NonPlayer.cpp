@@ -1,0 +1,65 @@
+#include "practice/stage/NonPlayer.h"
+
+#include "net/protocol/Formulas.h"
+#include "practice/stage/Mind.h"
+#include "practice/stage/Stage.h"
+
+namespace Kesk::Vorxen::Practice {
+
+// Draws what somebody leaves, and lays it out around him.
+static void Scatter(const Actor& actor, const std::vector<Info::NonPlayerInfo::Item>& items) {
+    Stage& stage = actor.stage;
+    for (int angle = 0; const auto& item : items) {
+        if (!stage.Chance(item.Probability)) continue;
+        Math::Vector3 place = actor.position + RotateY({actor.radius, 0, 0}, angle += 130);
+        stage.drops.Add({item.Name.hash}, stage.IsWalkable(place, 0) ? place : actor.position);
+    }
+}
+
+NonPlayer::NonPlayer(Stage& stage, const Info::NonPlayerInfo& info)
+    : Actor(stage, Constants::NonPlayer, info.Name.hash, info.TemplateName.hash), info(info) {
+    radius = info.Radius;
+    status = Calculate();
+    if (info.Sight > 0) mind = std::make_unique<Mind>(*this, &info);
+}
+
+void NonPlayer::Introduce(Player& to) const {
+    to.Send(FromServer::CreateNonPlayer{serial, kind, uint16_t(info.Lv), position, direction, hp, team});
+    for (const Bundle& bundle : bundles) to.Send(FromServer::ChangeStage{serial, bundle.info->name.hash, 1});
+    Actor::Introduce(to);
+}
+
+Actor::Status NonPlayer::Calculate() const {
+    const auto* row = GetData().statusInfoManager.GetStat(int(info.Lv), info.BasicStat);
+    if (!row) return {};
+    Status sums = Summarize(Info::CalculateNpcStatus(*row, info, GetBundleInfos()));
+    sums.attackMin = float(row->Str) / 3;
+    sums.attackMax = sums.attackMin + float(row->Dex) / 8;
+    sums.hpRegeneration.push_back(Info::GetNpcRegen(info));
+    return sums;
+}
+
+void NonPlayer::Rest() {
+    if (IsAlive()) return Actor::Rest();
+    stage.Remove(*this);
+    auto items = info.Items;
+    for (const Info::Name& box : info.UnidentifiedItems) items.push_back({1, box});
+    Scatter(*this, items);
+}
+
+Crate::Crate(Stage& stage, const Info::MiscInfo& info) : Actor(stage, Constants::Misc, info.Name.hash, 0), info(info) {
+    radius = info.Radius;
+    status = Calculate();
+}
+
+void Crate::Introduce(Player& to) const {
+    to.Send(FromServer::CreateStaticObject{serial, kind, Constants::Misc, position, direction});
+}
+
+void Crate::Fall(Actor* killer) {
+    Actor::Fall(killer);
+    stage.Remove(*this);
+    Scatter(*this, info.Items);
+}
+
+}

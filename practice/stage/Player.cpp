@@ -1,0 +1,157 @@
+#include "practice/stage/Player.h"
+
+#include "net/protocol/stage/Combat.h"
+#include "net/protocol/stage/Connection.h"
+#include "net/protocol/stage/Items.h"
+#include "practice/stage/Topic.h"
+
+namespace Kesk::Vorxen::Practice {
+
+Player::Player(Stage& stage, Character& character, Seat seat, Net::ServerClient* connection)
+    : Actor(stage, Constants::Player, Constants::GetClassHash(character.Info.ClassType),
+          Constants::GetClassHash(character.Info.ClassType)),
+      character(character), resident(character.Account.empty() ? FindResident(GetName()) : nullptr),
+      spectator(seat.spectator),
+      lives(seat.lives.value_or(resident && stage.group.GameType == Islands ? 0 : stage.group.InitailLife)),
+      connection(connection) {
+    team = seat.team;
+    radius = GetData().generalInfoManager.GeneralInfos.CharacterInfos.at(character.Info.ClassType).Radius;
+    status = Calculate();
+}
+
+Player::~Player() { topics.clear(); } // before the parser that they are bound to
+
+Account& Player::GetAccount() const { return stage.realm.characters.GetAccount(character.Account); }
+
+void Player::Tell(std::vector<std::byte> frame) {
+    if (resident) timers.After(Resident::Delay, [this, frame = std::move(frame)] { answers.Parse(frame); });
+    else answers.Parse(frame);
+}
+
+bool Player::Give(uint32_t item, uint32_t count, int64_t instance) {
+    auto filled = character.Items.Add(item, count, instance);
+    for (const ItemSlot& slot : filled) Give(slot);
+    return !filled.empty();
+}
+
+void Player::Give(const ItemSlot& slot) {
+    if (ItemSlot* held = character.Items.Find(slot.Position)) *held = slot;
+    else character.Items.Put(slot);
+    Send(FromServer::AcquireItem{slot.Id, slot.Position.Bag, slot.Position.Position, slot.Stacked, slot.Instance});
+}
+
+bool Player::Take(ItemPosition place, uint32_t count) {
+    if (!character.Items.Take(place, count)) return false;
+    const ItemSlot* left = character.Items.Find(place);
+    Send(FromServer::DropItem{place.Bag, place.Position, uint8_t(count), left ? left->Stacked : uint8_t()});
+    return true;
+}
+
+bool Player::TakeItems(uint32_t item, uint32_t count) {
+    if (character.Items.Count(item) < count) return false;
+    while (count) {
+        const ItemSlot* slot = character.Items.FindItem(item);
+        uint32_t taken = std::min<uint32_t>(count, slot->Stacked);
+        Take(slot->Position, taken);
+        count -= taken;
+    }
+    return true;
+}
+
+void Player::Gain(uint32_t experience, bool isReward) {
+    if (resident || !experience) return;
+    const auto& table = GetData().statusInfoManager.ExpTable.at(1);
+    TeamMember& info = character.Info;
+    Send(FromServer::XpGain{isReward, int32_t(experience), 0});
+    info.Exp += experience;
+    uint16_t before = info.Level;
+    while (info.Level < table.size() && info.Exp >= table[info.Level - 1]) {
+        info.Exp -= table[info.Level - 1];
+        stage.Broadcast(FromServer::LevelUp{serial, ++info.Level, true});
+    }
+    if (info.Level >= table.size()) info.Exp = std::min(info.Exp, table.back());
+    if (info.Level == before) return;
+    Send(FromServer::SkillPoint{character.SkillPoints += info.Level - before});
+    Recalculate();
+    Change(status.maxHp, status.maxMp, nullptr, 0, NoNumber);
+}
+
+void Player::AddLicense(StageLocation license) {
+    if (character.AddLicense(license)) stage.Broadcast(FromServer::AcquireLicense{serial, license});
+}
+
+void Player::Refuse(int32_t error) { Send(FromServer::Error{error}); }
+
+void Player::Revive(uint16_t spareLives) {
+    if (IsAlive()) return;
+    hp = mp = 1;
+    lives = spareLives;
+    gaveUp = false;
+    stage.Broadcast(FromServer::Revive{serial, hp, mp, lives});
+    RemoveTombstone();
+    Act(L"Revive");
+}
+
+void Player::LeaveTombstone() {
+    tombstone = {stage.MakeSerial(), 0, Constants::Tombstone, position, direction};
+    stage.Broadcast(*tombstone);
+}
+
+void Player::RemoveTombstone() {
+    if (tombstone) stage.Broadcast(FromServer::DestroyObject{tombstone->objectserial, Constants::Tombstone});
+    tombstone.reset();
+}
+
+void Player::Transfer(std::shared_ptr<Stage> target, Seat seat) {
+    std::wstring key = stage.realm.Admit({character.Account, GetName(), std::move(target), seat});
+    Send(FromServer::StageMove{"127.0.0.1", stage.realm.GetStagePort(), StringUtil::ToNarrow(key)});
+}
+
+void Player::Introduce(Player& to) const {
+    const TeamMember info = character.Describe();
+    FromServer::CreatePlayer player{.playerserial = serial,
+        .classtype = uint32_t(info.ClassType),
+        .charactername = info.CharacterName,
+        .level = info.Level,
+        .pvpLevel = info.PvpLevel,
+        .position = position,
+        .direction = direction,
+        .hp = hp,
+        .team = team,
+        .stageLicenses = info.Licenses,
+        .lives = uint8_t(lives)};
+    for (const ItemSlot& slot : info.Equipments)
+        player.Equipments.push_back({slot.Position.Position, slot.Id, slot.Instance});
+    for (const Bundle& bundle : bundles) player.stateflags.push_back({bundle.info->name.hash, 1});
+    to.Send(player);
+    Actor::Introduce(to);
+    if (tombstone) to.Send(*tombstone);
+    for (const auto& topic : topics) topic->Introduce(to);
+}
+
+void Player::Step(float seconds) {
+    if (occupied && IsFree() && GetAction()->classType != Info::ActionInfo::STAND && IsAlive()) Steer({});
+    Actor::Step(seconds);
+    if (!entered) return;
+    for (const auto& topic : topics) topic->Step(seconds);
+}
+
+Actor::Status Player::Calculate() const {
+    const auto& data = GetData();
+    std::vector<Info::EquippedItem> worn;
+    for (const ItemSlot& slot : character.Describe().Equipments)
+        if (const auto* item = data.itemInfoManager.Retrieve(slot.Id))
+            worn.push_back({item, slot.Position.Position, slot.Instance});
+    const auto& row = *data.statusInfoManager.GetStat(std::clamp<int>(character.Info.Level, 1, 99), kind);
+    Status sums = Summarize(Info::CalculatePlayerStatus(row, worn, GetBundleInfos()));
+    const auto& general = data.generalInfoManager.GeneralInfos.CharacterInfos.at(character.Info.ClassType);
+    sums.hpRegeneration.push_back({.value = general.RegenHp});
+    sums.mpRegeneration.push_back({.value = general.RegenMp});
+    return sums;
+}
+
+void Player::Begin(const Info::ActionInfo::State& state) {
+    for (const auto& topic : topics) topic->StateBegan(state);
+}
+
+}

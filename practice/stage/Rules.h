@@ -1,0 +1,38 @@
+#pragma once
+
+#include <cstdint>
+
+namespace Kesk::Vorxen::Practice {
+
+class Actor;
+class Player;
+class Stage;
+
+// What a stage is played for. These are the rules of one where nothing is at stake.
+class Rules {
+public:
+    explicit Rules(Stage& stage) : stage(stage) {}
+    virtual ~Rules() = default;
+
+    // A client tells how far it has loaded. At 1 it is answered and let in.
+    virtual void Loading(Player& player, float progress);
+
+    // He has been told everything else.
+    virtual void Entered(Player&) {}
+
+    // He is no longer among the stage's players.
+    virtual void Left(Player&) {}
+
+    // A player, monster or crate has no health left, and all have been told so.
+    virtual void Fell(Actor& /*victim*/, Actor* /*killer*/) {}
+
+    // A player's command before it is carried out; true takes it away.
+    virtual bool Commanded(Player&, int32_t /*command*/) { return false; }
+
+    virtual void Step(float /*seconds*/) {}
+
+protected:
+    Stage& stage;
+};
+
+}

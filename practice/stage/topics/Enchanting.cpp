@@ -1,0 +1,7 @@
+#include "practice/stage/Topic.h"
+
+namespace Kesk::Vorxen::Practice {
+
+void AddEnchanting(Player&) {}
+
+}

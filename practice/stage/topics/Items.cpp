@@ -1,0 +1,57 @@
+#include "net/protocol/stage/Items.h"
+#include "practice/stage/Topic.h"
+
+namespace Kesk::Vorxen::Practice {
+
+namespace {
+
+// What a player does with the things in his bags.
+class Items : public Topic {
+public:
+    explicit Items(Player& owner) : Topic(owner) {
+        On<ToServer::ListItem>([&](const auto&) { player.Send(FromServer::ListItem{bags.slots}); });
+        On<ToServer::MoveItem>([&](const auto& m) {
+            if (!bags.Swap({m.pbag, m.ppos}, bags, {m.nbag, m.npos}))
+                return player.Refuse(Errors::ErrorCode(L"ItemCountMismatched"));
+            player.Send(FromServer::MoveItem{m.pbag, m.ppos, m.nbag, m.npos});
+        });
+        On<ToServer::Use>([&](const auto& m) { Use(m.itemposotion); });
+        On<ToServer::UseItemEx>([&](const auto& m) { UseSpecial(m.Position, m.Parameters); });
+    }
+
+private:
+    const Info::ItemInfo* FindInfo(ItemPosition place) {
+        const ItemSlot* slot = bags.Find(place);
+        return slot ? GetData().itemInfoManager.Retrieve(slot->Id) : nullptr;
+    }
+
+    void Use(ItemPosition place) {
+        const auto* info = FindInfo(place);
+        if (!info || info->ItemType != Info::ItemInfo::Instant) return player.Refuse(Errors::ErrorCode(L"UnableToUseItem"));
+        bool revives = FindState(info->States, Info::StateInfo::REVIVE);
+        if (revives == player.IsAlive()) return player.Refuse(Errors::ErrorCode(L"UnableToUseItem"));
+        stage.Broadcast(FromServer::UseItem{{player.serial, info->Id.hash}});
+        player.Take(place);
+        if (revives) player.Revive(0);
+        else player.Consume(*info);
+    }
+
+    // An item without a NOLOGIC state has the type "".
+    void UseSpecial(ItemPosition place, const std::vector<std::wstring>& arguments) {
+        const auto* info = FindInfo(place);
+        if (!info) return player.Refuse(Errors::ErrorCode(L"UnableToUseItem"));
+        Info::Parameters special;
+        for (const auto& state : info->States)
+            if (state.type == Info::StateInfo::NOLOGIC) special = state.params;
+        if (auto* use = Find(player.uses, special.text(L"Type"))) (*use)(*bags.Find(place), special, arguments);
+        else player.Refuse(Errors::ErrorCode(L"UnableToUseItem"));
+    }
+
+    Bags& bags = character.Items;
+};
+
+}
+
+void AddItems(Player& player) { player.Add<Items>(); }
+
+}

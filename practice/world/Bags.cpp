@@ -1,0 +1,118 @@
+#include "practice/world/Bags.h"
+
+#include "practice/world/World.h"
+
+namespace Kesk::Vorxen::Practice {
+
+static uint32_t GetStackSize(uint32_t item) {
+    const auto* info = GetData().itemInfoManager.Retrieve(item);
+    return info ? std::clamp(info->MaxCnt, 1, UINT8_MAX) : 1;
+}
+
+// How many of an item a slot still takes.
+static uint32_t GetRoom(const ItemSlot& slot, uint32_t item, int64_t instance) {
+    if (slot.Id != item || slot.Instance != instance) return 0;
+    return std::max<uint32_t>(GetStackSize(item), slot.Stacked) - slot.Stacked;
+}
+
+bool Bags::IsOpen(uint8_t bag) const { return std::ranges::count(open, bag, &BagState::BagNumber); }
+
+bool Bags::IsPlace(ItemPosition place) const {
+    return IsOpen(place.Bag) ? place.Position < bagSize : place.Bag == Worn && place.Position < WornPlaces;
+}
+
+ItemSlot* Bags::Find(ItemPosition place) {
+    auto found = std::ranges::find(slots, place, &ItemSlot::Position);
+    return found == slots.end() ? nullptr : &*found;
+}
+
+ItemSlot* Bags::FindItem(uint32_t item) {
+    for (ItemSlot& slot : slots)
+        if (slot.Id == item && IsOpen(slot.Position.Bag)) return &slot;
+    return nullptr;
+}
+
+uint32_t Bags::Count(uint32_t item) const {
+    uint32_t count = 0;
+    for (const ItemSlot& slot : slots)
+        if (slot.Id == item && IsOpen(slot.Position.Bag)) count += slot.Stacked;
+    return count;
+}
+
+std::vector<ItemPosition> Bags::GetFreePlaces() const {
+    std::vector<ItemPosition> places;
+    for (const BagState& bag : open)
+        for (ItemPosition place{uint8_t(bag.BagNumber), 0}; place.Position < bagSize; ++place.Position)
+            if (!std::ranges::count(slots, place, &ItemSlot::Position)) places.push_back(place);
+    return places;
+}
+
+std::optional<ItemPosition> Bags::FindRoom(uint32_t item, uint32_t count, int64_t instance) const {
+    if (!count || count > GetStackSize(item)) return {};
+    for (const ItemSlot& slot : slots)
+        if (IsOpen(slot.Position.Bag) && GetRoom(slot, item, instance) >= count) return slot.Position;
+    auto places = GetFreePlaces();
+    return places.empty() ? std::nullopt : std::optional(places.front());
+}
+
+std::vector<ItemSlot> Bags::Add(uint32_t item, uint32_t count, int64_t instance) {
+    std::vector<ItemSlot> filled;
+    auto fill = [&](ItemSlot slot) {
+        uint32_t added = std::min(count, GetRoom(slot, item, instance));
+        count -= added;
+        slot.Stacked += added;
+        if (added) filled.push_back(slot);
+    };
+    for (const ItemSlot& slot : slots)
+        if (IsOpen(slot.Position.Bag)) fill(slot);
+    for (ItemPosition place : GetFreePlaces()) fill({item, place, 0, instance});
+    if (count) return {};
+
+    for (const ItemSlot& slot : filled)
+        if (ItemSlot* held = Find(slot.Position)) *held = slot;
+        else slots.push_back(slot);
+    return filled;
+}
+
+void Bags::Put(ItemSlot slot) {
+    ItemSlot* held = Find(slot.Position);
+    if (!held) slots.push_back(slot);
+    else if (GetRoom(*held, slot.Id, slot.Instance) >= slot.Stacked) held->Stacked += slot.Stacked;
+    else *held = slot;
+}
+
+bool Bags::Take(ItemPosition place, uint32_t count) {
+    ItemSlot* slot = Find(place);
+    if (!slot || slot->Stacked < count) return false;
+    slot->Stacked -= count;
+    std::erase_if(slots, [](const ItemSlot& held) { return !held.Stacked; });
+    return true;
+}
+
+bool Bags::Swap(ItemPosition place, Bags& other, ItemPosition otherPlace) {
+    if (!IsPlace(place) || !other.IsPlace(otherPlace)) return false;
+    auto lift = [](Bags& bags, ItemPosition from, ItemPosition to) -> std::optional<ItemSlot> {
+        const ItemSlot* held = bags.Find(from);
+        if (!held) return {};
+        ItemSlot slot{held->Id, to, held->Stacked, held->Instance};
+        bags.Take(from, slot.Stacked);
+        return slot;
+    };
+    auto going = lift(*this, place, otherPlace), coming = lift(other, otherPlace, place);
+    if (going) other.Put(*going);
+    if (coming) Put(*coming);
+    return going || coming;
+}
+
+uint32_t Bags::Stack(ItemPosition from, Bags& other, ItemPosition to, uint32_t count) {
+    const ItemSlot *source = Find(from), *target = other.Find(to);
+    if (!source || source == target || !other.IsPlace(to)) return 0;
+    count = std::min<uint32_t>(count, source->Stacked);
+    if (target) count = std::min(count, GetRoom(*target, source->Id, source->Instance));
+    if (!count) return 0;
+    other.Put({source->Id, to, uint8_t(count), source->Instance});
+    Take(from, count);
+    return count;
+}
+
+}

@@ -1,0 +1,75 @@
+#include "practice/world/Character.h"
+
+#include "practice/world/World.h"
+
+namespace Kesk::Vorxen::Practice {
+
+// By class: the first and the best.
+constexpr std::pair<const wchar_t*, const wchar_t*> Weapons[] = {{L"IronSword", L"LanternSword"},
+    {L"IronHammer", L"LanternHammer"}, {L"OakBow", L"LanternBow"}, {L"OakStaff", L"LanternStaff"}, {},
+    {L"IronSpear", L"LanternSpear"}, {L"BronzeCannon", L"LanternCannon"}};
+
+TeamMember Character::Describe() const {
+    TeamMember info = Info;
+    for (const ItemSlot& slot : Items.slots)
+        if (slot.Position.Bag == Bags::Worn) info.Equipments.push_back(slot);
+    return info;
+}
+
+bool Character::AddLicense(StageLocation license) {
+    auto held = std::ranges::find(Info.Licenses, license.StageGroupHash, &StageLocation::StageGroupHash);
+    if (held == Info.Licenses.end()) Info.Licenses.push_back(license);
+    else if (held->Level < license.Level) *held = license;
+    else return false;
+    return true;
+}
+
+Bags Account::MakeCashStorage() {
+    Bags storage{7};
+    for (int page = 0; page < 10; ++page) storage.open.push_back({page, DateTime::Infinite});
+    return storage;
+}
+
+static void Arm(Character& character, const wchar_t* weapon) {
+    if (weapon) character.Items.Put({Hash(weapon), {Bags::Worn, Bags::WeaponPlace}});
+}
+
+Character MakeCharacter(const std::wstring& account, const std::wstring& name, int32_t classType) {
+    Character character{
+        account, {.CharacterName = name, .VirtualIdCode = Hash(name), .ClassType = classType, .Level = 1, .PvpLevel = 1}};
+    character.AddLicense({Hash(IslandGroup), 0});
+    for (auto& [hash, group] : GetData().stageGroupManager.StageGroups)
+        if (group.GameType & (DeathMatch | BattleGround)) character.AddLicense({hash, 0});
+    Arm(character, Weapons[classType].first);
+    character.Items.Add(Hash(Potion), 5);
+    character.QuickSlots = {{Hash(Potion)}};
+    return character;
+}
+
+Character MakeVeteran(const std::wstring& account, const std::wstring& name, int32_t classType, uint16_t level) {
+    using Info::ItemInfo;
+    Character character = MakeCharacter(account, name, classType);
+    character.Info.Level = level;
+    character.Money = 500'000;
+    for (auto& [hash, group] : GetData().stageGroupManager.StageGroups)
+        if (group.GameType != TownSquare) character.AddLicense({hash, uint16_t(group.Stages.size() - 1)});
+
+    // The first level of each skill, with points left for the others.
+    character.SkillPoints = level - 1;
+    for (const auto& group : GetData().skillInfoManager.GetSkillGroupList(Constants::GetClassStr(classType))) {
+        if (!character.SkillPoints || group.Skills.empty() || group.Skills[0].Info->Level > level) continue;
+        --character.SkillPoints;
+        character.Skills[group.Name.hash] = 1;
+        character.QuickSlots.push_back({group.Name.hash, true, uint8_t(character.QuickSlots.size())});
+    }
+
+    Arm(character, Weapons[classType].second);
+    for (int bag = 2; bag <= 5; ++bag) character.Items.open.push_back({bag, DateTime::Infinite});
+    if (Weapons[classType].first) character.Items.Add(Hash(Weapons[classType].first));
+    for (auto& [hash, item] : GetData().itemInfoManager.Items)
+        if (item.ItemType != ItemInfo::Equipment && item.ItemType != ItemInfo::Quest)
+            character.Items.Add(hash, std::clamp(item.MaxCnt, 1, 20));
+    return character;
+}
+
+}

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "net/protocol/PlayerRecords.h"
+#include "practice/world/Bags.h"
+
+namespace Kesk::Vorxen::Practice {
+
+// All that is kept of a character.
+struct Character {
+    static constexpr auto TypeName = L"Character";
+    std::wstring Account; // none for a resident
+    TeamMember Info;      // without its Equipments
+    uint32_t Money = 1000;
+    Bags Items{15, {{1, DateTime::Infinite}}}, Bank{20, {{0, DateTime::Infinite}}};
+    std::vector<QuickSlot> QuickSlots;
+    std::map<uint32_t, uint16_t> Skills; // levels by group
+    uint16_t SkillPoints = 0;
+    std::vector<Quest> Quests;
+    std::map<uint32_t, uint32_t> CompletedQuests; // how often
+    std::vector<std::wstring> Friends, Blocked;
+    uint32_t Wins = 0, Losses = 0;
+
+    void Fields(auto& f) {
+        f(L"Account", Account);
+        f(L"Info", Info);
+        f(L"Money", Money);
+        f(L"Items", Items.slots);
+        f.Optional(L"Bags", Items.open);
+        f.Optional(L"Bank", Bank.slots);
+        f.Optional(L"BankBags", Bank.open);
+        f(L"QuickSlots", QuickSlots);
+        f.Optional(L"Skills", Skills);
+        f.Optional(L"SkillPoints", SkillPoints);
+        f.Optional(L"Quests", Quests);
+        f.Optional(L"CompletedQuests", CompletedQuests);
+        f.Optional(L"Friends", Friends);
+        f.Optional(L"Blocked", Blocked);
+        f.Optional(L"Wins", Wins);
+        f.Optional(L"Losses", Losses);
+    }
+
+    // With what it wears now.
+    TeamMember Describe() const;
+
+    // False when it could go there already.
+    bool AddLicense(StageLocation license);
+};
+
+// What the characters of an account share.
+struct Account {
+    static constexpr auto TypeName = L"Account";
+    int32_t CharacterSlots = 8;
+    std::vector<int32_t> CharacterLicenses; // classes
+    std::vector<CashItem> Purchases, Presents;
+    Bags CashStorage = MakeCashStorage(); // a page is a bag
+
+    void Fields(auto& f) {
+        f(L"CharacterSlots", CharacterSlots);
+        f(L"CharacterLicenses", CharacterLicenses);
+        f(L"Purchases", Purchases);
+        f(L"Presents", Presents);
+        f(L"CashStorage", CashStorage.slots);
+    }
+
+private:
+    static Bags MakeCashStorage();
+};
+
+// A character as it begins.
+Character MakeCharacter(const std::wstring& account, const std::wstring& name, int32_t classType);
+
+// One that has come far: every licence, bag and skill of its level, the best weapon, money, and one of all that is rare.
+Character MakeVeteran(const std::wstring& account, const std::wstring& name, int32_t classType, uint16_t level);
+
+}

@@ -1,0 +1,73 @@
+#include "practice/world/Characters.h"
+
+#include "base/Find.h"
+#include "base/serializer/RecordFile.h"
+#include "practice/world/Residents.h"
+
+namespace Kesk::Vorxen::Practice {
+
+Characters::Characters(std::wstring file)
+    : path(std::move(file)), kept{Serializer::LoadRecord<decltype(kept.Characters)>(path, L"Characters"),
+                                 Serializer::LoadRecord<decltype(kept.Accounts)>(path, L"Accounts")} {
+    // Residents begin afresh, but remember their friends.
+    for (const Resident& resident : Residents) {
+        Character fresh = MakeVeteran(L"", resident.name, resident.classType, resident.level);
+        Character& known = kept.Characters[resident.name];
+        fresh.Friends = std::move(known.Friends);
+        known = std::move(fresh);
+    }
+}
+
+Account& Characters::GetAccount(const std::wstring& account) {
+    auto [place, isNew] = kept.Accounts.try_emplace(account);
+    if (isNew && account == VeteranAccount) {
+        place->second.CharacterLicenses = {Constants::SlimeCharacter};
+        for (int32_t classType = 0; const wchar_t* name : Veterans)
+            kept.Characters.try_emplace(name, MakeVeteran(account, name, classType++, 20));
+    }
+    return place->second;
+}
+
+std::vector<TeamMember> Characters::List(const std::wstring& account) const {
+    std::vector<TeamMember> list;
+    for (auto& [name, character] : kept.Characters)
+        if (character.Account == account) list.push_back(character.Describe());
+    return list;
+}
+
+Character* Characters::Find(const std::wstring& name) { return Kesk::Find(kept.Characters, name); }
+
+Character* Characters::Find(const std::wstring& account, const std::wstring& name) {
+    Character* character = Find(name);
+    return character && !account.empty() && character->Account == account ? character : nullptr;
+}
+
+Character* Characters::Create(const std::wstring& account, const std::wstring& name, int32_t classType) {
+    for (auto& [known, character] : kept.Characters)
+        if (StringUtil::EqualNoCase(known, name)) return nullptr;
+    Character& character = kept.Characters[name] = MakeCharacter(account, name, classType);
+    Save();
+    return &character;
+}
+
+void Characters::Delete(const std::wstring& name) {
+    deleted.push_back(kept.Characters.extract(name));
+    Save();
+}
+
+void Characters::Save() const {
+    try {
+        Serializer::SaveRecords(path, [&](Stream& f) {
+            f.Write(L"Characters", kept.Characters);
+            f.Write(L"Accounts", kept.Accounts);
+        });
+    } catch (const Exception&) {} // logged already
+}
+
+bool Characters::IsSoundName(std::wstring_view name) {
+    constexpr size_t Longest = 32;
+    auto isOdd = [](wchar_t unit) { return unit < L' ' || (unit >= 0x7F && unit < 0xA0) || unit >= 0xD800; };
+    return !name.empty() && name.size() <= Longest && std::ranges::none_of(name, isOdd);
+}
+
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "practice/world/Character.h"
+
+namespace Kesk::Vorxen::Practice {
+
+// This account begins with a far advanced character of each class.
+constexpr const wchar_t* VeteranAccount = L"veteran";
+constexpr const wchar_t* Veterans[] = {L"Aldric", L"Borga", L"Cerys", L"Dunya", L"Emmo", L"Fenna", L"Gisli"}; // by class
+
+// All accounts and characters, the residents among them, kept in a file. Whoever plays a character changes it in
+// place; it stays in memory even when it is deleted meanwhile.
+class Characters {
+public:
+    explicit Characters(std::wstring path);
+
+    // Opens it at the first call.
+    Account& GetAccount(const std::wstring& account);
+
+    std::vector<TeamMember> List(const std::wstring& account) const;
+    const std::map<std::wstring, Character>& GetAll() const { return kept.Characters; }
+
+    // Null when there is no such character, or none of this account.
+    Character* Find(const std::wstring& name);
+    Character* Find(const std::wstring& account, const std::wstring& name);
+
+    // Null when the name is taken, in whatever case.
+    Character* Create(const std::wstring& account, const std::wstring& name, int32_t classType);
+    void Delete(const std::wstring& name);
+
+    // A failure is logged, and the game goes on.
+    void Save() const;
+
+    // Whether a name of an account or a character can be kept and sent.
+    static bool IsSoundName(std::wstring_view name);
+
+private:
+    struct Kept {
+        std::map<std::wstring, Character> Characters;
+        std::map<std::wstring, Account> Accounts;
+    };
+
+    const std::wstring path;
+    Kept kept;
+    std::vector<decltype(Kept::Characters)::node_type> deleted;
+};
+
+}

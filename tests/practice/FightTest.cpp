@@ -1,0 +1,206 @@
+#include "net/protocol/stage/Combat.h"
+#include "net/protocol/stage/Connection.h"
+#include "net/protocol/stage/Display.h"
+#include "net/protocol/stage/Items.h"
+#include "practice/stage/Mind.h"
+#include "tests/practice/TopicTest.h"
+
+namespace Kesk::Vorxen::Practice {
+
+namespace {
+
+using namespace FromServer;
+using ToServer::Command;
+
+constexpr Command Right{0, 6}, Stop{2, 0}, AttackA{3, 0}, AttackB{5, 0};
+
+class FightTest : public TopicTest {
+protected:
+    // Alone on the first island, but for one who doesn't fight back and stands so far in front.
+    Player& Face(Character& character, const wchar_t* name, float distance = 50) {
+        Player& player = Enter(character);
+        for (Actor* other : stage->GetActors())
+            if (other != &player) stage->Remove(*other, true);
+        enemy = stage->Spawn(name, player.position + Math::Vector3{distance, 0, 0}, Seat::Monsters);
+        if (enemy->mind) enemy->mind->fights = false;
+        return player;
+    }
+
+    static std::wstring ActionsOf(const Actor& actor, const std::vector<ChangeAction>& changes) {
+        std::wstring names;
+        for (const ChangeAction& change : changes)
+            if (change.objectserial == actor.serial) names += actor.FindAction(change.animation)->actionName.text + L" ";
+        return names;
+    }
+
+    Actor* enemy = nullptr;
+};
+
+}
+
+TEST_F(FightTest, APlayerRunsAtHisSpeedAndGoesAlongAWall) {
+    Player& player = Enter(Hero());
+    stage->peaceful = true;
+    Math::Vector3 start = player.position;
+    player.Request(Right);
+    server.Step(1);
+    EXPECT_NEAR(player.position.x - start.x, 130, 1);
+
+    player.Request(Command{0, 3});
+    server.Step(8);
+    EXPECT_TRUE(stage->IsWalkable(player.position, player.radius));
+    EXPECT_FALSE(stage->IsWalkable(player.position - Math::Vector3{0, 0, 60}, player.radius));
+    EXPECT_GT(player.position.x, start.x + 700);
+
+    player.Request(Stop);
+    start = player.position;
+    server.Step(1);
+    EXPECT_EQ(player.position, start);
+}
+
+TEST_F(FightTest, KeysChainIntoAComboThatKnocksDown) {
+    Player& player = Face(Hero(), L"Mudgrim");
+    auto& changes = Record<ChangeAction>(player);
+    auto& hits = Record<ChangeStatus>(player);
+    for (int press = 0; press < 3; ++press) {
+        player.Request(AttackA);
+        server.Step(0.2f);
+    }
+    server.Step(4);
+    EXPECT_EQ(ActionsOf(player, changes), L"AtkA1 AtkA2 AtkB1 Stand ");
+    EXPECT_EQ(ActionsOf(*enemy, changes), L"HitFront HitFront Fall Rise Stand ");
+    ASSERT_EQ(hits.size(), 3);
+    EXPECT_EQ(hits[1].bywhat, Hash(L"AtkA2"));
+    EXPECT_LT(hits[2].hp, hits[1].hp);
+    EXPECT_GT(enemy->position.x, player.position.x + 50);
+}
+
+TEST_F(FightTest, WhoIsInTheAirCanBeKeptThereForAWhile) {
+    Player& player = Face(Hero(), L"Mudgrim");
+    enemy->status.maxHp = 10000;
+    auto& hits = Record<ChangeStatus>(player);
+    player.Request(AttackB);
+    for (int press = 0; press < 40; ++press) {
+        server.Step(0.2f);
+        enemy->position.x = player.position.x + 50;
+        player.Request(AttackA);
+    }
+    EXPECT_EQ(std::ranges::max(hits, {}, &ChangeStatus::airComboCount).airComboCount, 8);
+}
+
+TEST_F(FightTest, EveryClassDefeatsAMonsterAndEveryShotEnds) {
+    for (int classType = 0; classType <= Constants::Zazaz; ++classType) {
+        SCOPED_TRACE(classType);
+        stage.reset();
+        Player& player = Face(Hero(Format(L"Hero%d", classType), classType), L"Murkle");
+        enemy->mind->fights = true;
+        uint32_t serial = enemy->serial;
+        auto& shots = Record<CreateProjectile>(player);
+        auto& gone = Record<DestroyObject>(player);
+        for (int press = 0; press < 100 && stage->Find(serial); ++press) {
+            player.Request(AttackA);
+            server.Step(0.25f);
+        }
+        server.Step(3);
+        EXPECT_EQ(std::ranges::count(gone, serial, &DestroyObject::Serial), 1);
+        EXPECT_EQ(std::ranges::count(gone, Constants::Projectile, &DestroyObject::Type), shots.size());
+        EXPECT_GT(player.character.Info.Exp, 0);
+    }
+}
+
+TEST_F(FightTest, EverySkillDoesSomethingOnceAndCoolsDown) {
+    for (int classType = 0; classType <= Constants::Zazaz; ++classType)
+        for (auto [group, level] : Veteran(classType).Skills) {
+            SCOPED_TRACE(Format("%d %u", classType, group));
+            stage.reset();
+            Player& player = Face(Veteran(classType), L"Colossus", 90);
+            player.hp = 0.5f;
+            auto& casts = Record<Cast>(player);
+            auto& changes = Record<ChangeStatus>(player);
+            auto& bundles = Record<ChangeStage>(player);
+            size_t actors = stage->GetActors().size();
+            player.Request(ToServer::Cast{group});
+            EXPECT_LT(player.mp, 1);
+            server.Step(1.6f);
+            player.Request(ToServer::Cast{group});
+            EXPECT_EQ(casts.size(), 1);
+            EXPECT_TRUE(changes.size() > 1 || !bundles.empty() || stage->GetActors().size() > actors);
+        }
+}
+
+TEST_F(FightTest, BundlesSlowHurtAndEnd) {
+    Player& player = Face(Hero(), L"Pots", 500);
+    stage->Spawn(L"Murkle", {1900, 0, 400}, Seat::Monsters);
+    auto& changes = Record<ChangeStage>(player);
+    player.AddBundle(L"Slow", *enemy);
+    player.AddBundle(L"Burn", *enemy);
+    float start = player.position.x;
+    player.Request(Right);
+    server.Step(1);
+    EXPECT_NEAR(player.position.x - start, 130 * 0.6f, 1);
+    player.Request(Stop);
+    server.Step(4.5f);
+    EXPECT_NEAR((1 - player.hp) * player.status.maxHp, 5 * (6 - 1), 1.1f);
+    ASSERT_EQ(changes.size(), 4);
+    EXPECT_EQ(changes.back().level, 0);
+}
+
+TEST_F(FightTest, ADropIsTakenByWalkingOverItButNotAtOnceByWhoDroppedIt) {
+    Player& player = Enter(Hero());
+    stage->peaceful = true;
+    stage->drops.Add({Hash(Potion), {}, 2}, player.position, &player);
+    server.Step(2);
+    EXPECT_EQ(player.character.Items.Count(Hash(Potion)), 5);
+    for (Command way : {Right, Command{0, 4}}) {
+        player.Request(way);
+        server.Step(0.6f);
+    }
+    EXPECT_EQ(player.character.Items.Count(Hash(Potion)), 7);
+    EXPECT_TRUE(stage->drops.GetAll().empty());
+}
+
+TEST_F(FightTest, AnIslandIsWonAtItsGate) {
+    Player& player = Enter(Hero());
+    auto& cleared = Record<MissionClear>(player);
+    auto& levels = Record<LevelUp>(player);
+    Math::Vector3 start = std::exchange(player.position, stage->info.LocationCenters.at(0));
+    server.Step(0.1f);
+    player.position = start;
+    SayWord(player, L".win");
+    server.Step(3);
+    EXPECT_TRUE(cleared.empty());
+    EXPECT_EQ(levels.size() + 1, player.character.Info.Level);
+    EXPECT_EQ(levels.size(), player.character.SkillPoints);
+    EXPECT_FALSE(levels.empty());
+
+    player.position = stage->info.LocationCenters.at(0);
+    server.Step(1);
+    ASSERT_EQ(cleared.size(), 1);
+    EXPECT_TRUE(cleared[0].success);
+    EXPECT_FALSE(player.character.AddLicense({Hash(IslandGroup), 1}));
+}
+
+TEST_F(FightTest, WhoOnlyStandsThereFallsAndLosesWithoutLives) {
+    Player& player = Enter(Hero(), IslandGroup, 1);
+    auto& events = Record<PlayEvent>(player);
+    auto& deaths = Record<PlayerDied>(player);
+    auto& asked = Record<AskContinueStage>(player);
+    auto& cleared = Record<MissionClear>(player);
+    player.position = {1300, 0, 380};
+    server.Step(40);
+    EXPECT_EQ(deaths.size(), 1);
+    EXPECT_EQ(std::ranges::count(events, 3, &PlayEvent::eventid), 1);
+    EXPECT_TRUE(asked.empty());
+
+    player.Revive(0);
+    player.Kill();
+    server.Step(9);
+    EXPECT_EQ(asked.size(), 1);
+    EXPECT_TRUE(cleared.empty());
+    server.Step(2);
+    ASSERT_EQ(cleared.size(), 1);
+    EXPECT_FALSE(cleared[0].success);
+    EXPECT_TRUE(player.IsAlive());
+}
+
+}
