@@ -20,10 +20,10 @@ public:
     Character& character;
     const Resident* const resident; // null for a person
     const bool spectator;
-    uint16_t lives;              // spare ones
-    bool entered = false;        // has loaded and is told what happens
-    bool occupied = false;       // in a shop or behind his store: he neither moves nor fights
-    bool gaveUp = false;         // wants no revival
+    uint16_t lives;               // spare ones
+    bool entered = false;         // has loaded and is told what happens
+    bool occupied = false;        // in a shop or behind his store: he neither moves nor fights
+    bool gaveUp = false;          // wants no revival
     std::optional<Ticket> onward; // where his connection is to take him next
 
     const std::wstring& GetName() const { return character.Info.CharacterName; }
@@ -76,7 +76,8 @@ public:
         return static_cast<T&>(**std::ranges::find_if(topics, isIt));
     }
 
-    // What the special items do, by the "Type" of their NOLOGIC state. Gets the slot, that state and the request's texts.
+    // What the special items do, by the "Type" of their NOLOGIC state. Gets the slot, that state and the request's
+    // texts.
     using Use = void(ItemSlot slot, const Info::Parameters& state, const std::vector<std::wstring>& arguments);
     std::map<std::wstring, std::function<Use>> uses;
 

@@ -35,8 +35,8 @@ static void Arm(Character& character, const wchar_t* weapon) {
 }
 
 Character MakeCharacter(const std::wstring& account, const std::wstring& name, int32_t classType) {
-    Character character{
-        account, {.CharacterName = name, .VirtualIdCode = Hash(name), .ClassType = classType, .Level = 1, .PvpLevel = 1}};
+    Character character{account,
+        {.CharacterName = name, .VirtualIdCode = Hash(name), .ClassType = classType, .Level = 1, .PvpLevel = 1}};
     character.AddLicense({Hash(IslandGroup), 0});
     for (auto& [hash, group] : GetData().stageGroupManager.StageGroups)
         if (group.GameType & (DeathMatch | BattleGround)) character.AddLicense({hash, 0});

@@ -6,7 +6,8 @@ namespace Kesk::Vorxen::Practice {
 
 // This account begins with a far advanced character of each class.
 constexpr const wchar_t* VeteranAccount = L"veteran";
-constexpr const wchar_t* Veterans[] = {L"Aldric", L"Borga", L"Cerys", L"Dunya", L"Emmo", L"Fenna", L"Gisli"}; // by class
+constexpr const wchar_t* Veterans[] = {
+    L"Aldric", L"Borga", L"Cerys", L"Dunya", L"Emmo", L"Fenna", L"Gisli"}; // by class
 
 // All accounts and characters, the residents among them, kept in a file. Whoever plays a character changes it in
 // place; it stays in memory even when it is deleted meanwhile.

@@ -27,7 +27,8 @@ private:
 
     void Use(ItemPosition place) {
         const auto* info = FindInfo(place);
-        if (!info || info->ItemType != Info::ItemInfo::Instant) return player.Refuse(Errors::ErrorCode(L"UnableToUseItem"));
+        if (!info || info->ItemType != Info::ItemInfo::Instant)
+            return player.Refuse(Errors::ErrorCode(L"UnableToUseItem"));
         bool revives = FindState(info->States, Info::StateInfo::REVIVE);
         if (revives == player.IsAlive()) return player.Refuse(Errors::ErrorCode(L"UnableToUseItem"));
         stage.Broadcast(FromServer::UseItem{{player.serial, info->Id.hash}});

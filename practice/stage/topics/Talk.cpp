@@ -1,6 +1,6 @@
 #include "net/protocol/stage/Party.h"
-#include "practice/stage/Words.h"
 #include "practice/stage/Topic.h"
+#include "practice/stage/Words.h"
 
 namespace Kesk::Vorxen::Practice {
 
