@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Signal.h"
+#include "net/protocol/Bindings.h"
 #include "net/protocol/ServerClient.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -10,7 +11,7 @@ class StageLink {
 public:
     enum Wait { None, Ordinary, Cash, Revive }; // given up after 10 s, 15 s, never
 
-    explicit StageLink(Net::ServerClient& server) : server(server) {}
+    explicit StageLink(Net::ServerClient& server);
     void Send(const auto& message) { server.Send(message); }
 
     // False, and nothing leaves, while another request waits.
@@ -24,18 +25,14 @@ public:
 
     bool IsWaiting() const { return pendingRequest != None; }
     void Answered() { pendingRequest = None; } // by the answer's owner, and at every Error
-
-    void Update(float seconds) {
-        waited += seconds;
-        if ((pendingRequest == Ordinary && waited > 10) || (pendingRequest == Cash && waited > 15))
-            timedOut(std::exchange(pendingRequest, None));
-    }
+    void Update(float seconds);
 
     Signal<Wait> timedOut;
 
 private:
     friend class Feature;
     Net::ServerClient& server;
+    Kesk::Net::Bindings bindings;
     Wait pendingRequest = None;
     float waited = 0;
 };

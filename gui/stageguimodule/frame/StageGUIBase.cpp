@@ -1,0 +1,145 @@
+#include "gui/stageguimodule/frame/StageGUIBase.h"
+
+#include "displaydata/DisplayDatabase.h"
+#include "gui/clientlogic/ObjectTable.h"
+#include "gui/core/GUIManager.h"
+#include "runtime/config/Config.h"
+#include "stagerenderer/StageRenderer.h"
+#include "visuals/mirvocegui/MirvoCEGUI.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+static Math::Vector2 ToWidgets(Math::Vector3 fraction) {
+    Math::Vector2 size = GetScreen().GetSize();
+    return {fraction.x * size.x, fraction.y * size.y};
+}
+
+StageGUIBase::StageGUIBase(const Framework::System& system, StageState& state,
+    Mirvo::StageRenderer::StageRenderer& scene, IEventListener& listener)
+    : Feature(state), system(system), scene(scene), listener(listener),
+      enabled(Setting(L"VorxenGUI", L"Enabled", true)), root(&MirvoCEGUI::GetWindowGroup(L"Stage")) {
+    SetHudShown(true);
+    ReleaseKeyboard();
+    Hear(state.notices.box,
+        [this](const auto& text) { GUIManager::Instance().ShowMsgBox({.text = text, .owner = this}); });
+    Hear(state.notices.sound, [this](const auto& name) { this->system.audio->Play(L"UISound", name); });
+    Hear(commands[L"Snapshot"], [this](const auto&) { Snapshot(); });
+    Hear(commands[L"Esc"], [this](const auto&) { OnEsc(); });
+    for (const wchar_t* key : {L"LShift", L"RShift", L"LCtrl"})
+        Hear(commands[key], [this, key](const auto& phase) {
+            if (phase == L"Pressed") heldKeys.insert(key);
+            else heldKeys.erase(key);
+        });
+
+    auto& screen = GetScreenEvents();
+    Hear(screen.keyDown, [this](const Event& event) { OnKeyDown(event); });
+    Hear(screen.keyUp, [this](const Event& event) {
+        if (event.key == Event::Tab) ProcessCommand(L"TabReleased");
+    });
+    Hear(screen.mouseDown, [this](const Event& event) { pressed = Pick(event); });
+    Hear(screen.mouseUp, [this](const Event& event) { OnMouseUp(event); });
+}
+
+StageGUIBase::~StageGUIBase() {
+    list.Clear();
+    Boxes().HideOwned(this);
+    GUIManager::Instance().HideContextMenu();
+    GUIManager::Instance().HideToolTip();
+    GUIManager::Instance().hudShown = true;
+}
+
+void StageGUIBase::Update(float seconds) {
+    list.Update(seconds);
+    updated();
+    keyboardWasTaken = IsTyping() || Boxes().GetActiveMessageBoxCount();
+}
+
+void StageGUIBase::Draw() {
+    if (enabled && GUIManager::Instance().hudShown)
+        for (Pass pass : {Labels, Balloons, Hud}) draw[pass]();
+    draw[Top]();
+}
+
+void StageGUIBase::OnInput(const std::wstring& command) {
+    static const std::set<std::wstring> Always = {L"MsgBoxOk", L"MsgBoxCancel", L"SwitchBuffDisplay",
+        L"SwitchPartyDirectionDisplay", L"LShift", L"RShift", L"LCtrl", L"Snapshot"};
+    std::wstring name = command.substr(0, command.find(L' '));
+    if (Always.contains(name) || (name == L"Esc" ? !keyboardWasTaken && !IsTyping() : !IsInputLocked()))
+        ProcessCommand(command);
+}
+
+void StageGUIBase::ProcessCommand(const std::wstring& command) {
+    size_t blank = command.find(L' ');
+    if (auto* signal = Find(commands, command.substr(0, blank)))
+        (*signal)(blank == command.npos ? std::wstring() : command.substr(blank + 1));
+}
+
+bool StageGUIBase::IsInputLocked() const { return lock.use_count() > 1 || IsTyping(); }
+
+int StageGUIBase::Ask(MirvoCEGUI::MessageBox box) {
+    box.owner = this;
+    return Boxes().Show(std::move(box));
+}
+
+void StageGUIBase::SetHudShown(bool shown) {
+    GUIManager::Instance().hudShown = shown;
+    root.SetVisible(shown);
+}
+
+Math::Vector2 StageGUIBase::ToScreen(Math::Vector3 point) const { return ToWidgets(scene.ProjectToScreen(point)); }
+
+Math::Vector2 StageGUIBase::ToScreen(uint32_t serial, std::wstring_view point) const {
+    return ToWidgets(scene.GetObjectPointPosition(serial, point));
+}
+
+void StageGUIBase::OnKeyDown(const Event& event) {
+    static constexpr std::pair<int, const wchar_t*> Keys[] = {
+        {Event::Tab, L"Tab"}, {Event::Enter, L"Enter"}, {Event::F1 + 4, L"F5"}, {Event::F1 + 5, L"F6"}};
+    if (GUIManager::Instance().IsLoadingShown()) return;
+    for (auto [key, command] : Keys)
+        if (event.key == key) {
+            event.Take();
+            ProcessCommand(command);
+        }
+}
+
+void StageGUIBase::OnEsc() {
+    bool closed = GUIManager::Instance().IsContextMenuVisible();
+    GUIManager::Instance().HideContextMenu();
+    for (Esc step : {Cinema, Store, QuickPopup, Windows}) {
+        bool taken = false;
+        esc[step](taken);
+        if (taken && (step == Store || step == QuickPopup)) return;
+        closed |= taken;
+    }
+    if (!closed) ProcessCommand(L"Menu");
+}
+
+void StageGUIBase::Snapshot() {
+    std::wstring file = GUIManager::Instance().TakeScreenShot();
+    state.notices.SystemMessage(
+        file == L"ERROR" ? SystemChatText(L"ScreenShot_Failed") : file + SystemChatText(L"ScreenShot_Save"));
+}
+
+WorldClick StageGUIBase::Pick(const Event& event) const {
+    Math::Vector2 size = GetScreen().GetSize(), at{event.position.x / size.x, event.position.y / size.y};
+    return {event.button, event.position, scene.FindPlayerByDisplayObject(at), scene.FindNonPlayerByDisplayObject(at),
+        scene.FindMiscByDisplayObject(at)};
+}
+
+void StageGUIBase::OnMouseUp(const Event& event) {
+    WorldClick press = std::exchange(pressed, {}), click = Pick(event);
+    if (press.button != click.button || GUIManager::Instance().IsLoadingShown()) return;
+    for (auto picked : {&WorldClick::player, &WorldClick::npc, &WorldClick::object})
+        if (press.*picked != click.*picked || !state.objects.Find(click.*picked)) click.*picked = 0;
+
+    auto& looks = MirvoBase::DisplayDatabase::Instance().ObjectInfos;
+    auto isOffice = [&](auto& table, uint32_t serial) {
+        auto* look = serial ? table.Find(state.objects.Find(serial)->hash) : nullptr;
+        return look && look->Event.Type == 1;
+    };
+    click.guildOffice = isOffice(looks.NonPlayerInfos, click.npc) || isOffice(looks.MiscInfos, click.object);
+    clicked(click);
+}
+
+}

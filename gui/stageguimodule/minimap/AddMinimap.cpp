@@ -1,0 +1,9 @@
+#include "gui/stageguimodule/minimap/AddMinimap.h"
+
+#include "gui/stageguimodule/frame/StageGUIBase.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+void AddMinimap(StageGUIBase&) {}
+
+}
