@@ -1,45 +1,209 @@
 #include "layers/StageBase.h"
 
-#include "base/Log.h"
+#include "Framework/IApplication.h"
+#include "Info/InfoDatabase.h"
+#include "displaydata/DisplayDatabase.h"
+#include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/ObjectTable.h"
+#include "gui/clientlogic/StageState.h"
+#include "gui/core/Ask.h"
+#include "gui/core/GUIManager.h"
+#include "layers/PublisherReports.h"
 #include "net/protocol/ClientHolder.h"
+#include "net/protocol/Errors.h"
+#include "net/protocol/stage/Connection.h"
+#include "net/protocol/stage/Trade.h"
+#include "stagerenderer/StageRenderer.h"
 
+// The way into a stage. The way out is in StageLeaving.cpp.
 namespace Kesk::Vorxen::Mirvo::Layers {
 
-StageBase::StageBase(const std::wstring& name, IStageListener& listener)
-    : name(name), listener(listener), client(Net::ClientHolder::Instance().GetStageClient()),
+using VorxenUIForCEGUI::GUIManager;
+
+StageBase::StageBase(
+    const std::wstring& name, const Framework::System& system, IStageListener& listener, CreateGUI createGUI)
+    : name(name), system(system), listener(listener), createGUI(std::move(createGUI)),
+      client(Net::ClientHolder::Instance().GetStageClient()), bindings(client.GetParser()),
       statistics(client.GetParser()) {
     client.SetListener(this);
+    Bind();
 }
 
-StageBase::~StageBase() { client.Close(); }
+StageBase::~StageBase() {
+    client.Close();
+    Release();
+}
+
+void StageBase::Bind() {
+    bindings.On<FromServer::LoadEnd>([this](const auto& m) {
+        GUIManager::Instance().SetPlayerLoadProgress(m.charName, m.progress);
+        if (waitEvent == LoadEnd) ClearWait();
+    });
+    bindings.On<FromServer::DestroyObject>([this](const auto& m) {
+        if (auto* player = state && state->place.IsPvp() ? state->objects.FindPlayer(m.Serial) : nullptr)
+            GUIManager::Instance().RemoveLoadingUser(player->name);
+    });
+    bindings.On<FromServer::Error>([this](const auto& m) { Errored(m.errorcode, m.errorstring); });
+    bindings.On<FromServer::StageMove>([this](const auto& m) {
+        Request(EndForMoveStage, L"MoveStage", L"MoveStage",
+            [this, m] { listener.MoveStage(m.serverAddress, m.portNumber, m.keyCode); });
+    });
+    bindings.On<FromServer::Terminate>(
+        [](const auto&) { Log(Level::Info, L"StageBase::Terminate() - 서버와 접속이 성공적으로 해제되었습니다."); });
+    bindings.On<FromServer::CharacterSlot>([this](const auto& m) {
+        listener.CharacterSlotsChanged(int(m.NumberOfSlots));
+        if (state) state->notices.Box(L"Stage_Add_CharacterSlot");
+    });
+    bindings.On<FromServer::AcquireCharacterLicense>([this](const auto& m) {
+        if (GUIManager::Instance().characterLicenses.insert(int(m.CharacterClass)).second)
+            listener.CharacterLicenseAcquired();
+    });
+}
+
+void StageBase::OnShow() { Log(Level::Info, L"Stage Layer Shown"); }
 
 bool StageBase::Update(Framework::System&, float seconds) {
-    if (!wait.Update(seconds)) return false;
-    Log(Level::Warning, L"Stage Connect TimeOut");
-    Leave(L"GameOver_Connect_Failed");
+    if (std::exchange(loadRequested, false) && state) LoadStageData();
+    if (pause.Update(seconds)) EndConnection();
+    if (wait.Update(seconds)) {
+        Log(Level::Warning, L"Stage Connect TimeOut : waitEvent(%d,%s)", waitEvent, leaveReason);
+        GiveUp(L"GameOver_Connect_Failed");
+    } else if (play) {
+        play->SetLeaving(waitEvent >= LostConnection);
+        play->Update(seconds);
+    }
     return false;
 }
 
+void StageBase::Render(Framework::System&) {
+    if (play) play->Draw();
+}
+
 void StageBase::StageStart(const std::string& address, int port, const std::string& key) {
+    Release();
+    lastProgress = std::chrono::steady_clock::now();
+    GUIManager::Instance().ShowLoading(GUI::LoadingPage::PageType::Stage);
+    listener.RenderLoadingFrame();
+    Log(Level::Trace, L"connection  %s : %d", StringUtil::ToWide(address), port);
     Log(Level::Info, L"StageBase::StageStart() - 스테이지에 접속합니다.");
-    wait.Begin(15);
+    disconnectHandled = false;
+    WaitEvent(Connection);
     client.Connect(address, uint16_t(port), key);
 }
 
+void StageBase::Connected() {
+    Database::DatabaseInstance().ClearLoadedInfos();
+    state = std::make_unique<GUI::StageState>(client);
+    state->list.Add<PublisherReports>(*state);
+    heardArrival = state->objects.added.Connect([this](const GUI::ObjectData& object) {
+        if (state->objects.IsLocal(object.serial) || (state->place.spectator && object.AsPlayer())) Arrived();
+    });
+    GUIManager::Instance().backToLobby = false;
+    WaitEvent(Way);
+}
+
+void StageBase::WayReceived() { WaitEvent(StageReply); }
+
 void StageBase::StageStarted(const std::wstring& characterName, const StageLocation& stage) {
+    if (!state || disconnectHandled || next) return;
+    ClearWait();
     Log(Level::Info, L"StageStarted : %d-%d", stage.StageGroupHash, stage.Level);
+    play.reset();
+    bool isNext = state->place.info;
+    if (!state->BeginStage(characterName, stage)) {
+        Log(Level::Error, L"the data lack the stage %d-%d", stage.StageGroupHash, stage.Level);
+        return GiveUp(L"GameOver_Connect_Failed");
+    }
+    GUIManager& gui = GUIManager::Instance();
+    gui.stageTypeMask = state->place.GetGameType();
+    gui.SetLoadingPvp(state->place.IsPvp());
+    Log(Level::Info, isNext ? L"StageStarted NextStage" : L"StageStarted LoadStage");
+    isNext ? listener.NextStage() : LoadStage();
+    Log(Level::Info, L"StageStarted End (%d)", state->place.GetStageHash());
     Log(Level::Info, L"Local Player Name %s", characterName);
-    Leave(L"Stage_NotOpenYet");
 }
 
-void StageBase::StageEnd() {
+void StageBase::LoadStage() {
+    if (!state || !state->place.info) return;
+    loadRequested = true;
+    renderer.reset();
+    GUIManager::Instance().ShowLoading(GUI::LoadingPage::PageType::Stage);
+    GUIManager::Instance().SetLoadingPlace(Locale::LocalizeText(state->place.info->Title));
+}
+
+void StageBase::LoadStageData() {
+    const GUI::Place& place = state->place;
+    const std::wstring& id = place.info->Id.text;
+    play.reset();
+    renderer.reset();
+    state->player.BeginStage(); // who came too early has no figure
+    state->objects.BeginStage();
+
+    Log(Level::Info, L"Mirvo Client DataBase Load %s", id);
+    MirvoBase::DisplayDatabase::Instance().LoadStageInfo(place.GetStageHash());
+    ReportProgress(0.2f);
+    Log(Level::Info, L"Mirvo Client Renderer Load %s", id);
+    system.input->ResetLayout();
+    renderer = std::make_unique<StageRenderer::StageRenderer>(system, place.info, place.spectator);
+    renderer->SetDisplaySettings(place.GetGameType());
+    ReportProgress(0.6f);
+    play = std::make_unique<StagePlay>(
+        system, *state, *renderer, createGUI, static_cast<GUI::IStageGUI::IEventListener&>(*this));
+    if (system.application) system.application->ChangeScreenState(true);
+    GUIManager::Instance().UpdateLoading(1);
+
+    Log(Level::Info, L"LoadStageData End %s", id);
+    if (!place.spectator && !disconnectHandled) WaitEvent(LoadEnd, 10);
+    client.Send(ToServer::LoadEnd{1});
+    if (terminateAfterLoad) client.Send(ToServer::Terminate{});
+}
+
+void StageBase::ReportProgress(float progress) {
+    GUIManager::Instance().UpdateLoading(progress);
+    auto now = std::chrono::steady_clock::now();
+    if (now - lastProgress < std::chrono::milliseconds(2500)) return;
+    lastProgress = now;
+    client.Send(ToServer::LoadEnd{progress});
+    listener.RenderLoadingFrame();
+}
+
+void StageBase::Arrived() {
+    if (!play) return;
+    if (waitEvent == LoadEnd) ClearWait();
+    GUIManager::Instance().HideLoading();
+    GUIManager::Instance().localPlayerSerial = Database::DatabaseInstance().localPlayerSerial = state->player.serial;
+    if (!state->place.spectator && state->place.GetStageHash() == GUI::Place::SquareHash)
+        client.Send(ToServer::ListBankItem{});
+}
+
+void StageBase::Errored(int32_t code, const std::wstring& text) {
+    Log(Level::Data, L"Error from stage(%d):%s", code, text);
+    if (!state || disconnectHandled) return;
+    std::wstring key = Errors::ToString(code);
+    if (!state->place.info) return GiveUp(key);
+    if (waitEvent >= EndForLobby) { // the request to leave is refused
+        ClearWait();
+        leaveReason.clear();
+        next = {};
+    }
+    if (key == L"UnIdentifiedError" && !text.empty()) key = L"RunTimeNotice";
+    if (code == Errors::ErrorCode(L"InventoryFull")) state->notices.Info(VorxenUIForCEGUI::Message(key));
+    else state->notices.Box(key, {{L"Runtime.Notice", text}});
+}
+
+void StageBase::ShowNotice(const std::wstring& text) {
+    if (state) state->notices.Chat(Constants::SystemChat, text, L"SystemInfoChat");
+}
+
+void StageBase::WaitEvent(Awaited event, float seconds) {
+    waitEvent = event;
+    wait.Begin(seconds);
+}
+
+void StageBase::ClearWait() {
+    waitEvent = Nothing;
     wait.End();
-    client.Close();
-}
-
-void StageBase::Leave(const std::wstring& message) {
-    StageEnd();
-    listener.GameOver(message);
+    if (waitBox) VorxenUIForCEGUI::Boxes().Hide(std::exchange(waitBox, 0));
 }
 
 }

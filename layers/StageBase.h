@@ -2,45 +2,108 @@
 
 #include "Framework/ILayer.h"
 #include "layers/Listeners.h"
+#include "layers/StagePlay.h"
 #include "layers/Statistics.h"
 #include "layers/Wait.h"
 #include "net/protocol/StageClient.h"
 
 namespace Kesk::Vorxen::Mirvo::Layers {
 
-// The stage being played. Its world is still to come: the player reaches the stage's server and is taken back with a
-// message.
-class StageBase : public Framework::ILayer, Net::StageClient::IEventListener {
+// The way into a stage and out of it: connects, loads, waits for the server and leaves.
+class StageBase : public Framework::ILayer, Net::StageClient::IEventListener, GUI::IStageGUI::IEventListener {
 public:
-    StageBase(const std::wstring& name, IStageListener& listener);
+    StageBase(const std::wstring& name, const Framework::System& system, IStageListener& listener, CreateGUI createGUI);
     ~StageBase() override;
 
     const std::wstring& GetName() const override { return name; }
     bool Update(Framework::System& system, float seconds) override;
+    void Render(Framework::System& system) override;
+    void OnShow() override;
 
     void StageStart(const std::string& address, int port, const std::string& key);
+    void LoadStage(); // in the next frame
+    void Leave(const std::wstring& message);
     void StageEnd();
 
-    // Without a world there is nothing to do.
-    void ShowNotice(const std::wstring&) {}
-    void CallBackAllPlayer() {}
+    void ShowNotice(const std::wstring& text);
+
+    // Somebody has left the PvP room: who isn't in the match yet goes back.
+    void CallBackAllPlayer();
+
+    // Null while none is loaded.
+    StagePlay* GetPlay() const { return play.get(); }
 
 private:
-    void Connected() override {}
-    void WayReceived() override {}
-    void Disconnected() override { Leave(L"GameOver_ConnectServer_Failed"); }
-    void StageStarted(const std::wstring& characterName, const StageLocation& stage) override;
-    void QuickSlotListed(const std::vector<QuickSlot>&) override {}
-    void SkillListed(const std::vector<Skill>&) override {}
-    void ItemListed(const std::vector<ItemSlot>&) override {}
+    enum Awaited {
+        Nothing = -1,
+        Connection,
+        Way,
+        StageReply,
+        LoadEnd,
+        LostConnection = 5,
+        EndForLobby,
+        EndForQuickJoin,
+        EndForCreateStage,
+        EndForJoinStage,
+        EndForJoinSquare,
+        EndForMoveStage,
+    };
 
-    void Leave(const std::wstring& message);
+    void Bind();
+    void LoadStageData();
+    void ReportProgress(float progress);
+    void Arrived();
+    void Errored(int32_t code, const std::wstring& text);
+
+    void WaitEvent(Awaited event, float seconds = 15);
+    void ClearWait();
+    void Request(Awaited end, const std::wstring& reason, const std::wstring& message, std::function<void()> next);
+    void EndConnection();
+    void GiveUp(const std::wstring& message);
+    void Release();
+
+    // Net::StageClient::IEventListener
+    void Connected() override;
+    void WayReceived() override;
+    void StageStarted(const std::wstring& characterName, const StageLocation& stage) override;
+    void Disconnected() override;
+
+    // IStageGUI::IEventListener
+    void QuickJoin(const StageLocation& stage) override;
+    void CreateStage(const StageLocation& stage, const std::wstring& password) override;
+    void JoinStage(const std::wstring& stage) override;
+    void JoinSquare(const std::wstring& square) override;
+    void GoToLobby() override;
+    void GoToPvpLobby() override { listener.GoToPvpLobby(); }
+    void ExitGame() override;
+    void ListSquareStatus() override { listener.ListSquareStatus(); }
+    void ListPvpChannels() override { listener.ListPvpChannels(); }
+    void JoinPvPChannel(const std::wstring& channel) override { listener.JoinPvPChannel(channel); }
+    void UpdateCharacter() override { listener.UpdateCharacter(); }
+    void RaiseLocalEvent() override { play->RaiseLocalEvent(); }
 
     const std::wstring name;
+    const Framework::System& system;
     IStageListener& listener;
+    const CreateGUI createGUI;
     Net::StageClient& client;
+    Kesk::Net::Bindings bindings;
     Statistics statistics;
-    Wait wait; // for the server's answer
+
+    std::unique_ptr<GUI::StageState> state;
+    std::unique_ptr<StageRenderer::StageRenderer> renderer; // stays for the fade
+    std::unique_ptr<StagePlay> play;
+    std::shared_ptr<void> heardArrival;
+    bool loadRequested = false, terminateAfterLoad = false;
+    std::chrono::steady_clock::time_point lastProgress;
+
+    Awaited waitEvent = Nothing;
+    Wait wait;
+    int waitBox = 0;
+    bool disconnectHandled = true;
+    Wait pause; // after the connection's end, in which the server stores the character
+    std::wstring leaveReason;
+    std::function<void()> next; // where the player asked to go then
 };
 
 }

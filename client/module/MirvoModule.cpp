@@ -6,6 +6,7 @@
 #include "graphics/Adapter.h"
 #include "graphics/IGraphics.h"
 #include "gui/core/GUIManager.h"
+#include "gui/stageguimodule/all/CreateStageGUI.h"
 #include "layers/Lobby3.h"
 #include "layers/PvP.h"
 #include "layers/StageBase.h"
@@ -84,7 +85,7 @@ void MirvoModule::CreateLayers() {
     layers->Hide(L"pvp");
     layers->Add(std::make_unique<Lobby3>(L"lobby", system, *this));
     layers->Hide(L"lobby");
-    layers->Add(std::make_unique<StageBase>(L"stage", *this));
+    layers->Add(std::make_unique<StageBase>(L"stage", system, *this, VorxenUIForCEGUI::GUI::CreateStageGUI));
     layers->Hide(L"stage");
     layers->Show(L"lobby");
 }
@@ -198,7 +199,7 @@ void MirvoModule::CarryOut(Switch wanted) {
         stageBegins = true;
         inLobby = false;
     } else if (wanted == Switch::WithinStage) {
-        stageEnds = true;
+        if (auto* stage = Get<StageBase>(L"stage")) stage->LoadStage();
     } else {
         bool toLobby = wanted == Switch::ToLobby;
         stageEnds = layers->GetLayer(L"stage");
@@ -240,7 +241,7 @@ void MirvoModule::GameStart(const std::string& address, int port, const std::str
 void MirvoModule::CloseGame() {
     if (inLobby && pending != Switch::ToStage) return;
     Log(Level::Info, L"MirvoMoudle::CloseGame(로비오류로 인한 호출)");
-    if (auto* stage = Get<StageBase>(L"stage")) stage->StageEnd();
+    if (auto* stage = Get<StageBase>(L"stage")) stage->Leave(L"LobbyError");
     if (auto* pvp = Get<PvP>(L"pvp")) pvp->Disconnect();
     pending = Switch::ToLobby; // in place of any other
     GUIManager::Instance().FadeScreen(ScreenFade::Darken, FadeSeconds);

@@ -167,6 +167,11 @@ void ObjectTable::DestroyObject(uint32_t serial, bool silent) {
     if (!silent && (object.type == Constants::NonPlayer || object.type == Constants::Misc)) destroyed(object.hash);
 }
 
+void ObjectTable::RemoveNonPlayers() {
+    for (auto [serial, object] : std::map(objects))
+        if (object->AsNpc()) DestroyObject(serial, true);
+}
+
 ObjectData* ObjectTable::Find(uint32_t serial) const {
     auto* object = Kesk::Find(objects, serial);
     return object ? object->get() : nullptr;

@@ -58,6 +58,7 @@ public:
     // Whether labels and marks may show him: the invisible are seen by their side and by spectators in PvP only.
     bool IsSeen(const PlayerData& player) const;
 
+    void RemoveNonPlayers();                                // without counting for quests
     void SetPartySize(int players) { partySize = players; } // with the local player
     void SetPlayerGuild(uint32_t serial, std::optional<KeskGuildInfo> guild);
     void SetTeam(uint32_t serial, uint8_t team);

@@ -1,0 +1,116 @@
+#include "layers/StagePlay.h"
+
+#include "displaydata/DisplayDatabase.h"
+#include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/ObjectTable.h"
+#include "gui/clientlogic/StageState.h"
+#include "net/protocol/stage/Display.h"
+#include "net/protocol/stage/Match.h"
+#include "stagerenderer/StageRenderer.h"
+
+namespace Kesk::Vorxen::Mirvo::Layers {
+
+constexpr const wchar_t* KeySets[] = {L"K_INPUT", L"GLOBAL_INPUT", L"UI_INPUT"};
+constexpr uint32_t SecondSquareHash = 40145479;
+enum : int32_t { PvpCountDown = 444, PvpStart = 445, Campfire = 1002 }; // events
+constexpr int32_t LocksInput = 3;                                       // the type of an event
+
+StagePlay::StagePlay(const Framework::System& system, GUI::StageState& state, StageRenderer::StageRenderer& scene,
+    const CreateGUI& createGUI, GUI::IStageGUI::IEventListener& listener)
+    : Feature(state), system(system), scene(scene) {
+    const std::wstring& id = state.place.info->Id.text;
+    Log(Level::Info, L"Mirvo Client CreateGUI %s", id);
+    gui = createGUI(system, state, scene, listener);
+    Log(Level::Info, L"Mirvo Client EventManager Load %s", id);
+    eventManager.Load(state.place.GetStageHash());
+    Receive<FromServer::PlayEvent>([this](const auto& m) { PlayEvent(m.eventid); });
+    Receive<FromServer::Pvp::NotifyBattleGroundInfo>([this](const auto&) { beforeMatch.reset(); });
+
+    for (const auto& [name, object] : MirvoBase::DisplayDatabase::Instance().StageInfo.ClientObject) try {
+            state.objects.CreateStaticObject(object.Serial, object.Hash, Constants::Misc);
+            world.StaticObjectCreated({object.Serial, object.Hash, Constants::Misc, object.Position, object.Direction});
+        } catch (const Exception&) {} // logged already
+
+    if (state.place.IsPvp() && !state.place.spectator) beforeMatch = gui->LockInput();
+    LoadKeyLayout();
+}
+
+StagePlay::~StagePlay() {
+    for (const wchar_t* set : KeySets) system.input->RemoveListener(set, this);
+}
+
+void StagePlay::LoadKeyLayout() {
+    bool square = state.place.GetStageHash() == GUI::Place::SquareHash;
+    system.input->LoadLayout(Format(L"KeyInput_Mirvo%s.xml", state.place.spectator ? L"Spectator"
+                                                             : square              ? L"Square"
+                                                                                   : L"Client"));
+    for (const wchar_t* set : KeySets) system.input->AddListener(set, this);
+}
+
+bool StagePlay::IsShown() const { return state.player.IsCreated() || state.place.spectator; }
+
+void StagePlay::Update(float seconds) {
+    input.Disable(!IsShown() || gui->IsInputLocked());
+    input.Update(seconds, system.input->GetPadDirection());
+    UpdateEvents(seconds);
+    UpdateAreas();
+    world.Update(seconds);
+    state.Update(seconds);
+    if (IsShown()) gui->Update(seconds);
+}
+
+void StagePlay::Draw() {
+    if (IsShown()) gui->Draw();
+}
+
+void StagePlay::OnInputEvent(const std::wstring& set, const std::wstring& text) {
+    if (!IsShown() || leaving) return;
+    input.Disable(gui->IsInputLocked());
+    if (set != L"UI_INPUT") input.OnInputEvent(text);
+    if (set != L"GLOBAL_INPUT") gui->OnInput(text);
+}
+
+void StagePlay::InputCommand(StageInput::Code code, const std::wstring& text) {
+    if (state.place.spectator) {
+        if (code == StageInput::Move) gui->ProcessCommand(L"SpectatorMove " + text);
+        else if (code == StageInput::Stop) gui->ProcessCommand(L"SpectatorStop");
+        else if (code == StageInput::DownAttack) gui->ProcessCommand(L"SpectatorView");
+    }
+    world.InputCommand(code, text);
+}
+
+void StagePlay::PlayEvent(int32_t id) {
+    eventManager.PrepareEvents(id);
+    UpdateEvents(0);
+}
+
+void StagePlay::RaiseLocalEvent() {
+    scene.ResetStageObjects();
+    state.objects.RemoveNonPlayers();
+    PlayEvent(Campfire);
+}
+
+void StagePlay::UpdateEvents(float seconds) {
+    auto event = eventManager.Update(seconds);
+    if (!event) return;
+    gui->EventRaised(*event);
+    scene.EventRaised(*event);
+    if (event->EventId == PvpCountDown) return Log(Level::Info, L"PvpStartEvent::Show(444) event");
+    if (event->Type == LocksInput) inEvent = event->Serial ? gui->LockInput() : nullptr;
+    if (event->EventId == PvpStart && state.place.IsPvp()) {
+        Log(Level::Info, L"PvpStartEvent::UnbindKeyAndHide(445) event");
+        beforeMatch.reset();
+    }
+}
+
+void StagePlay::UpdateAreas() {
+    uint32_t stage = state.place.GetStageHash();
+    if (!state.player.IsCreated() || (stage != GUI::Place::SquareHash && stage != SecondSquareHash)) return;
+    auto entered = areas.Update(*state.place.info, scene.GetObjectPosition(state.player.serial));
+    if (!entered || state.doing.shopping || leaving) return;
+    if (entered->isActivePoint) state.link.Send(ToServer::Command{StageInput::Stop, 2});
+    input.StopMoving();
+    gui->ProcessCommand(entered->command);
+}
+
+}

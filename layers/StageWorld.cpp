@@ -1,0 +1,191 @@
+#include "layers/StageWorld.h"
+
+#include "Info/InfoDatabase.h"
+#include "base/Random.h"
+#include "displaydata/CharacterRecords.h"
+#include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/ObjectTable.h"
+#include "gui/clientlogic/StageState.h"
+#include "net/protocol/stage/Combat.h"
+#include "net/protocol/stage/Connection.h"
+#include "net/protocol/stage/Items.h"
+#include "net/protocol/stage/PlayerStore.h"
+#include "net/protocol/stage/Trade.h"
+#include "runtime/config/Config.h"
+#include "stagerenderer/StageRenderer.h"
+
+namespace Kesk::Vorxen::Mirvo::Layers {
+
+using Database::DatabaseInstance;
+using StringUtil::Hash;
+
+StageWorld::StageWorld(GUI::StageState& state, StageRenderer::StageRenderer& scene, StageInput& input)
+    : Feature(state), scene(scene), input(input), loadFrameDivider(Setting(L"CharacterLoad", L"LoadFrame", 0)) {
+    input.movementAllowed = true;
+    ReceiveCreations();
+    ReceiveChanges();
+    HearObjects();
+}
+
+// The object table has had these messages before, and has dropped those with a record that the data lack.
+void StageWorld::ReceiveCreations() {
+    Receive<FromServer::CreatePlayer>([this](const auto& m) {
+        std::erase_if(pendingPlayers, [&](auto& waiting) { return waiting.playerserial == m.playerserial; });
+        if (state.objects.IsLocal(m.playerserial)) PlayerCreated(m, true);
+        else pendingPlayers.push_back(m);
+    });
+    Receive<FromServer::CreateNonPlayer>([this](const auto& m) {
+        scene.CreateNonPlayer(m.objectserial, *state.objects.FindNpc(m.objectserial)->info, m.position, m.direction);
+        state.objects.FigureMade(m.objectserial);
+    });
+    Receive<FromServer::CreateItem>([this](const auto& m) {
+        scene.CreateItem(
+            m.objectserial, *state.objects.Find<GUI::DroppedItemData>(m.objectserial)->info, m.position, m.direction);
+        state.objects.FigureMade(m.objectserial);
+    });
+    Receive<FromServer::CreateProjectile>([this](const auto& m) {
+        auto* info = DatabaseInstance().projectileInfoManager.Retrieve(m.tilename);
+        if (!info) throw Fail<Exception>(L"unalbe to find projectile information : %d ", m.tilename);
+        if (state.objects.Find(m.objectserial)) throw Fail<Exception>(L"serial %d is taken", m.objectserial);
+        scene.CreateProjectile(m.objectserial, *info, m.position, m.direction, m.targetpos, m.serial);
+    });
+    Receive<FromServer::CreateStaticObject>([this](const auto& m) { StaticObjectCreated(m); });
+    Receive<FromServer::DestroyObject>([this](const auto& m) {
+        std::erase_if(pendingPlayers, [&](auto& waiting) { return waiting.playerserial == m.Serial; });
+        if (!state.objects.IsLocal(m.Serial)) scene.DestroyObject(m.Serial);
+    });
+}
+
+void StageWorld::ReceiveChanges() {
+    Receive<FromServer::ChangeAction>([this](const auto& m) { ActionChanged(m); });
+    Receive<FromServer::ChangeColState>([this](const auto& m) {
+        FlushPendingPlayer(m.objectserial);
+        scene.SetFrozen(m.objectserial, m.collision);
+    });
+    Receive<FromServer::UseItem>([this](const auto& m) {
+        FlushPendingPlayer(m.playerserial);
+        if (auto* item = DatabaseInstance().itemInfoManager.Retrieve(m.itemid)) scene.ItemUsed(m.playerserial, *item);
+        else Log(Level::Data, L"UseItem : cant not found item info : %d", m.itemid);
+    });
+    Receive<FromServer::LevelUp>([this](const auto& m) { LevelUp(m.playerserial); });
+    Receive<FromServer::PlayerDied>([this](const auto& m) {
+        scene.PvpPlayerDie(m.playerserial, true, state.objects.IsLocal(m.playerserial), state.place.IsPvp());
+    });
+    Receive<FromServer::Revive>([this](const auto& m) {
+        scene.PvpPlayerDie(m.playerserial, false, state.objects.IsLocal(m.playerserial), false);
+    });
+    Receive<FromServer::MissionClear>([this](const auto&) { scene.MissionClear(); });
+    Receive<FromServer::Pause>([this](const auto&) { input.StopMoving(); });
+    Receive<FromServer::PlayerStore::Open>([this](const auto& m) {
+        if (state.objects.IsLocal(m.PlayerSerial)) input.movementAllowed = false;
+    });
+    Receive<FromServer::PlayerStore::Close>([this](const auto& m) {
+        if (state.objects.IsLocal(m.PlayerSerial)) input.movementAllowed = true;
+    });
+
+    // Nothing follows from these.
+    Receive<FromServer::Notice>([](const auto&) {});
+    Receive<FromServer::PvpLevelExp>([](const auto&) {});
+    Receive<FromServer::StylePoint::ChangeState>([](const auto&) {});
+}
+
+void StageWorld::HearObjects() {
+    GUI::ObjectTable& objects = state.objects;
+    Hear(objects.figureWanted, [this](uint32_t serial) { FlushPendingPlayer(serial); });
+    Hear(objects.statusReported, [this](const auto& m) {
+        scene.ChangeStatus(m.objectserial, m.position, m.direction, m.bywhom, m.bywhat, m.hp <= 0, m.flag);
+    });
+    Hear(objects.stateChanged,
+        [this](uint32_t serial, const auto& bundle, int level) { scene.ChangeState(serial, bundle, level); });
+    Hear(objects.drained, [this](const auto& character) { scene.SetHp(character.serial, 0); });
+    Hear(objects.equipped, [this](const auto& m, const auto* former) {
+        scene.FlushEquipment(m.PlayerSerial);
+        scene.ChangeEquipment(
+            m.PlayerSerial, DatabaseInstance().itemInfoManager.Retrieve(m.ItemHash), former, m.Position, m.Instance);
+    });
+    Hear(objects.playerChanged, [this](const GUI::PlayerData& player) {
+        if (state.place.IsSquare()) scene.HideObject(player.serial, player.shopping);
+    });
+}
+
+void StageWorld::Update(float seconds) {
+    if (!pendingPlayers.empty()) FlushPendingPlayer(pendingPlayers.front().playerserial);
+    if (++loadFrameCounter >= loadFrameDivider) loadFrameCounter = 0;
+    scene.Update(seconds, loadFrameCounter == 0);
+}
+
+void StageWorld::FlushPendingPlayer(uint32_t serial) {
+    auto waiting = std::ranges::find(pendingPlayers, serial, &FromServer::CreatePlayer::playerserial);
+    if (waiting == pendingPlayers.end()) return;
+    FromServer::CreatePlayer message = std::move(*waiting);
+    pendingPlayers.erase(waiting);
+    PlayerCreated(message, false);
+}
+
+void StageWorld::PlayerCreated(const FromServer::CreatePlayer& m, bool immediate) {
+    const GUI::PlayerData* player = state.objects.FindPlayer(m.playerserial);
+    if (!player) return; // something else has taken his serial meanwhile
+    std::vector<ItemSlot> equipment;
+    for (const auto& worn : player->equipment)
+        equipment.push_back({worn.info->Id.hash, {0, uint8_t(worn.position)}, 1, worn.instance});
+    scene.CreatePlayer(
+        m.playerserial, player->classType, m.team, player->name, m.position, m.direction, equipment, immediate);
+    if (state.objects.IsLocal(m.playerserial)) {
+        Log(Level::Info, L"Created local player %s", player->name);
+        loadFrameCounter = 0;
+        scene.SetLocalPlayer(m.playerserial);
+        scene.ResetCamera(m.playerserial);
+    }
+    scene.SetHp(m.playerserial, player->hpRatio);
+    if (player->shopping && state.place.IsSquare()) scene.HideObject(m.playerserial, true);
+    state.objects.FigureMade(m.playerserial);
+}
+
+void StageWorld::StaticObjectCreated(const FromServer::CreateStaticObject& m) {
+    if (m.objecttype == Constants::Misc) {
+        scene.CreateMisc(
+            m.objectserial, *state.objects.Find<GUI::MiscObjectData>(m.objectserial)->info, m.position, m.direction);
+        state.objects.FigureMade(m.objectserial);
+    } else if (m.objecttype == Constants::Tombstone && !state.objects.Find(m.objectserial))
+        scene.CreateTombstone(m.objectserial, Constants::Tombstone, m.position, m.direction);
+}
+
+void StageWorld::ActionChanged(const FromServer::ChangeAction& m) {
+    if (state.objects.IsLocal(m.objectserial)) {
+        isFree = m.animation == Hash(L"Stand") || m.animation == Hash(L"Run");
+        if (isFree) input.ClearDashToggle();
+        if (std::exchange(predictedAction, std::nullopt) == m.animation) return;
+    }
+    scene.ChangeAction(m.objectserial, m.animation, m.positoin, m.direction, m.param);
+}
+
+void StageWorld::InputCommand(StageInput::Code code, const std::wstring& text) {
+    bool wasFree = isFree;
+    if (code != StageInput::Move && code != StageInput::Stop && code != StageInput::Other) isFree = false;
+    if (code == StageInput::Cast) return state.link.Send(ToServer::Cast{Hash(text)});
+    if (text == L"UserZoom") return scene.NotifyObject(0, text);
+    int digit = StringUtil::ToInt(text);
+    state.link.Send(ToServer::Command{code, digit});
+
+    uint32_t me = state.player.serial;
+    if (!wasFree || !me) return;
+    if (code == StageInput::A) Predict(L"AtkA1", scene.GetObjectDirection(me));
+    else if (code == StageInput::DownAttack) Predict(L"DownAtk", scene.GetObjectDirection(me));
+    else if (code == StageInput::Move && !scene.HasReversedControls(me)) Predict(L"Run", ToDirection(digit));
+}
+
+void StageWorld::Predict(const wchar_t* action, Math::Vector3 direction) {
+    predictedAction = Hash(action);
+    scene.ChangeAction(
+        state.player.serial, *predictedAction, scene.GetObjectPosition(state.player.serial), direction, 0);
+}
+
+void StageWorld::LevelUp(uint32_t serial) {
+    scene.LevelUp(serial);
+    for (uint32_t familiar : state.objects.GetTamedFamiliars(serial)) {
+        uint32_t pose = Random::GlobalNext(0, 11);
+        scene.PlayNonPlayerEmote(familiar, {.AnimationName = pose ? Format(L"WinPose%d", pose) : L"WinPose"});
+    }
+}
+
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "gui/clientlogic/Feature.h"
+#include "layers/StageInput.h"
+#include "net/protocol/stage/Objects.h"
+
+#include <deque>
+
+namespace Kesk::Vorxen::Mirvo::StageRenderer {
+class StageRenderer;
+}
+
+namespace Kesk::Vorxen::Mirvo::Layers {
+
+namespace GUI = VorxenUIForCEGUI::GUI;
+namespace FromServer = GUI::FromServer;
+namespace ToServer = GUI::ToServer;
+
+// The figures of a stage: shows what the server tells of them, and moves the player's own ahead of its answer.
+class StageWorld : public GUI::Feature {
+public:
+    StageWorld(GUI::StageState& state, StageRenderer::StageRenderer& scene, StageInput& input);
+
+    void Update(float seconds) override;
+    void InputCommand(StageInput::Code code, const std::wstring& text);
+    void StaticObjectCreated(const FromServer::CreateStaticObject& message);
+
+private:
+    void ReceiveCreations();
+    void ReceiveChanges();
+    void HearObjects();
+
+    void FlushPendingPlayer(uint32_t serial);
+    void PlayerCreated(const FromServer::CreatePlayer& message, bool immediate);
+    void ActionChanged(const FromServer::ChangeAction& message);
+    void Predict(const wchar_t* action, Math::Vector3 direction);
+    void LevelUp(uint32_t serial);
+
+    StageRenderer::StageRenderer& scene;
+    StageInput& input;
+
+    std::deque<FromServer::CreatePlayer> pendingPlayers; // one gets a figure in each frame
+    const int loadFrameDivider;                          // and they dress in every so many
+    int loadFrameCounter = 0;
+
+    bool isFree = true; // the local player stands or runs, so that his next action is certain
+    std::optional<uint32_t> predictedAction;
+};
+
+}
