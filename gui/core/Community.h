@@ -1,40 +1,107 @@
 #pragma once
 
+#include "base/Signal.h"
+#include "community/PartyRecords.h"
 #include "net/protocol/PlayerRecords.h"
 
-// What the screens ask of the community windows, which hand themselves to the GUI manager. Without them nothing
-// happens.
+// What the screens ask of the community windows, which hand themselves to the GUI manager, and what they hear of them.
+// Without the windows nothing happens.
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
+// The messenger: friends, blocked players and one-to-one chats.
 class ICommunityRelay {
 public:
+    using Text = const std::wstring&;
+
     virtual ~ICommunityRelay() = default;
-    virtual void SetCharacterName(const std::wstring& /*name*/) {}
-    virtual void WatchFriends() {}
+    virtual void SetCharacterName(Text /*name*/) {}
+    virtual void WatchFriends() {} // fetches the lists and tells the friends that the player is here, once
     virtual void ResetFriendWatch() {}
     virtual void ResetMessenger() {}
-    virtual void AddFriend(const std::wstring& /*name*/, const std::wstring& /*message*/) {}
+    virtual void NotifyLevel(uint16_t /*level*/) {}
+
+    virtual void AddFriend(Text /*name*/) {}
+    virtual bool IsBlocked(Text /*name*/) const { return false; }
+    virtual bool Block(Text /*name*/) { return false; } // true when it was asked for; systemLine tells the outcome
+    virtual bool Unblock(Text /*name*/) { return false; }
+    virtual std::vector<std::wstring> GetBlockedList() const { return {}; }
+
     virtual void ShowMessenger() {}
     virtual void HideMessenger() {}
     virtual bool IsMessengerVisible() const { return false; }
+
+    virtual void OpenChat(Text /*name*/) {}
+    virtual bool IsChatOpen(Text /*name*/) const { return false; }
+    virtual void AddChatLine(Text /*name*/, Text /*text*/) {}
     virtual bool HasKeyboardFocus() const { return false; }
-    virtual bool TakeKeyboardFocus() { return false; }
+    virtual bool TakeKeyboardFocus() { return false; } // false without a chat window
     virtual bool ReleaseKeyboardFocus() { return false; }
+
+    Signal<Text> systemLine;   // translated, for the chat
+    Signal<Text> startWhisper; // the input line shall address this player
 };
 
+// Party rooms, and the connection that carries whispers.
 class IPartyGUI {
 public:
+    using Text = const std::wstring&;
+
     virtual ~IPartyGUI() = default;
-    virtual void SetServer(const std::wstring& /*host*/, int /*port*/) {}
+    virtual void SetServer(Text /*host*/, int /*port*/) {}
     virtual void SetCharacter(const TeamMember&) {}
+
+    virtual void SendPrivate(Text /*name*/, Text /*text*/) {}
+    void SendPrivateControl(Text name, const Community::ControlChatInfo& chat) { SendPrivate(name, chat.ToString()); }
+    virtual void QueryUser(Text /*name*/) {}
+
+    virtual bool IsJoined() const { return false; }
+    virtual bool IsMaster() const { return false; }
+    virtual bool IsReady() const { return false; }
+    virtual bool IsGameStartWaiting() const { return false; }
+    virtual void Invite(Text /*name*/) {} // opens a room first if need be
+    virtual void LeaveParty() {}
+    virtual void ToggleListWindow() {}
+    virtual void ShowRoomWindow(bool /*shown*/) {}
+    virtual bool FocusRoomChat() { return false; }
+
+    // The master's way into a stage: may he start, the stage selection opens or closes, he has chosen.
+    virtual bool CanStartGame(bool /*showMessages*/) { return true; }
+    virtual bool PrepareStart(bool /*choosing*/) { return false; }
+
+    // False when no party room has a say, and the caller goes there by himself.
+    virtual bool SendGameStart(const StageLocation&) { return false; }
+
+    // Both before a change of square, which the room outlasts.
+    virtual void CancelReadyIfMember() {}
+    virtual void SetKeepRoomOnStart() {}
+
+    Signal<Text, Text> privateMessage; // sender and text, forbidden words starred
+    Signal<Text, const Community::ControlChatInfo&> privateControlMessage;
+    Signal<Text, bool> userSearched; // the answer to QueryUser: name, online
 };
 
 class IGuildGUI {
 public:
+    using Text = const std::wstring&;
+
     virtual ~IGuildGUI() = default;
-    virtual void SetGuildServer(uint8_t /*serverCode*/) {}
+    virtual void SetGuildServer(int /*serverCode*/) {}
     virtual void DisconnectGuildChat() {}
     virtual void Reset() {}
+
+    virtual bool HasGuild() const { return false; }
+    virtual bool IsGuildMaster() const { return false; }
+    virtual int GetGuildLevel() const { return 0; }
+    virtual void SendGuildChat(Text /*text*/) {} // comes back as chatLine
+    virtual void ShowGuildOffice() {}
+
+    // A guild's mark as the name of a picture for View::SetImage, and as a file; empty until it has come.
+    virtual void RequestGuildMark(int /*guildId*/) {}
+    virtual std::wstring GetGuildMarkImage(int /*guildId*/) const { return {}; }
+    virtual std::wstring GetGuildMarkFile(int /*guildId*/) const { return {}; }
+
+    Signal<Text, Text> chatLine; // sender and text; the guild's own notices have no sender
+    Signal<int> markChanged;     // of the guild with this id
 };
 
 }

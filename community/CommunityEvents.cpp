@@ -1,0 +1,257 @@
+// What the community module does with all that comes from the server.
+
+#include "base/Log.h"
+#include "community/CommunityModule.h"
+
+namespace Kesk::Vorxen::Community {
+
+using Arguments = ControlMessageParser::Arguments;
+
+std::vector<ControlMessageParser::Row> CommunityModule::ListControlMessages() {
+    ControlMessageParser::Permission anybody;
+    auto inRoom = [this](Text) { return IsJoined(); };
+    auto fromMaster = [this](Text sender) { return IsJoined() && (master.empty() || sender == master); };
+    return {
+        {L"USERINFO", inRoom,
+            [this](Text sender, int classType, uint16_t level, bool pcRoom, uint16_t lives) {
+                listener.UserInfo({sender, classType, level, 0, lives, pcRoom});
+            }},
+        {L"LICENSES", inRoom, [this](Text sender, const Arguments& all) { CM_UserLicenses(sender, all); }},
+        {L"READY", inRoom, [this](Text sender, bool ready) { listener.Ready(sender, ready); }},
+        {L"REQUESTINFO", inRoom,
+            [this](Text sender, Text) {
+                irc.SendMessage(ToNick(sender), controls.Build(L"PREVIEWINFO", user.name, user.classType, user.level));
+            }},
+        {L"REQUESTREADY", fromMaster, [this](Text, const Arguments&) { listener.ReadyRequested(); }},
+        {L"PREPARESTART", fromMaster, [this](Text, bool waiting) { listener.GameStartWaiting(waiting); }},
+        {L"START", fromMaster, [this](Text, int type, Text password) { listener.StartGame(type, password); }},
+        {L"MASTERSTARTGAME", fromMaster, [this](Text, uint32_t a, uint32_t b) { listener.MasterStartGame(a, b); }},
+        {L"SECRETROOM", fromMaster,
+            [this](Text, bool locked, Text key, uint16_t maxUsers) {
+                room.locked = locked;
+                room.key = key;
+                room.maxUsers = maxUsers;
+                listener.RoomInfoChanged();
+            }},
+        {L"INVITEDENY", anybody, [this](Text sender, int denial) { listener.InviteFailed(sender, denial); }},
+        {L"PREVIEWINFO", anybody,
+            [this](Text, Text name, int classType, uint16_t level) { listener.RoomUsers({name, classType, level}); }},
+        {L"FRIENDJOINSTATE", anybody, [this](Text sender, bool online) { listener.FriendJoinState(sender, online); }},
+        {L"FRIENDLEVELUP", anybody, [this](Text sender, uint16_t level) { listener.FriendLevelUp(sender, level); }},
+        {L"FRIENDADDED", anybody, [this](Text sender, const Arguments&) { listener.FriendAdded(sender); }},
+        {L"FRIENDONLINE", anybody, [this](Text sender, const Arguments&) { listener.FriendOnline(sender); }},
+        {L"ISONLINE", anybody,
+            [this](Text sender, const Arguments&) { Notify(sender, controls.Build(L"FRIENDONLINE")); }},
+        {L"GUILDLEVELUP", anybody, [this](Text, int guildId, uint8_t level) { listener.GuildLevelUp(guildId, level); }},
+    };
+}
+
+void CommunityModule::CM_UserLicenses(Text name, const Arguments& arguments) {
+    if (arguments.size() < 2 || std::ssize(arguments) != 2 + 2 * int64_t(StringUtil::ToInt(arguments[0]))) return;
+    uint8_t part = uint8_t(StringUtil::ToUInt(arguments[1]));
+    bool goesOn = part == MoreLicenses || part == LastLicenses;
+    if (goesOn && !comingLicenses.contains(name))
+        return Log(Level::Info, L"[CommunityModule::CM_UserLicenses] Not Find %s in userLicenseList", name);
+
+    std::vector<StageLocation>& licenses = comingLicenses[name];
+    if (!goesOn) licenses.clear();
+    for (size_t i = 2; i < arguments.size(); i += 2)
+        licenses.push_back({StringUtil::ToUInt(arguments[i]), uint16_t(StringUtil::ToUInt(arguments[i + 1]))});
+    if (part != FirstLicenses && part != MoreLicenses) listener.UserLicenses(name, comingLicenses.extract(name).mapped());
+}
+
+void CommunityModule::Connected(bool success) {
+    socketConnected = success;
+    if (!success) listener.Connected(false);
+}
+
+void CommunityModule::Closed() {
+    socketConnected = registered = false;
+    invitation.reset();
+    listsSkipped.reset();
+    queriedName.reset();
+    ForgetRoom();
+    listener.Closed();
+}
+
+void CommunityModule::MSG_Error(Text text) {
+    Log(Level::Info, L"[CommunityModule::MSG_Error] [Error!] %s", text);
+    size_t colon = text.find(L':');
+    if (colon == text.npos || !text.substr(colon + 1).starts_with(L"Closing Link"))
+        return listener.RequestFailed(L"Party_CommunityModule_Error");
+
+    // A server that sends us away again and again is left to EnsureConnected.
+    Disconnect();
+    auto now = std::chrono::steady_clock::now();
+    if (lastRetry && now - *lastRetry < std::chrono::minutes(1)) return;
+    lastRetry = now;
+    Connect();
+}
+
+void CommunityModule::MSG_ClientServer(int code, Text text) {
+    Log(Level::Info, L"%s", text);
+    if (code != 1) return;
+    registered = true;
+    listener.Connected(true);
+}
+
+void CommunityModule::MSG_RPL(int code, Text) {
+    Log(Level::Info, L"[CommunityModule::MSG_RPL] %d", code); // its text may hold a room's key
+}
+
+void CommunityModule::MSG_ERR(int code, Text text) {
+    constexpr int NoSuchNick = 401;
+    constexpr struct Error {
+        int code;
+        const wchar_t* key;
+        bool endsEntering;
+    } errors[] = {{NoSuchNick, L"Party_NotConnectedUser_Msg", false}, {403, L"Party_NotSearchRoom_Msg", true},
+        {405, L"Party_JoinedRooms_Msg", true}, {432, L"Party_WrongNickName_Msg", false},
+        {433, L"Party_WrongNickName_Msg", false}, {461, L"Party_CreateRoom_NeedMoreInfo_Msg", true},
+        {471, L"Party_RoomFull_Msg", true}, {473, L"Party_RoomLocked_Msg", true},
+        {474, L"Party_KickedRoom_ImpossibleJoin_Msg", true}, {475, L"Party_JoinPrivateRoom_WrongPassword_Msg", true},
+        {476, L"Party_WrongChannelMask_Msg", true}};
+
+    Log(Level::Info, L"[CommunityModule::MSG_ERR] %d, %s", code, text);
+    if (code == NoSuchNick && queriedName) return listener.UserSearched(*std::exchange(queriedName, {}), false);
+    const Error* error = std::ranges::find(errors, code, &Error::code);
+    if (error == std::end(errors) || (code == NoSuchNick && !reportAbsentUser)) return;
+    if (error->endsEntering && !IsJoined()) ForgetRoom();
+    listener.RequestFailed(error->key);
+}
+
+void CommunityModule::MSG_WhoisUser(Text nick) {
+    queriedName.reset();
+    listener.UserSearched(FromNick(nick), true);
+}
+
+void CommunityModule::MSG_Notice(Text nick, Text text) {
+    if (controls.IsControlMessage(text)) controls.Parse(FromNick(nick), text);
+}
+
+void CommunityModule::MSG_PrivateMessage(Text nick, Text text) {
+    if (controls.IsControlMessage(text)) controls.Parse(FromNick(nick), text);
+    else listener.PrivateMessage(FromNick(nick), text);
+}
+
+void CommunityModule::MSG_ChannelMessage(Text channel, Text nick, Text text) {
+    if (!IsRoom(channel)) return;
+    if (controls.IsControlMessage(text)) controls.Parse(FromNick(nick), text);
+    else listener.RoomChat(FromNick(nick), text);
+}
+
+void CommunityModule::MSG_ChannelList(const std::vector<IRCC::ChannelListEntry>& entries) {
+    std::vector<CommunityRoomInfo> rooms;
+    for (const IRCC::ChannelListEntry& entry : entries) {
+        rooms.push_back({.channel = entry.name, .userCount = entry.userCount, .maxUsers = entry.limit,
+            .locked = entry.keyState == L"SECRET"});
+        ReadRoomTopic(entry.topic, rooms.back());
+    }
+    listsSkipped.reset();
+    listener.RoomList(rooms);
+}
+
+void CommunityModule::MSG_Invite(Text nick, Text channel) {
+    std::wstring inviter = FromNick(nick);
+    if (placeType != Square) return DenyInvite(inviter, NotInSquare);
+    if (IsJoined()) return DenyInvite(inviter, AlreadyInRoom);
+    if (invitation) return DenyInvite(inviter, AlreadyInvited);
+    invitation = {inviter, channel};
+    listener.Invited(inviter);
+}
+
+void CommunityModule::MSG_JoinSelf(Text channel) {
+    room.channel = channel;
+    if (owner) SetUpRoom();
+    SendUserInfo();
+    SendLicenses();
+    if (auto unanswered = std::exchange(invitation, {})) DenyInvite(unanswered->inviter, AlreadyInRoom);
+    listener.Joined();
+    RequestRoomList();
+}
+
+void CommunityModule::MSG_Names(Text channel, const std::vector<IRCC::ChannelMember>& listed) {
+    if (!IsRoom(channel)) return;
+    for (const IRCC::ChannelMember& member : listed) {
+        std::wstring name = FromNick(member.nick);
+        if (!std::ranges::count(members, name)) members.push_back(name);
+        if (member.mode == '@') master = name;
+    }
+    owner |= master == user.name;
+    if (std::exchange(entering, Entering::No) == Entering::Joining && owner && listed.size() == 1) {
+        room.title.clear(); // the room was gone, and joining it has made a new one
+        SetUpRoom();
+    }
+    listener.UserList(members);
+    if (!master.empty()) listener.MasterChanged(master);
+}
+
+void CommunityModule::MSG_Join(Text channel, Text nick) {
+    if (!IsRoom(channel)) return;
+    if (owner) irc.SendMessage(nick, controls.Build(L"SECRETROOM", room.locked, room.key, room.maxUsers));
+    SendUserInfo();
+    SendLicenses();
+    SendToRoom(controls.Build(L"READY", user.state == PlayerInfo::Ready));
+    members.push_back(FromNick(nick));
+    listener.UserJoined(FromNick(nick));
+    RequestRoomList();
+}
+
+void CommunityModule::MSG_PartSelf(Text channel) {
+    if (!IsRoom(channel)) return;
+    ForgetRoom();
+    listener.Parted();
+    RequestRoomList();
+}
+
+void CommunityModule::MSG_Part(Text channel, Text nick) {
+    if (!IsRoom(channel))
+        return Log(Level::Info, L"[CommunityModule::MSG_Part] channel name doesn't match. [%s,%s]", room.channel, channel);
+    RemoveMember(FromNick(nick));
+    RequestRoomList();
+}
+
+void CommunityModule::MSG_Kick(Text, Text channel, Text nick) {
+    FromNick(nick) == user.name ? MSG_PartSelf(channel) : MSG_Part(channel, nick);
+}
+
+void CommunityModule::RemoveMember(Text name) {
+    if (name == master) master.clear();
+    std::erase(members, name);
+    listener.UserParted(name);
+}
+
+void CommunityModule::MSG_TopicReply(Text channel, Text topic) {
+    if (!IsRoom(channel)) return;
+    ReadRoomTopic(topic, room);
+    listener.RoomInfoChanged();
+}
+
+void CommunityModule::MSG_ModeInvisible(Text channel, Text, bool plus) {
+    if (IsRoom(channel)) listener.RoomLocked(plus);
+}
+
+void CommunityModule::MSG_ModeLimit(Text channel, Text, bool, int limit) {
+    if (!IsRoom(channel)) return;
+    room.maxUsers = limit;
+    listener.RoomInfoChanged();
+}
+
+void CommunityModule::MSG_ModeKey(Text channel, Text, bool plus, Text key) {
+    if (!IsRoom(channel)) return;
+    room.locked = plus;
+    room.key = key;
+    listener.RoomInfoChanged();
+}
+
+void CommunityModule::MSG_ModeOperator(Text channel, Text, bool plus, Text target) {
+    if (!IsRoom(channel)) return;
+    if (!plus) return Log(Level::Error, L"[CommunityModule::MSG_ModeOperator] room owner is remove!!");
+    master = FromNick(target);
+    owner = master == user.name;
+    if (owner) SetUpRoom();
+    Lock(false);
+    listener.MasterChanged(master);
+}
+
+}

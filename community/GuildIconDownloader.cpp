@@ -1,0 +1,53 @@
+#include "community/GuildIconDownloader.h"
+
+#include "base/fileio/FileIO.h"
+
+namespace Kesk::Vorxen::Community {
+
+using Kesk::Net::Http::Response, StringUtil::ToWide;
+
+constexpr size_t MarkSizeLimit = 40960;
+
+static std::wstring GetMarkFolder() { return FileIO::GetCurrentDirectory() + L"/GuildMark"; }
+
+std::wstring GuildMarkPath(int guildId) { return Format(L"%s/%d.jpg", GetMarkFolder(), guildId); }
+
+void GuildIconDownloader::DownloadGuildMark(int guildId) {
+    if (std::ranges::count(queue, guildId)) return;
+    queue.push_back(guildId);
+    if (queue.size() == 1) StartDownload();
+    else Log(Level::Trace, L"[GuildIconDownloader::DownloadGuildMark] Queuing jobs. [%d]", guildId);
+}
+
+void GuildIconDownloader::StartDownload() {
+    pool.Request(StringUtil::ToNarrow(Format(L"%s?servercode=%d&guildid=%d", baseUrl, serverCode, queue.front())), *this);
+}
+
+static bool Validate(const Response& response) {
+    size_t blank = response.status.find(' ');
+    if (blank != std::string::npos && StringUtil::ToInt(response.status.substr(blank)) == 200) return true;
+    Log(Level::Data, L"[GuildIconDownloader::CheckError] Http response : %s\n%s\n%s", ToWide(response.url),
+        ToWide(response.status), ToWide(response.body));
+    return false;
+}
+
+static bool Save(int guildId, const std::string& picture) try {
+    FileIO::CreateDirectories(GetMarkFolder());
+    FileIO::File(GuildMarkPath(guildId), FileIO::Mode::Write).Write(picture.data(), picture.size());
+    return true;
+} catch (const FileIO::FileException& error) {
+    Log(Level::Data, L"[GuildIconDownloader::HttpCompleted] FileIO Error. [%s]", error.What());
+    return false;
+}
+
+void GuildIconDownloader::HttpCompleted(Response& response) {
+    int guildId = queue.front();
+    if (Validate(response) && response.body.size() < MarkSizeLimit && Save(guildId, response.body)) downloaded(guildId);
+    queue.pop_front();
+    if (queue.empty()) return;
+    Log(Level::Trace, L"[GuildIconDownloader::HttpCompleted] Processing queued jobs. [%d]", queue.front());
+    Log(Level::Trace, L"[GuildIconDownloader::HttpCompleted] Jobs left [%d]", queue.size() - 1);
+    StartDownload();
+}
+
+}

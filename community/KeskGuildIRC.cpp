@@ -1,0 +1,72 @@
+#include "community/KeskGuildIRC.h"
+
+#include "base/Exception.h"
+
+namespace Kesk::Vorxen::Community {
+
+KeskGuildIRC::KeskGuildIRC(IEventListener& listener, std::vector<ControlMessageParser::Row> controlMessages)
+    : listener(listener), controls(L'\b', std::move(controlMessages)) {}
+
+bool KeskGuildIRC::Connect(Text characterName, Text guildName) {
+    if (connected) {
+        Log(Level::Data, L"[KeskGuildIRC::Connect] Already connected to guild IRC server.");
+        return false;
+    }
+    if (characterName.empty()) throw Fail(L"[KeskGuildIRC::Connect] characterName is empty.");
+    channel = L'#' + guildName;
+    irc.SetUserInfo(ToNick(characterName), IrcUser, IrcRealname);
+    irc.Connect();
+    return true;
+}
+
+void KeskGuildIRC::Close() {
+    irc.Close();
+    Closed();
+}
+
+void KeskGuildIRC::Send(Text text) {
+    if (joined) irc.SendMessage(channel, text);
+}
+
+void KeskGuildIRC::Connected(bool success) {
+    connected = success;
+    if (!success) Log(Level::Info, L"Guild IRC::Connected( false )");
+}
+
+void KeskGuildIRC::Closed() {
+    connected = joined = false;
+    members.clear();
+}
+
+void KeskGuildIRC::MSG_ERR(int code, Text text) {
+    constexpr int NoMessageOfTheDay = 422;
+    if (code != NoMessageOfTheDay) listener.ChatError(code, text);
+}
+
+void KeskGuildIRC::MSG_JoinSelf(Text) {
+    joined = true;
+    listener.ChatJoined();
+}
+
+void KeskGuildIRC::MSG_ChannelMessage(Text, Text nick, Text text) {
+    if (controls.IsControlMessage(text)) controls.Parse(FromNick(nick), text);
+    else listener.ChatMessage(FromNick(nick), text);
+}
+
+void KeskGuildIRC::MSG_Names(Text, const std::vector<IRCC::ChannelMember>& listed) {
+    for (const IRCC::ChannelMember& member : listed) members.insert(FromNick(member.nick));
+    listener.MemberList();
+}
+
+void KeskGuildIRC::MSG_Join(Text, Text nick) {
+    members.insert(FromNick(nick));
+    listener.MemberJoined(FromNick(nick));
+}
+
+void KeskGuildIRC::MSG_Part(Text left, Text nick) {
+    if (left != channel) return;
+    members.erase(FromNick(nick));
+    listener.MemberLeft(FromNick(nick));
+}
+
+}
