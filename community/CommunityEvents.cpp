@@ -35,7 +35,9 @@ std::vector<ControlMessageParser::Row> CommunityModule::ListControlMessages() {
             }},
         {L"INVITEDENY", anybody, [this](Text sender, int denial) { listener.InviteFailed(sender, denial); }},
         {L"PREVIEWINFO", anybody,
-            [this](Text, Text name, int classType, uint16_t level) { listener.RoomUsers({name, classType, level}); }},
+            [this](Text, Text name, int classType, uint16_t level) {
+                listener.RoomUsers({name, classType, level});
+            }},
         {L"FRIENDJOINSTATE", anybody, [this](Text sender, bool online) { listener.FriendJoinState(sender, online); }},
         {L"FRIENDLEVELUP", anybody, [this](Text sender, uint16_t level) { listener.FriendLevelUp(sender, level); }},
         {L"FRIENDADDED", anybody, [this](Text sender, const Arguments&) { listener.FriendAdded(sender); }},
@@ -57,7 +59,8 @@ void CommunityModule::CM_UserLicenses(Text name, const Arguments& arguments) {
     if (!goesOn) licenses.clear();
     for (size_t i = 2; i < arguments.size(); i += 2)
         licenses.push_back({StringUtil::ToUInt(arguments[i]), uint16_t(StringUtil::ToUInt(arguments[i + 1]))});
-    if (part != FirstLicenses && part != MoreLicenses) listener.UserLicenses(name, comingLicenses.extract(name).mapped());
+    if (part != FirstLicenses && part != MoreLicenses)
+        listener.UserLicenses(name, comingLicenses.extract(name).mapped());
 }
 
 void CommunityModule::Connected(bool success) {
@@ -143,7 +146,9 @@ void CommunityModule::MSG_ChannelMessage(Text channel, Text nick, Text text) {
 void CommunityModule::MSG_ChannelList(const std::vector<IRCC::ChannelListEntry>& entries) {
     std::vector<CommunityRoomInfo> rooms;
     for (const IRCC::ChannelListEntry& entry : entries) {
-        rooms.push_back({.channel = entry.name, .userCount = entry.userCount, .maxUsers = entry.limit,
+        rooms.push_back({.channel = entry.name,
+            .userCount = entry.userCount,
+            .maxUsers = entry.limit,
             .locked = entry.keyState == L"SECRET"});
         ReadRoomTopic(entry.topic, rooms.back());
     }
@@ -206,7 +211,8 @@ void CommunityModule::MSG_PartSelf(Text channel) {
 
 void CommunityModule::MSG_Part(Text channel, Text nick) {
     if (!IsRoom(channel))
-        return Log(Level::Info, L"[CommunityModule::MSG_Part] channel name doesn't match. [%s,%s]", room.channel, channel);
+        return Log(
+            Level::Info, L"[CommunityModule::MSG_Part] channel name doesn't match. [%s,%s]", room.channel, channel);
     RemoveMember(FromNick(nick));
     RequestRoomList();
 }

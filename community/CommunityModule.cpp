@@ -172,7 +172,8 @@ void CommunityModule::SendToRoom(Text text) {
 
 void CommunityModule::SendAsOwner(Text text) {
     if (owner) SendToRoom(text);
-    else Log(Level::Info, L"[CommunityModule] not room owner cannot send %s message.", StringUtil::Split(text, L'!')[1]);
+    else
+        Log(Level::Info, L"[CommunityModule] not room owner cannot send %s message.", StringUtil::Split(text, L'!')[1]);
 }
 
 void CommunityModule::SendRoomChat(Text text) { SendToRoom(controls.AsChat(text)); }
@@ -187,7 +188,8 @@ void CommunityModule::SendLicenses() {
         size_t end = std::min(first + LicensesPerMessage, count);
         int part = !first ? (end == count ? AllLicenses : FirstLicenses) : (end == count ? LastLicenses : MoreLicenses);
         std::wstring text = controls.Build(L"LICENSES", end - first, part);
-        for (; first < end; ++first) text += Format(L"!%u!%d", user.licenses[first].StageGroupHash, user.licenses[first].Level);
+        for (; first < end; ++first)
+            text += Format(L"!%u!%d", user.licenses[first].StageGroupHash, user.licenses[first].Level);
         SendToRoom(text);
     } while (first < count);
 }

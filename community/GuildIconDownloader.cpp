@@ -20,7 +20,8 @@ void GuildIconDownloader::DownloadGuildMark(int guildId) {
 }
 
 void GuildIconDownloader::StartDownload() {
-    pool.Request(StringUtil::ToNarrow(Format(L"%s?servercode=%d&guildid=%d", baseUrl, serverCode, queue.front())), *this);
+    pool.Request(
+        StringUtil::ToNarrow(Format(L"%s?servercode=%d&guildid=%d", baseUrl, serverCode, queue.front())), *this);
 }
 
 static bool Validate(const Response& response) {

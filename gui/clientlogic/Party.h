@@ -1,12 +1,72 @@
 #pragma once
 
 #include "gui/clientlogic/Feature.h"
+#include "net/protocol/StageRecords.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
+struct PlayerData;
+
+// Who plays with the local player, and their votes. On an island and in PvP that is his team, in a square his party
+// room; a spectator has the team of whom he watches.
 class Party : public Feature {
 public:
-    explicit Party(StageState& state) : Feature(state) {}
+    enum VoteType {
+        ChangeStageVote = 4,
+        CreateStageVote,
+        JoinStageVote,
+        MissionClearVote,
+        RematchVote,
+        KickVote = 10,
+    };
+
+    struct Member {
+        uint32_t serial = 0; // 0 for one of the room who is not in this square
+        std::wstring name;
+        int classType = 0;
+        uint16_t level = 0, lives = 0;
+        bool pcRoom = false;
+        std::vector<StageLocation> licenses;
+        int number = 0; // from 1; it stays his
+    };
+
+    struct Ballot {
+        bool isOwn; // then there is only waiting
+        std::wstring question;
+    };
+
+    explicit Party(StageState& state);
+    void BeginStage() override { members.clear(); }
+
+    const Member* Find(uint32_t serial) const;
+    const Member* Find(const std::wstring& name) const;
+
+    void SetRoomMembers(std::vector<Member> others);
+    void Watch(uint32_t serial); // 0: nobody
+
+    // The text is the password of a new room.
+    void RequestVoting(VoteType type, const StageLocation& target, const std::wstring& text = {});
+    void RequestVoteKick(const std::wstring& name);
+    void Vote(bool yes);
+    void AnswerInvite(bool yes);
+
+    std::vector<Member> members; // the others, as they came
+
+    Signal<> changed;
+    Signal<const PlayerData&> invited; // by him
+    Signal<const Ballot&> voteStarted;
+    Signal<> voteEnded;
+
+private:
+    void PlayerCame(const PlayerData& player);
+    bool AddParty(uint32_t serial);
+    void RemovePartyPlayer(uint32_t serial);
+    void Put(Member member);
+    void Changed();
+
+    void StartVote(uint32_t asker, uint32_t type, const StageLocation& target, const std::wstring& name);
+    std::wstring GetVoteSubject(uint32_t type, const StageLocation& target, const std::wstring& name) const;
+    void VoteResult(int yes, int no);
 };
 
 }

@@ -1,0 +1,186 @@
+#include "gui/clientlogic/Party.h"
+
+#include "Info/InfoDatabase.h"
+#include "displaydata/DisplayDatabase.h"
+#include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/ObjectTable.h"
+#include "gui/clientlogic/StageState.h"
+#include "net/protocol/stage/Party.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+using Locale::LocalizeText;
+
+static Party::Member Describe(const PlayerData& player) {
+    return {
+        player.serial, player.name, player.classType, player.level, player.lives, player.pcRoom, player.stageLicenses};
+}
+
+Party::Party(StageState& state) : Feature(state) {
+    Hear(state.objects.added, [this, &state](const ObjectData& object) {
+        if (object.AsPlayer()) PlayerCame(*object.AsPlayer());
+    });
+    Hear(state.objects.playerChanged, [&](const PlayerData& player) {
+        if (Find(player.serial)) Put(Describe(player));
+    });
+    Hear(state.objects.removed, [this, &state](const ObjectData& object) {
+        auto member = std::ranges::find(members, object.serial, &Member::serial);
+        if (member == members.end()) return;
+        if (state.place.IsSquare()) member->serial = 0;
+        else members.erase(member);
+        Changed();
+    });
+
+    Receive<FromServer::Party>([&](const auto& m) {
+        for (uint32_t serial : m.playerseriallist) AddParty(serial);
+    });
+    Receive<FromServer::Accept>([&](const auto& m) {
+        if (AddParty(m.playerserial))
+            state.notices.Info(Find(m.playerserial)->name + SystemChatText(L"Stage_AddPartyPlayer"));
+    });
+    Receive<FromServer::Leave>([&](const auto& m) { RemovePartyPlayer(m.playerserial); });
+    Receive<FromServer::Invite>([&](const auto& m) {
+        const PlayerData* inviter = state.objects.FindPlayer(m.playerserial);
+        if (!inviter)
+            return Log(Level::Trace, L"GUI:Error invite can not found player data, serial:%d", m.playerserial);
+        state.notices.Info(inviter->name + SystemChatText(L"Stage_InviteParty"));
+        invited(*inviter);
+    });
+    Receive<FromServer::VoteStart>([&](const auto& m) { StartVote(m.Serial, m.type, m.targetStage, m.charName); });
+    Receive<FromServer::VoteResult>([&](const auto& m) { VoteResult(m.yes, m.no); });
+}
+
+const Party::Member* Party::Find(uint32_t serial) const {
+    auto found = std::ranges::find(members, serial, &Member::serial);
+    return serial && found != members.end() ? &*found : nullptr;
+}
+
+const Party::Member* Party::Find(const std::wstring& name) const {
+    auto found = std::ranges::find(members, name, &Member::name);
+    return found != members.end() ? &*found : nullptr;
+}
+
+void Party::Put(Member member) {
+    if (auto known = std::ranges::find(members, member.name, &Member::name); known != members.end()) {
+        member.number = known->number;
+        *known = std::move(member);
+    } else {
+        for (member.number = 1; std::ranges::count(members, member.number, &Member::number);) ++member.number;
+        members.push_back(std::move(member));
+    }
+    Changed();
+}
+
+void Party::Changed() {
+    state.objects.SetPartySize(int(members.size()) + 1);
+    changed();
+}
+
+void Party::PlayerCame(const PlayerData& player) {
+    if (state.objects.IsLocal(player.serial) || state.place.spectator) return;
+    if (state.place.IsSquare() ? !Find(player.name) : player.team != state.player.team) return;
+    Put(Describe(player));
+    if (state.place.IsSquare() || state.place.IsPvp()) return;
+    state.notices.Info(player.name + SystemChatText(L"Stage_AddPlayer"));
+    state.notices.Info(SystemChatText(L"Stage_AddPlayer_Difficulted"), L"SystemInfoChat");
+}
+
+bool Party::AddParty(uint32_t serial) {
+    const PlayerData* player = state.objects.FindPlayer(serial);
+    if (!player) Log(Level::Trace, L"GUI:Error Joinparty can not found player data, serial:%d", serial);
+    if (!player || state.objects.IsLocal(serial)) return false;
+    state.objects.SetTeam(serial, state.player.team);
+    Put(Describe(*player));
+    return true;
+}
+
+void Party::RemovePartyPlayer(uint32_t serial) {
+    bool own = state.objects.IsLocal(serial);
+    std::erase_if(members, [&](const Member& member) { return own || member.serial == serial; });
+    state.objects.SetTeam(serial, 0);
+    Changed();
+    if (own) state.notices.Info(SystemChatText(L"Stage_QuitParty"));
+    else if (const PlayerData* player = state.objects.FindPlayer(serial))
+        state.notices.Info(player->name + SystemChatText(L"Stage_RemovePartyPlayer"));
+}
+
+void Party::SetRoomMembers(std::vector<Member> others) {
+    std::erase_if(
+        members, [&](const Member& member) { return !std::ranges::count(others, member.name, &Member::name); });
+    for (Member& member : others) {
+        if (const PlayerData* player = state.objects.FindPlayer(member.name)) member.serial = player->serial;
+        Put(std::move(member));
+    }
+    Changed();
+}
+
+void Party::Watch(uint32_t serial) {
+    members.clear();
+    if (const PlayerData* watched = state.objects.FindPlayer(serial))
+        for (const PlayerData& player : state.objects.All<PlayerData>())
+            if (player.team == watched->team && &player != watched) Put(Describe(player));
+    Changed();
+}
+
+void Party::AnswerInvite(bool yes) {
+    if (!state.link.IsWaiting()) state.link.Send(ToServer::Accept{yes});
+}
+
+void Party::RequestVoting(VoteType type, const StageLocation& target, const std::wstring& text) {
+    state.link.Send(ToServer::RequestVoting{type, target, text});
+}
+
+void Party::RequestVoteKick(const std::wstring& name) {
+    if (state.doing.voting) state.notices.Box(L"Stage_Vote_Failed_EnableWaitingVote");
+    else if (members.size() > 1) RequestVoting(KickVote, {}, name);
+}
+
+void Party::Vote(bool yes) { state.link.Send(ToServer::Vote{yes}); }
+
+void Party::StartVote(uint32_t asker, uint32_t type, const StageLocation& target, const std::wstring& name) {
+    static const std::map<uint32_t, std::wstring> announcements = {
+        {ChangeStageVote, L"Stage_Vote_ChangeStageVoteStarted"},
+        {CreateStageVote, L"Stage_Vote_CreateStageVoteStarted"}, {JoinStageVote, L"Stage_Vote_JoinStageVoteStarted"},
+        {MissionClearVote, L"Stage_Vote_MissionClearVoteStarted"}, {RematchVote, L"Stage_Vote_ReMatchVoteStarted"},
+        {KickVote, L"Stage_Vote_KickVoteStarted"}};
+    if (!announcements.contains(type)) return;
+    state.doing.voting = true;
+    std::wstring label = LocalizeText(
+        type == KickVote ? L"$UI.Global.Vote.Vote_Ask_KickPlayer$" : L"$UI.Global.Vote.Vote_Ask_Voting_Label$");
+    voteStarted({state.objects.IsLocal(asker), GetVoteSubject(type, target, name) + L'\n' + label});
+    state.notices.Info(SystemChatText(announcements.at(type)));
+}
+
+static bool IsSideStage(const StageLocation& location) {
+    constexpr int SideStage = 2;
+    const auto* shown = MirvoBase::DisplayDatabase::Instance().ObjectInfos.StageGroups.Find(location.StageGroupHash);
+    if (!shown) Log(Level::Warning, L"Client Data: can not found stage group %d", location.StageGroupHash);
+    return shown && shown->GameType == SideStage;
+}
+
+std::wstring Party::GetVoteSubject(uint32_t type, const StageLocation& target, const std::wstring& name) const {
+    if (type == KickVote) return name;
+    if (type == RematchVote) return LocalizeText(L"$UI.Global.Vote.Vote_Ask_PvpReMatch$");
+    if (type == MissionClearVote)
+        return LocalizeText(target.Level == state.place.location.Level ? L"$UI.Global.Vote.Vote_Ask_ReStartStage$"
+                                                                       : L"$UI.Global.Vote.Vote_Ask_ChangeNextStage$");
+    if (!IsSideStage(target))
+        return LocalizeText(
+            Format(L"$UI.Global.Vote.Vote_Ask_ChangeStage_Episode_Label$%d"
+                   L"-$UI.Global.Vote.Vote_Ask_ChangeStage_Stage_Label$%d$UI.Global.Vote.Vote_Ask_ChangeStage$",
+                target.Level / 10 + 1, target.Level % 10 + 1));
+    const auto* group = Database::DatabaseInstance().stageGroupManager.Retrieve(target.StageGroupHash);
+    if (!group || group->Stages.empty() || !group->Stages[0]) return {};
+    return LocalizeText(group->Stages[0]->Title + L"$UI.Global.Vote.Vote_Ask_ChangeStage$");
+}
+
+void Party::VoteResult(int yes, int no) {
+    Log(Level::Info, L"y:%d n:%d", yes, no);
+    state.doing.voting = false;
+    voteEnded();
+    state.notices.Info(SystemChatText(L"Stage_Vote_Completed"));
+    state.notices.Info(
+        Format(L"%s%d\t%s%d", SystemChatText(L"Stage_Vote_Ok"), yes, SystemChatText(L"Stage_Vote_Cancel"), no));
+}
+
+}
