@@ -19,6 +19,7 @@ public:
 
     int GetRequiredLevel() const { return skill ? skill->Level : 0; }
     float GetTotalPlayTime() const;
+    const std::vector<const Database::Info::ActionInfo*>& GetChain() const { return chain; }
 
     // How many projectiles it sends out.
     int GetHitCount() const;

@@ -1,0 +1,43 @@
+#include "gui/clientlogic/item/Bags.h"
+
+#include "gui/core/GUIManager.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI {
+
+int64_t GetSecondsUntil(const DateTime& moment) {
+    const GUIManager& manager = GUIManager::Instance();
+    bool isKnown = manager.GetServerTime().IsValid();
+    DateTimeSpan left = DateTimeSpan(moment) - DateTimeSpan(isKnown ? manager.GetServerTime() : DateTime::Now());
+    return left.ticks / 10'000'000 - (isKnown ? manager.GetElapsedSeconds() : 0);
+}
+
+Bags::Bags(uint8_t firstNumber, size_t size) : firstNumber(firstNumber) {
+    for (Bag& bag : bags) bag.stacks.resize(size);
+    bags[0].owned = true;
+    bags[0].expiry = DateTime::Infinite;
+}
+
+const Bags::Bag* Bags::FindBag(int number) const {
+    return number >= firstNumber && number < firstNumber + Count ? &bags[number - firstNumber] : nullptr;
+}
+
+ItemStack* Bags::Find(ItemPosition position) {
+    const Bag* bag = FindBag(position.Bag);
+    return bag && position.Position < bag->stacks.size() ? &bags[position.Bag - firstNumber].stacks[position.Position] : nullptr;
+}
+
+bool Bags::AddBag(const BagState& state) {
+    if (!FindBag(state.BagNumber)) return false;
+    if (state.BagNumber == firstNumber) return true;
+    Bag& bag = bags[state.BagNumber - firstNumber];
+    bag.owned = true;
+    bag.expiry = state.ExpireDate;
+    bag.expired = bag.expiry != DateTime::Infinite && GetSecondsUntil(bag.expiry) < 0;
+    return true;
+}
+
+void Bags::Clear() {
+    for (Bag& bag : bags) std::ranges::fill(bag.stacks, ItemStack{});
+}
+
+}

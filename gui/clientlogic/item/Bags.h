@@ -1,0 +1,42 @@
+#pragma once
+
+#include "gui/clientlogic/item/ItemStack.h"
+#include "net/protocol/ItemRecords.h"
+
+#include <array>
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI {
+
+// By the server's clock; 0 or less for what has passed.
+int64_t GetSecondsUntil(const DateTime& moment);
+
+// The five bags of the inventory or of the bank. The first one is always there; the others are rented.
+class Bags {
+public:
+    static constexpr int Count = 5;
+
+    struct Bag {
+        bool owned = false, expired = false; // as the server last said: a bag past its date is open until then
+        DateTime expiry;
+        std::vector<ItemStack> stacks;
+
+        bool IsOpen() const { return owned && !expired; }
+    };
+
+    Bags(uint8_t firstNumber, size_t size);
+
+    // Null for what is no bag or no place in one.
+    const Bag* FindBag(int number) const;
+    ItemStack* Find(ItemPosition position);
+
+    // False for a number that is none of the five.
+    bool AddBag(const BagState& state);
+    void Clear();
+
+    const uint8_t firstNumber;
+
+private:
+    std::array<Bag, Count> bags;
+};
+
+}

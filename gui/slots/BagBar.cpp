@@ -1,0 +1,46 @@
+#include "gui/slots/BagBar.h"
+
+#include "runtime/locale/Locale.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI {
+
+BagBar::BagBar(View parent, const Bags& bags, std::wstring lockedText)
+    : buttons(L"BagBar", {}, parent), bags(bags), lockedText(std::move(lockedText)) {
+    for (int index = 0; index < Bags::Count; ++index) {
+        GetButton(index).Bind(On::MouseEnter, [this] { Refresh(); });
+        GetButton(index).Bind(On::Click, [this, index] {
+            if (this->bags.FindBag(this->bags.firstNumber + index)->owned) selected = index;
+            Refresh();
+        });
+    }
+    Refresh();
+    buttons.Show();
+}
+
+View BagBar::GetButton(int index) const { return buttons.At(Format(L"/Bagbutton%02d", index + 1)); }
+
+// A bag that the player lacks only looks disabled: a disabled window shows no tooltip.
+void BagBar::Refresh() {
+    for (int index = 0; index < Bags::Count; ++index) {
+        const Bags::Bag& bag = *bags.FindBag(bags.firstNumber + index);
+        const wchar_t* fixed = index == selected ? L"Mirvo/tab-selected" : !bag.owned ? L"Mirvo/tab-disabled" : nullptr;
+        View button = GetButton(index);
+        button.SetProperty(L"NormalImage", fixed ? fixed : L"Mirvo/tab-normal");
+        for (auto look : {L"HoverImage", L"PushedImage"}) button.SetProperty(look, fixed ? fixed : L"Mirvo/tab-hover");
+        for (auto look : {L"NormalTextColour", L"HoverTextColour", L"PushedTextColour"})
+            button.SetProperty(look, !bag.owned ? L"FF80969C" : bag.expired ? L"FFFF6A4D" : L"FFF3EAD6");
+        button.SetTooltip(GetToolTip(bag));
+    }
+}
+
+std::wstring BagBar::GetToolTip(const Bags::Bag& bag) const {
+    auto label = [](const std::wstring& name) { return Locale::GetLocaleString(L"$UI.Stage.Label." + name + L"$"); };
+    if (!bag.owned) return label(lockedText);
+    if (bag.expiry == DateTime::Infinite) return {};
+    int64_t seconds = GetSecondsUntil(bag.expiry), hours = seconds / 3600, days = hours / 24;
+    if (seconds <= 0) return label(bag.expired ? L"CashItem_DelayTerminate" : L"CashItem_BagSoonDisable");
+    return Format(L"%s\n%d%s", label(L"CashItem_WaitTime_Label"), days ? days + 1 : hours ? hours : seconds / 60,
+        label(days ? L"Day" : hours ? L"Time" : L"Minute"));
+}
+
+}

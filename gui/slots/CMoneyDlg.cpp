@@ -1,0 +1,43 @@
+#include "gui/slots/CMoneyDlg.h"
+
+#include "gui/slots/Spinner.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI {
+
+constexpr std::pair<const wchar_t*, uint32_t> Coins[] = {
+    {L"/Back/GoldSpin", 10000}, {L"/Back/SilverSpin", 100}, {L"/Back/CooperSpin", 1}};
+
+CMoneyDlg::CMoneyDlg()
+    : Dialog(L"MirvoMoneyDlg",
+          {{L"/OkButton", On::Click, [this] { Finish(true); }}, {L"", On::Accept, [this] { Finish(true); }},
+              {L"/CancelButton", On::Click, [this] { Finish(false); }}, {L"", On::Cancel, [this] { Finish(false); }},
+              {L"/__auto_closebutton__", On::Click, [this] { Finish(false); }}}) {
+    for (auto [path, worth] : Coins)
+        Spinner(At(path)).OnChange([this, spinner = Spinner(At(path))] {
+            if (GetMoney() > limit) spinner.SetValue(0);
+        });
+}
+
+void CMoneyDlg::Ask(uint32_t most, std::function<void(uint32_t)> onAnswer, std::function<void()> onCancel) {
+    limit = most;
+    answer = std::move(onAnswer);
+    cancelled = std::move(onCancel);
+    for (auto [path, worth] : Coins) Spinner(At(path)).Reset(0, worth == 10000 ? int(limit / worth) : 99, 0);
+    Show();
+}
+
+uint64_t CMoneyDlg::GetMoney() const {
+    uint64_t sum = 0;
+    for (auto [path, worth] : Coins) sum += uint64_t(Spinner(At(path)).GetValue()) * worth;
+    return sum;
+}
+
+void CMoneyDlg::Finish(bool accepted) {
+    Hide();
+    auto yes = std::exchange(answer, {});
+    auto no = std::exchange(cancelled, {});
+    if (accepted && yes) yes(uint32_t(std::min<uint64_t>(GetMoney(), limit)));
+    if (!accepted && no) no();
+}
+
+}

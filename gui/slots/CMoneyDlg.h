@@ -1,0 +1,24 @@
+#pragma once
+
+#include "gui/core/Dialog.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI {
+
+// Asks for an amount of money.
+class CMoneyDlg : public Dialog {
+public:
+    CMoneyDlg();
+
+    // The second command runs when the player closes the window in any other way. Hide runs neither.
+    void Ask(uint32_t limit, std::function<void(uint32_t)> answer, std::function<void()> cancelled = {});
+
+private:
+    uint64_t GetMoney() const;
+    void Finish(bool accepted);
+
+    uint32_t limit = 0;
+    std::function<void(uint32_t)> answer;
+    std::function<void()> cancelled;
+};
+
+}
