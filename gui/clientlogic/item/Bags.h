@@ -10,6 +10,11 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI {
 // By the server's clock; 0 or less for what has passed.
 int64_t GetSecondsUntil(const DateTime& moment);
 
+// Of the wider numbers that some messages carry; what doesn't fit is no place.
+inline ItemPosition MakePosition(uint16_t bag, uint16_t place) {
+    return {uint8_t(std::min<int>(bag, 255)), uint8_t(std::min<int>(place, 255))};
+}
+
 // The five bags of the inventory or of the bank. The first one is always there; the others are rented.
 class Bags {
 public:
@@ -28,6 +33,8 @@ public:
     // Null for what is no bag or no place in one.
     const Bag* FindBag(int number) const;
     ItemStack* Find(ItemPosition position);
+    const ItemStack* Find(ItemPosition position) const { return const_cast<Bags*>(this)->Find(position); }
+    bool IsOpen(ItemPosition position) const { return Find(position) && FindBag(position.Bag)->IsOpen(); }
 
     // False for a number that is none of the five.
     bool AddBag(const BagState& state);

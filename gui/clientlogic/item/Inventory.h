@@ -1,12 +1,113 @@
 #pragma once
 
 #include "gui/clientlogic/Feature.h"
+#include "gui/clientlogic/item/Bags.h"
+#include "gui/clientlogic/item/CoolDown.h"
+
+#include <optional>
+#include <set>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
+struct PlayerData;
+
+// Whether class, levels and stats allow it; the text says why not, and also looks at the place and at health.
+bool IsItemUsableBy(const ItemInfo& item, const PlayerData& player);
+std::wstring GetItemUseImpossibleText(const ItemInfo& item, const PlayerData& player, uint32_t gameType);
+
+// What lay at a place at some moment. A question keeps one and asks IsStillThere after the answer.
+struct HeldItem {
+    ItemPosition position;
+    ItemStack stack;
+};
+
+// What the player wears (bag 0) and carries (bags 1 to 5).
 class Inventory : public Feature {
 public:
-    explicit Inventory(StageState& state) : Feature(state) {}
+    static constexpr int BagSize = 15;
+
+    explicit Inventory(StageState& state);
+    void BeginStage() override;
+    void Update(float seconds) override;
+
+    // Nothing for what is no place.
+    const ItemStack& At(ItemPosition position) const;
+    HeldItem Hold(ItemPosition position) const { return {position, At(position)}; }
+    bool IsStillThere(const HeldItem& item) const { return item.stack && At(item.position) == item.stack; }
+    const Bags& GetBags() const { return bags; }
+
+    // Neither in an expired bag nor set aside for a trade, a store or the anvil.
+    bool IsAvailable(ItemPosition position) const;
+
+    // These see only what is available in the bags.
+    std::vector<HeldItem> GetItemSlots(uint32_t hash = 0) const; // 0 for all items
+    int GetItemCount(uint32_t hash) const;
+    int GetEmptySlotCount() const { return int(GetEmptySlots().size()); }
+    std::optional<ItemPosition> GetEmptySlotPosition() const;
+    bool HasRoomFor(const ItemStack& stack) const;
+    int GetCoinItemCount() const; // the items that revive
+    std::optional<ItemPosition> GetCoinItemPosition() const;
+
+    // A worn one first.
+    std::optional<HeldItem> FindItem(uint32_t hash, int64_t instance) const;
+    std::vector<HeldItem> GetEquipment() const;
+
+    bool IsUsable(const ItemStack& stack) const;
+    CoolDown GetCoolDown(const ItemInfo& item) const;
+    const CoolDown& GetBoxOpening() const { return boxOpening; }
+
+    // Moves, joins, splits, puts on and takes off.
+    void Move(ItemPosition from, ItemPosition to, int count);
+    void EquipItem(ItemPosition from);
+    void SendDropItem(const HeldItem& item, int count);
+
+    // As by a right click: drinks, opens, puts on, or hands a special item to whoever hears its `uses`.
+    void Use(ItemPosition position);
+
+    // After a special item's question. False, and nothing leaves, when it has moved or the player has become busy.
+    bool UseItemEx(const HeldItem& item, std::vector<std::wstring> parameters = {});
+
+    // Says why not.
+    bool CanEquip(const ItemStack& stack, uint8_t position);
+
+    // For the parts that book what the server has confirmed. Only ItemAcquired tells the player.
+    void Set(ItemPosition position, const ItemStack& stack);
+    void Take(ItemPosition position, int count) { Set(position, At(position).WithCount(At(position).count - count)); }
+    void ItemAcquired(ItemPosition position, const ItemStack& stack);
+    void ItemAdded(ItemPosition position, const ItemStack& stack); // on top of the same ones there
+
+    // Sets an item aside, or frees it.
+    void SetTradeState(ItemPosition position, bool aside);
+    void ClearTradeStates();
+
+    Signal<> changed;
+    Signal<const HeldItem&> acquired;
+    Signal<const ItemStack&> worn;    // or taken off
+    Signal<const ItemStack&> boxNews; // a box was found, or this came out of one
+
+    // By the parameter "Type" of the item. A type that nobody hears is sent as it is.
+    std::map<std::wstring, Signal<const HeldItem&>> uses;
+
+private:
+    void ReceiveLists();
+    void ReceiveChanges();
+    ItemStack* Find(ItemPosition position);
+    std::vector<ItemPosition> GetPlaces() const;
+    std::vector<ItemPosition> GetEmptySlots() const;
+    bool CanMoveInventoryItem();
+    bool IsBusy() const;
+    bool MayRaiseGuildLevel(const ItemInfo& item);
+    void MoveItem(ItemPosition from, ItemPosition to);
+    void StartCoolDown(const ItemInfo& item);
+    void OpenTreasureBox();
+
+    std::array<ItemStack, 24> equipment;
+    Bags bags{1, BagSize};
+    std::set<ItemPosition> setAside;
+    std::map<uint32_t, CoolDown> itemCoolDowns;
+    std::map<int32_t, CoolDown> categoryCoolDowns;
+    CoolDown useCoolDown, boxOpening;
+    std::optional<HeldItem> box; // from the click until its content comes
 };
 
 }

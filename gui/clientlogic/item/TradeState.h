@@ -1,12 +1,44 @@
 #pragma once
 
-#include "gui/clientlogic/Feature.h"
+#include "gui/clientlogic/item/Inventory.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
+// The trade with another player, while `doing.trading`.
 class TradeState : public Feature {
 public:
-    explicit TradeState(StageState& state) : Feature(state) {}
+    static constexpr size_t MaxItems = 10;
+
+    struct Offer {
+        std::vector<ItemStack> items;
+        uint32_t money = 0;
+        bool ready = false;
+    };
+
+    explicit TradeState(StageState& state);
+    void BeginStage() override { Clear(); }
+
+    void RequestTrade(uint32_t serial);
+    void RequestAddTradeItem(const HeldItem& item);
+    void RequestTradeMoney(uint32_t money);
+    void RequestReadyToTrade();
+    void Cancel();
+
+    Offer own, other;
+    std::wstring partnerName;
+
+    Signal<> changed;
+    Signal<bool&> starting; // set it to refuse
+
+private:
+    void StartTrade(uint32_t serial);
+    void AddTradeItem(uint32_t serial, const ItemStack& stack);
+    void CompleteTrade(uint32_t result);
+    Offer& ChangeOffer(uint32_t serial);
+    void Clear();
+
+    std::vector<ItemPosition> offered;
+    std::optional<ItemPosition> pending;
 };
 
 }

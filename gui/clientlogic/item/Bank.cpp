@@ -1,0 +1,88 @@
+#include "gui/clientlogic/item/Bank.h"
+
+#include "gui/clientlogic/StageState.h"
+#include "gui/clientlogic/item/Inventory.h"
+#include "net/protocol/stage/Items.h"
+#include "net/protocol/stage/Trade.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+Bank::Bank(StageState& state) : Feature(state) {
+    Receive<FromServer::ListBankItem>([this](const auto& message) {
+        bags.Clear();
+        for (const ItemSlot& slot : message.listbankitem)
+            if (ItemStack* place = bags.Find(slot.Position)) *place = MakeStack(slot.Id, slot.Stacked, slot.Instance);
+        changed();
+    });
+    auto addBag = [this](const BagState& bag) {
+        if (!bags.AddBag(bag)) Log(Level::Data, L"Error : GUI BankBag Index Is Over Max Bag %d", bag.BagNumber);
+        changed();
+    };
+    Receive<FromServer::BagStates>([=](const auto& message) { std::ranges::for_each(message.BankBags, addBag); });
+    Receive<FromServer::ChangeBagState>([=](const auto& message) {
+        if (message.IsBank) addBag(message.Bag);
+    });
+
+    Receive<FromServer::Bank>([this](const auto& message) {
+        Book(message.invenposition, message.bankposition, [&](ItemStack& carried, ItemStack& stored) {
+            std::swap(carried, stored);
+            if (message.invenposition.Bag == 0 && (carried || stored)) this->state.inventory.worn(carried ? carried : stored);
+        });
+    });
+    Receive<FromServer::StackBank>([this](const auto& message) {
+        Book(MakePosition(message.invenbag, message.invenpos), MakePosition(message.bankbag, message.bankpos),
+            [&](ItemStack& carried, ItemStack& stored) {
+                Pour(message.toBank ? carried : stored, message.toBank ? stored : carried, int(message.count));
+            });
+    });
+    Receive<FromServer::MoveBankItem>([this](const auto& message) {
+        ItemStack *from = bags.Find(message.prevposition), *to = bags.Find(message.nextposition);
+        if (from && to) std::swap(*from, *to);
+        Booked();
+    });
+    Receive<FromServer::StackBankItem>([this](const auto& message) {
+        ItemStack* from = bags.Find(MakePosition(message.sbag, message.spos));
+        ItemStack* to = bags.Find(MakePosition(message.tbag, message.tpos));
+        if (from && to) Pour(*from, *to, int(message.count));
+        Booked();
+    });
+    Receive<FromServer::DropBankItem>([this](const auto& message) {
+        if (ItemStack* place = bags.Find(message.position)) *place = {};
+        Booked();
+    });
+}
+
+void Bank::Exchange(ItemPosition carried, ItemPosition stored, int count, bool toBank) {
+    Inventory& inventory = state.inventory;
+    if (!bags.IsOpen(stored) || !inventory.IsAvailable(carried)) return;
+    if (carried.Bag == 0 && At(stored) && !inventory.CanEquip(At(stored), carried.Position)) return;
+    StackDrop drop = toBank ? PlanDrop(inventory.At(carried), At(stored), count) : PlanDrop(At(stored), inventory.At(carried), count);
+    if (drop.kind == StackDrop::Swap) state.link.Request(ToServer::Bank{carried, stored});
+    if (drop.kind == StackDrop::Pour)
+        state.link.Request(
+            ToServer::StackBank{carried.Bag, carried.Position, stored.Bag, stored.Position, toBank, uint32_t(drop.count)});
+}
+
+void Bank::Move(ItemPosition from, ItemPosition to, int count) {
+    if (from == to || !bags.IsOpen(from) || !bags.IsOpen(to)) return;
+    StackDrop drop = PlanDrop(At(from), At(to), count);
+    if (drop.kind == StackDrop::Swap) state.link.Request(ToServer::MoveBankItem{from, to});
+    if (drop.kind == StackDrop::Pour)
+        state.link.Request(ToServer::StackBankItem{{from.Bag, from.Position, to.Bag, to.Position, uint32_t(drop.count)}});
+}
+
+void Bank::Book(ItemPosition carried, ItemPosition stored, const std::function<void(ItemStack&, ItemStack&)>& change) {
+    if (ItemStack* place = bags.Find(stored)) {
+        ItemStack stack = state.inventory.At(carried);
+        change(stack, *place);
+        state.inventory.Set(carried, stack);
+    }
+    Booked();
+}
+
+void Bank::Booked() {
+    state.link.Answered();
+    changed();
+}
+
+}

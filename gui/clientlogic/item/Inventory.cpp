@@ -1,0 +1,373 @@
+#include "gui/clientlogic/item/Inventory.h"
+
+#include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/StageState.h"
+#include "gui/clientlogic/item/ItemRules.h"
+#include "gui/clientlogic/item/PlayerStore.h"
+#include "gui/core/GUIManager.h"
+#include "net/protocol/stage/Enchant.h"
+#include "net/protocol/stage/Items.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+using namespace ClientLogic::Item;
+using Database::Info::StateInfo;
+
+constexpr float UseCoolDownSeconds = 3, BoxOpeningSeconds = 2;
+
+// Equipment is never outgrown.
+static bool IsClassAndLevelAllowed(const ItemInfo& item, const PlayerData& player) {
+    const ItemInfo::Limit& limits = item.Limits;
+    bool outgrown = player.level > limits.MaxLevel || player.pvpLevel > limits.MaxPvpLevel;
+    return IsClassAllowed(item, player.classType) && player.level >= limits.Level &&
+           std::max<int>(player.pvpLevel, 1) >= limits.PvpLevel && (item.ItemType == ItemInfo::Equipment || !outgrown);
+}
+
+static bool HasStats(const ItemInfo::Limit& limits, const Database::Info::StatusValues& status) {
+    return int(status.Str.value) >= limits.Str && int(status.Dex.value) >= limits.Dex &&
+           int(status.Int.value) >= limits.Int && int(status.Vit.value) >= limits.Vit;
+}
+
+bool IsItemUsableBy(const ItemInfo& item, const PlayerData& player) {
+    return IsClassAndLevelAllowed(item, player) && HasStats(item.Limits, player.status);
+}
+
+std::wstring GetItemUseImpossibleText(const ItemInfo& item, const PlayerData& player, uint32_t gameType) {
+    bool isUsed = item.ItemType != ItemInfo::Equipment;
+    if (!IsClassAndLevelAllowed(item, player)) return GetLabel(L"UseImpossibleItem_Message");
+    if (isUsed && !(gameType & item.Limits.StageType)) return GetLabel(L"UseImpossibleStage_Message");
+    if (isUsed && !item.Limits.BFatal && player.hpRatio <= 0) return GetLabel(L"HpZeroToImpssoibleUseItem_Message");
+    if (!HasStats(item.Limits, player.status)) return GetLabel(L"ImpossibleStatusLimit_Message");
+    if (isUsed && !CheckItemSlotFlag(item)) return GetLabel(L"NonUseTypeItem_Message");
+    return {};
+}
+
+Inventory::Inventory(StageState& state) : Feature(state) {
+    ReceiveLists();
+    ReceiveChanges();
+}
+
+void Inventory::ReceiveLists() {
+    Receive<FromServer::ListItem>([this](const auto& message) {
+        equipment = {};
+        bags.Clear();
+        for (const ItemSlot& slot : message.listitem)
+            if (ItemStack* place = Find(slot.Position)) *place = MakeStack(slot.Id, slot.Stacked, slot.Instance);
+        changed();
+    });
+    auto addBag = [this](const BagState& bag) {
+        if (!bags.AddBag(bag)) Log(Level::Info, L"Error : GUI Bag Index Is Over Max Bag %d", bag.BagNumber - 1);
+        changed();
+    };
+    Receive<FromServer::BagStates>([=](const auto& message) { std::ranges::for_each(message.Bags, addBag); });
+    Receive<FromServer::ChangeBagState>([=](const auto& message) {
+        if (!message.IsBank) addBag(message.Bag);
+    });
+}
+
+void Inventory::ReceiveChanges() {
+    Receive<FromServer::AcquireItem>([this](const auto& message) {
+        state.link.Answered();
+        ItemStack stack = MakeStack(message.itemid, message.StackedCount, message.Instance);
+        if (stack) ItemAcquired(MakePosition(message.bag, message.pos), stack);
+        else Log(Level::Error, L"unable to find item information (ItemAcquired): %d ", message.itemid);
+    });
+    Receive<FromServer::DropItem>([this](const auto& message) {
+        state.link.Answered();
+        ItemPosition position = MakePosition(message.bag, message.pos);
+        Set(position, At(position).WithCount(message.StackedCount));
+    });
+    Receive<FromServer::MoveItem>([this](const auto& message) {
+        state.link.Answered();
+        MoveItem(MakePosition(message.pbag, message.ppos), MakePosition(message.nbag, message.npos));
+    });
+    Receive<FromServer::StackItem>([this](const auto& message) {
+        state.link.Answered();
+        ItemStack *from = Find(MakePosition(message.sbag, message.spos)), *to = Find(MakePosition(message.tbag, message.tpos));
+        if (from && to) Pour(*from, *to, int(message.count));
+        changed();
+    });
+    Receive<FromServer::EquipItem>([this](const auto& message) {
+        if (message.PlayerSerial == state.player.serial && message.ItemHash)
+            Set(MakePosition(0, message.Position), MakeStack(message.ItemHash, 1, message.Instance));
+    });
+    Receive<FromServer::UseItem>([this](const auto& message) {
+        if (message.playerserial != state.player.serial) return;
+        state.link.Answered();
+        if (const ItemInfo* item = GetItemInfo(message.itemid)) StartCoolDown(*item);
+    });
+    Receive<FromServer::Identify>([this](const auto& message) {
+        if (!box || box->position != message.Position) return;
+        state.link.Answered();
+        ItemAcquired(message.Position, MakeStack(message.ItemHash, 1, message.Instance));
+    });
+}
+
+void Inventory::BeginStage() {
+    setAside.clear();
+    box.reset();
+    boxOpening = {};
+}
+
+void Inventory::Update(float seconds) {
+    for (auto& [hash, coolDown] : itemCoolDowns) coolDown.Update(seconds);
+    for (auto& [category, coolDown] : categoryCoolDowns) coolDown.Update(seconds);
+    useCoolDown.Update(seconds);
+    boxOpening.Update(seconds);
+    if (state.doing.openingBox && !boxOpening.IsRunning()) OpenTreasureBox();
+    else if (!state.doing.openingBox && !state.link.IsWaiting()) box.reset();
+}
+
+// What is there.
+
+ItemStack* Inventory::Find(ItemPosition position) {
+    if (position.Bag) return bags.Find(position);
+    return position.Position < equipment.size() ? &equipment[position.Position] : nullptr;
+}
+
+const ItemStack& Inventory::At(ItemPosition position) const {
+    static const ItemStack nothing;
+    const ItemStack* stack = const_cast<Inventory*>(this)->Find(position);
+    return stack ? *stack : nothing;
+}
+
+bool Inventory::IsAvailable(ItemPosition position) const {
+    return (position.Bag ? bags.IsOpen(position) : position.Position < equipment.size()) && !setAside.contains(position);
+}
+
+std::vector<ItemPosition> Inventory::GetPlaces() const {
+    std::vector<ItemPosition> places;
+    for (uint8_t bag = 1; bag <= Bags::Count; ++bag)
+        for (uint8_t place = 0; place < BagSize; ++place)
+            if (IsAvailable({bag, place})) places.push_back({bag, place});
+    return places;
+}
+
+std::vector<HeldItem> Inventory::GetItemSlots(uint32_t hash) const {
+    std::vector<HeldItem> found;
+    for (ItemPosition place : GetPlaces())
+        if (At(place) && (!hash || At(place).GetHash() == hash)) found.push_back(Hold(place));
+    return found;
+}
+
+std::vector<ItemPosition> Inventory::GetEmptySlots() const {
+    std::vector<ItemPosition> places = GetPlaces();
+    std::erase_if(places, [this](ItemPosition place) { return bool(At(place)); });
+    return places;
+}
+
+std::vector<HeldItem> Inventory::GetEquipment() const {
+    std::vector<HeldItem> pieces;
+    for (uint8_t place = 0; place < equipment.size(); ++place)
+        if (equipment[place]) pieces.push_back(Hold({0, place}));
+    return pieces;
+}
+
+int Inventory::GetItemCount(uint32_t hash) const {
+    int count = 0;
+    for (const HeldItem& item : GetItemSlots(hash)) count += item.stack.count;
+    return hash ? count : 0;
+}
+
+std::optional<ItemPosition> Inventory::GetEmptySlotPosition() const {
+    std::vector<ItemPosition> places = GetEmptySlots();
+    if (!places.empty()) return places.front();
+    Log(Level::Error, L"Inventory is Full");
+    return {};
+}
+
+bool Inventory::HasRoomFor(const ItemStack& stack) const {
+    return std::ranges::any_of(GetPlaces(), [&](ItemPosition place) {
+        return !At(place) || (At(place).IsSameItem(stack) && At(place).GetFreeStackCount() >= stack.count);
+    });
+}
+
+int Inventory::GetCoinItemCount() const {
+    int count = 0;
+    for (const auto& [position, stack] : GetItemSlots()) count += stack.count * CountStates(*stack.info, StateInfo::REVIVE);
+    return count;
+}
+
+std::optional<ItemPosition> Inventory::GetCoinItemPosition() const {
+    for (const auto& [position, stack] : GetItemSlots())
+        if (CountStates(*stack.info, StateInfo::REVIVE)) return position;
+    return {};
+}
+
+std::optional<HeldItem> Inventory::FindItem(uint32_t hash, int64_t instance) const {
+    for (const auto& items : {GetEquipment(), GetItemSlots(hash)})
+        for (const HeldItem& item : items)
+            if (item.stack.GetHash() == hash && item.stack.instance == instance) return item;
+    return {};
+}
+
+bool Inventory::IsUsable(const ItemStack& stack) const {
+    return stack && IsItemUsableBy(*stack.info, state.player) && !IsDestroyed(*stack.info, stack.instance);
+}
+
+CoolDown Inventory::GetCoolDown(const ItemInfo& item) const {
+    CoolDown own = item.CooldownCat ? FindOrEmpty(categoryCoolDowns, item.CooldownCat) : FindOrEmpty(itemCoolDowns, item.Id.hash);
+    return CheckItemSlotFlag(item) && useCoolDown.GetRemaining() > own.GetRemaining() ? useCoolDown : own;
+}
+
+// What the player asks for.
+
+bool Inventory::IsBusy() const { return state.doing.shopping || state.store.IsOwn(); }
+
+bool Inventory::CanMoveInventoryItem() {
+    if (state.store.IsOwn()) state.notices.Box(L"Store_Error_InvenMoveItem");
+    else if (state.doing.trading) state.notices.Box(L"Stage_Trade_Error_InvenMoveItem");
+    else return !state.doing.openingBox;
+    return false;
+}
+
+bool Inventory::CanEquip(const ItemStack& stack, uint8_t position) {
+    if (!stack || !IsWearable(*stack.info) || position >= EquipPositions || PartOfPosition[position] != stack.info->EquipParts)
+        return false;
+    if (!IsUsable(stack)) {
+        std::wstring reason = GetItemUseImpossibleText(*stack.info, state.player, state.place.GetGameType());
+        state.notices.Info(reason.empty() ? SystemChatText(L"Equip_Error_BrokenItem") : reason);
+        return false;
+    }
+    auto covers = [](const ItemInfo& piece, const ItemInfo& other) { return std::ranges::count(piece.OnePiece, other.EquipParts); };
+    for (const auto& [place, other] : GetEquipment())
+        if (place.Position != position && (covers(*stack.info, *other.info) || covers(*other.info, *stack.info))) {
+            state.notices.Box(L"Inventory_Equip_Failed");
+            return false;
+        }
+    return true;
+}
+
+void Inventory::Move(ItemPosition from, ItemPosition to, int count) {
+    if (from == to || !CanMoveInventoryItem() || !IsAvailable(from) || !IsAvailable(to)) return;
+    if (to.Bag == 0 && !CanEquip(At(from), to.Position)) return;
+    if (from.Bag == 0 && At(to) && !CanEquip(At(to), from.Position)) return;
+    StackDrop drop = PlanDrop(At(from), At(to), count);
+    if (drop.kind == StackDrop::Swap) state.link.Request(ToServer::MoveItem{from.Bag, from.Position, to.Bag, to.Position});
+    if (drop.kind == StackDrop::Pour)
+        state.link.Request(ToServer::StackItem{from.Bag, from.Position, to.Bag, to.Position, uint32_t(drop.count)});
+}
+
+// Of two places for rings a free one is taken.
+void Inventory::EquipItem(ItemPosition from) {
+    std::optional<uint8_t> best;
+    for (uint8_t place = 0; place < EquipPositions && At(from); ++place)
+        if (PartOfPosition[place] == At(from).info->EquipParts && (!best || (equipment[*best] && !equipment[place]))) best = place;
+    if (best && from.Bag) Move(from, {0, *best}, 1);
+}
+
+void Inventory::SendDropItem(const HeldItem& item, int count) {
+    if (state.doing.trading) return state.notices.Box(L"Stage_Error_TradeItem_DropItem");
+    if (state.doing.openingBox) return;
+    if (IsStillThere(item) && IsAvailable(item.position))
+        state.link.Request(ToServer::DropItem{item.position, uint32_t(std::clamp(count, 1, item.stack.count))});
+    else Log(Level::Warning, L"Send Drop Item, is not active slot : %d,%d", item.position.Bag, item.position.Position);
+}
+
+// Other windows use these: revival, and the anvil.
+static bool IsDirectUseItem(const ItemInfo& item) {
+    return item.Id.text == L"Cash_Life+1_Instant" || CountStates(item, StateInfo::REVIVE) ||
+           GetItemPropertyText(item, L"Type") == L"EnchantRecover";
+}
+
+bool Inventory::MayRaiseGuildLevel(const ItemInfo& item) {
+    const IGuildGUI& guild = *GUIManager::Instance().guildGUI;
+    if (!guild.IsGuildMaster()) state.notices.Box(L"Guild_LevelUp_Failed_NotMaster");
+    else if (GetItemPropertyNumber(item, L"GuildLevel") != guild.GetGuildLevel() + 1)
+        state.notices.Box(L"Guild_LevelUp_Failed_GuildLevelMismatched");
+    else return true;
+    return false;
+}
+
+void Inventory::Use(ItemPosition position) {
+    const HeldItem held = Hold(position);
+    if (!held.stack || !IsAvailable(position) || state.doing.openingBox) return;
+    const ItemInfo& item = *held.stack.info;
+    if (item.ItemType == ItemInfo::Equipment && position.Bag) return EquipItem(position);
+    if (state.doing.trading) return state.notices.Box(L"Stage_Error_TradeItem_UseItem");
+    std::wstring reason = GetItemUseImpossibleText(item, state.player, state.place.GetGameType());
+    if (!reason.empty()) return state.notices.Info(reason);
+
+    const bool isSpecial = item.Attributes[ItemInfo::Attribute::USEEX];
+    const std::wstring& type = GetItemPropertyText(item, L"Type");
+    if (isSpecial && (IsBusy() || uses[type](held))) return;
+    if (GetCoolDown(item).IsRunning() || state.link.IsWaiting() || IsDirectUseItem(item)) return;
+    if (item.ItemType == ItemInfo::Unidentified) {
+        box = held;
+        boxOpening = {0, BoxOpeningSeconds};
+        state.doing.openingBox = true;
+        state.notices.sound(L"UnIdentifiedItem");
+    } else if (!isSpecial) {
+        if (CheckItemSlotFlag(item)) state.link.Request(ToServer::Use{position});
+    } else if (type != L"GuildLevelUp" || MayRaiseGuildLevel(item)) state.link.Request(ToServer::UseItemEx{position, {}});
+}
+
+bool Inventory::UseItemEx(const HeldItem& item, std::vector<std::wstring> parameters) {
+    if (state.doing.trading) state.notices.Box(L"Stage_Error_TradeItem_UseItem");
+    if (state.doing.trading || IsBusy() || !IsStillThere(item)) return false;
+    state.link.Send(ToServer::UseItemEx{item.position, std::move(parameters)});
+    return true;
+}
+
+void Inventory::OpenTreasureBox() {
+    state.doing.openingBox = false;
+    if (!box || !IsStillThere(*box) || !state.link.Request(ToServer::Identify{box->position})) box.reset();
+}
+
+// What the server confirms.
+
+void Inventory::Set(ItemPosition position, const ItemStack& stack) {
+    ItemStack* place = Find(position);
+    if (!place) return Log(Level::Warning, L"can not found inventory item slot : %d,%d", position.Bag, position.Position);
+    *place = stack;
+    if (!stack) setAside.erase(position);
+    changed();
+}
+
+void Inventory::ItemAcquired(ItemPosition position, const ItemStack& stack) {
+    bool fromBox = box && box->position == position && !state.doing.openingBox;
+    Set(position, stack);
+    if (!stack || !At(position)) return;
+    if (fromBox) {
+        box.reset();
+        state.notices.Info(SystemChatText(L"Stage_IdntifyItem_Open"), L"OpenIdentifyItem");
+    }
+    state.notices.Info(GetItemDisplayName(*stack.info) + L" " + SystemChatText(L"Stage_AddItem"));
+    if (fromBox || stack.info->ItemType == ItemInfo::Unidentified) boxNews(stack);
+    acquired(Hold(position));
+}
+
+void Inventory::ItemAdded(ItemPosition position, const ItemStack& stack) {
+    int before = At(position).info == stack.info ? At(position).count : 0;
+    if (stack) ItemAcquired(position, stack.WithCount(before + stack.count));
+}
+
+void Inventory::MoveItem(ItemPosition from, ItemPosition to) {
+    ItemStack *source = Find(from), *target = Find(to);
+    if (!source || !target) return;
+    std::swap(*source, *target);
+    bool fromAside = setAside.erase(from), toAside = setAside.erase(to);
+    if (fromAside) setAside.insert(to);
+    if (toAside) setAside.insert(from);
+    if ((from.Bag == 0 || to.Bag == 0) && *target) worn(*target);
+    changed();
+}
+
+void Inventory::StartCoolDown(const ItemInfo& item) {
+    if (item.CooldownCat) categoryCoolDowns[item.CooldownCat].Start(item.Cooldown);
+    else itemCoolDowns[item.Id.hash] = {0, item.Cooldown};
+    useCoolDown.Start(UseCoolDownSeconds);
+}
+
+void Inventory::SetTradeState(ItemPosition position, bool aside) {
+    if (aside && At(position)) setAside.insert(position);
+    else setAside.erase(position);
+    changed();
+}
+
+void Inventory::ClearTradeStates() {
+    setAside.clear();
+    changed();
+}
+
+}

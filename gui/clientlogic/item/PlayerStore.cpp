@@ -1,0 +1,209 @@
+#include "gui/clientlogic/item/PlayerStore.h"
+
+#include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/ObjectTable.h"
+#include "gui/clientlogic/StageState.h"
+#include "gui/clientlogic/item/ItemRules.h"
+#include "gui/core/GUIManager.h"
+#include "net/protocol/stage/Items.h"
+#include "net/protocol/stage/PlayerStore.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+using namespace ClientLogic::Item;
+
+StoreTerms::StoreTerms(const ItemInfo* item) {
+    if (!item || GetItemPropertyText(*item, L"Type") != L"PlayerStore") return;
+    auto number = [&](const wchar_t* key) { return StringUtil::ToFloat(GetItemPropertyText(*item, key)); };
+    TitleLength = uint16_t(GetItemPropertyNumber(*item, L"TitleLength"));
+    SlotCount = uint16_t(GetItemPropertyNumber(*item, L"SlotCount"));
+    EffectiveRange = number(L"EffectiveRange");
+    DiscountRate = number(L"DiscountRate");
+    CommissionRate = number(L"CommissionRate");
+}
+
+uint32_t GetPriceAfterRate(uint32_t price, float rate) {
+    uint64_t kept = std::lround((1 - std::clamp(rate, 0.f, 1.f)) * 10000);
+    return uint32_t(price <= 100000 ? price * kept / 10000 : price / 100 * kept / 10000 * 100 + price % 100);
+}
+
+PlayerStore::PlayerStore(StageState& stage) : Feature(stage) {
+    namespace Store = FromServer::PlayerStore;
+    Hear(state.inventory.uses[L"PlayerStore"], [this](const HeldItem& item) { Prepare(item); });
+    Hear(state.objects.removed, [this](const ObjectData& object) { PlayerStoreClose(object.serial); });
+    Receive<Store::Open>([this](const auto& message) { PlayerStoreOpen(message.PlayerSerial, message.StoreItemHash, message.Title); });
+    Receive<Store::List>([this](const auto& message) { PlayerStoreList(message.PlayerSerial, message.Slots); });
+    Receive<Store::Close>([this](const auto& message) { PlayerStoreClose(message.PlayerSerial); });
+    Receive<Store::Buy>([this](const auto& message) {
+        if (message.Result || message.Buyer == state.player.serial) state.link.Answered();
+        if (message.Result == 1) state.notices.Box(L"Shop_Buy_Failed_AlreadySomeoneBoughtItem");
+        if (message.Result == 2) state.notices.Box(L"Shop_Buy_Failed_NotExistItemSlot");
+        if (message.Result) return;
+        state.player.SetMoney(message.CurrentMoney);
+        PlayerStoreItemSold(message.Buyer, message.Item, message.Position);
+    });
+}
+
+void PlayerStore::BeginStage() {
+    signs.clear();
+    End();
+}
+
+void PlayerStore::Begin(Role wanted, uint32_t serial, const StoreTerms& allowed) {
+    End();
+    role = wanted;
+    owner = serial;
+    terms = allowed;
+    goods.resize(terms.SlotCount);
+}
+
+void PlayerStore::End() {
+    if (IsOwn()) state.inventory.ClearTradeStates();
+    state.doing.selling = false;
+    role = None;
+    goods.clear();
+    changed();
+}
+
+void PlayerStore::ClosePlayerStore() {
+    if (role == Selling) state.link.Send(ToServer::PlayerStore::Close{});
+    else if (role != None) End();
+}
+
+void PlayerStore::PlayerStoreClose(uint32_t serial) {
+    if (!signs.erase(serial)) return;
+    if (role == Visiting && serial == owner) state.notices.Box(L"Store_BuyItem_Error_ClosePlayerStore");
+    if (role != None && serial == owner) End();
+    signChanged(serial);
+}
+
+// The seller.
+
+void PlayerStore::Prepare(const HeldItem& item) {
+    const IPartyGUI& party = *GUIManager::Instance().partyGUI;
+    if (!state.place.info->MaxPlayerStore) return state.notices.Box(L"Stage_UsePlayerStoreItem_Failed_MaxPlayerStoreZero");
+    if (party.IsReady()) return state.notices.Box(L"Store_ShowPlayerStore_Error_ReadyParty");
+    if (party.IsMaster()) return state.notices.Box(L"Store_ShowPlayerStore_Error_PartyMaster");
+    Begin(Preparing, state.player.serial, StoreTerms(item.stack.info));
+    storeItem = item;
+    state.inventory.SetTradeState(item.position, true);
+    changed();
+}
+
+bool PlayerStore::AddSellItem(size_t slot, const HeldItem& item, int count) {
+    if (!IsOwn() || slot >= goods.size()) return false;
+    const ItemInfo* info = item.stack.info;
+    const wchar_t* refusal = !item.position.Bag || !state.inventory.IsStillThere(item)    ? L"NonInventoryItem"
+                             : count != item.stack.count                                  ? L"NotSupportStackCount"
+                             : role == Selling                                            ? L"EnableOpenStore"
+                             : !info->Attributes[ItemInfo::Attribute::TRADE]              ? L"ImpossibleTradeItem"
+                             : GetBelonging(*info, item.stack.instance) == Belonging::Bound ? L"BelongItem"
+                             : goods[slot].stack                                          ? L"NonEmptySlot"
+                             : !state.inventory.IsAvailable(item.position)                ? L"AddedItem"
+                                                                                          : nullptr;
+    if (refusal) {
+        state.notices.Box(Format(L"Store_AddSellItem_Error_%s", refusal));
+        return false;
+    }
+    goods[slot] = {item.stack, 0, item.position};
+    state.inventory.SetTradeState(item.position, true);
+    state.notices.sound(L"PlayerStoreButton");
+    changed();
+    return true;
+}
+
+void PlayerStore::SetPrice(size_t slot, uint32_t price) {
+    if (role != Preparing || slot >= goods.size() || !goods[slot].stack) return;
+    goods[slot].price = price;
+    changed();
+}
+
+void PlayerStore::DropItem(size_t slot) {
+    if (role == Selling) return state.notices.Box(L"Store_DeleteSellItem_Error");
+    if (role != Preparing || slot >= goods.size() || !goods[slot].stack) return;
+    state.inventory.SetTradeState(std::exchange(goods[slot], {}).source, false);
+    changed();
+}
+
+void PlayerStore::OpenPlayerStore(const std::wstring& title) {
+    if (role != Preparing) return;
+    std::vector<std::wstring> parameters{title};
+    for (const Good& good : goods)
+        if (good.stack)
+            for (uint32_t number : {uint32_t(good.source.Bag), uint32_t(good.source.Position), good.price})
+                parameters.push_back(std::to_wstring(number));
+    state.link.Request(ToServer::UseItemEx{storeItem.position, parameters});
+}
+
+void PlayerStore::PlayerStoreOpen(uint32_t serial, uint32_t itemHash, std::wstring title) {
+    std::erase(title, L'\n');
+    StoreTerms allowed(GetItemInfo(itemHash));
+    if (!allowed.SlotCount)
+        return Log(Level::Detail, L"상점을 만들려고 하는데 개인상점 아이템 정보가 이상해서 오픈하지 못했음. hash = %d", itemHash);
+    if (!state.objects.FindPlayer(serial)) return;
+    signs[serial] = {allowed, title};
+    if (serial == state.player.serial) {
+        state.link.Answered();
+        // The window was closed while the request was on its way.
+        if (role != Preparing) state.link.Send(ToServer::PlayerStore::Close{});
+        else role = Selling, state.doing.selling = true;
+        changed();
+    }
+    signChanged(serial);
+}
+
+// The buyer.
+
+void PlayerStore::ListPlayerStore(uint32_t serial) {
+    if (serial != state.player.serial && !state.doing.shopping && !state.doing.trading)
+        state.link.Send(ToServer::PlayerStore::List{serial});
+}
+
+void PlayerStore::PlayerStoreList(uint32_t serial, const std::vector<StoreSlot>& slots) {
+    if (!state.place.IsSquare()) return state.notices.Box(L"Stage_ShowPlayerStore_OpenOnlySquare");
+    if (role == Selling) return state.notices.Box(L"Stage_ShowPlayerStore_Impossible_State");
+    const Sign* sign = Find(signs, serial);
+    if (!sign) return state.notices.Box(L"Stage_ShowPlayerStore_Failed_CannotFoundPlayer");
+    Begin(Visiting, serial, sign->terms);
+    for (size_t slot = 0; slot < std::min(slots.size(), goods.size()); ++slot)
+        goods[slot] = {MakeStack(slots[slot].ItemHash, slots[slot].StackedCount, slots[slot].Instance), slots[slot].SellPrice};
+    changed();
+}
+
+bool PlayerStore::MayBuy(const Good& good) {
+    if (role != Visiting) return false;
+    if (!good.stack) state.notices.Box(L"Store_BuyItem_Error_NonSelectItem");
+    else if (!state.inventory.GetEmptySlotCount()) state.notices.Box(L"Store_BuyItem_Error_InvenPullSlot");
+    else if (state.player.money < GetPriceAfterRate(good.price, terms.DiscountRate)) state.notices.Box(L"Store_BuyItem_Error_HaveNotMoney");
+    else return true;
+    return false;
+}
+
+void PlayerStore::Buy(const Good& good) {
+    if (!MayBuy(good)) return;
+    state.link.Request(
+        ToServer::PlayerStore::Buy{owner, {good.stack.GetHash(), uint8_t(good.stack.count), good.stack.instance, good.price}});
+}
+
+void PlayerStore::PlayerStoreItemSold(uint32_t buyer, const StoreSlot& sold, ItemPosition position) {
+    const ItemStack stack = MakeStack(sold.ItemHash, sold.StackedCount, sold.Instance);
+    const bool bought = buyer == state.player.serial;
+    auto good = std::ranges::find_if(goods, [&](const Good& offer) {
+        return offer.stack == stack && (bought ? offer.price == sold.SellPrice : offer.source == position);
+    });
+    if (good != goods.end()) {
+        *good = {};
+        if (bought) std::rotate(good, good + 1, goods.end());
+    }
+    state.notices.sound(L"PlayerStoreBuy");
+    if (bought) state.inventory.ItemAcquired(position, stack);
+    else {
+        state.inventory.Set(position, {});
+        if (const PlayerData* customer = state.objects.FindPlayer(buyer))
+            state.notices.Info(customer->name + SystemChatText(L"Store_Notice_BuyItem"));
+        if (std::ranges::none_of(goods, [](const Good& left) { return bool(left.stack); })) soldOut();
+    }
+    changed();
+}
+
+}

@@ -1,0 +1,127 @@
+#include "gui/clientlogic/item/Shop.h"
+
+#include "displaydata/DisplayDatabase.h"
+#include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/ObjectTable.h"
+#include "gui/clientlogic/StageState.h"
+#include "gui/clientlogic/item/ItemRules.h"
+#include "gui/clientlogic/item/PlayerStore.h"
+#include "net/protocol/stage/Trade.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+using namespace ClientLogic::Item;
+using namespace Constants;
+
+Shop::Shop(StageState& stage) : Feature(stage), enchant(stage) {
+    Receive<FromServer::EnterShop>([this](const auto& message) { EnterShop(message.playerserial, message.shopnumber); });
+    Receive<FromServer::LeaveShop>([this](const auto& message) { LeaveShop(message.playerserial); });
+    Receive<FromServer::Buy>([this](const auto& message) {
+        state.link.Answered();
+        ItemStack bought = MakeStack(message.itemid, message.count, 0);
+        if (!bought) return;
+        state.player.ChangeMoney(-int64_t(bought.info->Price) * bought.count);
+        state.inventory.ItemAdded(MakePosition(message.bag, message.pos), bought);
+    });
+    Receive<FromServer::Sell>([this](const auto& message) {
+        state.link.Answered();
+        auto [position, sold] = state.inventory.Hold(MakePosition(message.bag, message.pos));
+        if (!sold) return;
+        state.player.ChangeMoney(int64_t(sold.info->SellPrice) * sold.count);
+        state.inventory.Set(position, {});
+        state.notices.sound(L"PlayerStoreBuy");
+    });
+}
+
+void Shop::BeginStage() {
+    type = NoShop;
+    requestedAtFee.reset();
+    enchant.SetMode(EnchantSystem::None);
+}
+
+bool Shop::IsMerchant() const { return (type >= WeaponShop && type <= AccessoryShop) || type == RemoteShop; }
+
+static std::optional<int> GetListOf(int shopType, const ItemInfo& item) {
+    switch (shopType) {
+    case WeaponShop:
+    case ArmorShop: return item.EquipParts >= Weapon && item.EquipParts <= Foot ? item.EquipParts : Shop::Accessories;
+    case ComponentShop: return Shop::Components;
+    case AccessoryShop: return Shop::Accessories;
+    case RemoteShop: return Shop::Remote;
+    default: return {};
+    }
+}
+
+const std::vector<const ItemInfo*>& Shop::GetGoods(int list) {
+    static const auto lists = [] {
+        std::map<int, std::vector<const ItemInfo*>> goods;
+        for (const auto& [key, shop] : MirvoBase::LoadShopItems())
+            for (uint32_t hash : shop.Items)
+                if (const ItemInfo* item = GetItemInfo(hash))
+                    if (auto number = GetListOf(shop.Type, *item)) goods[*number].push_back(item);
+        return goods;
+    }();
+    return FindOrEmpty(lists, list);
+}
+
+void Shop::RequestEnterShop(int shopNumber) {
+    if (state.store.IsOwn()) return state.notices.Box(L"Store_EnterShop_Error_OpenPlayerStore");
+    state.store.ClosePlayerStore();
+    if (state.doing.trading) state.notices.SystemMessage(SystemChatText(L"EnterShop_Error_NowTrade"));
+    else if (state.link.Request(ToServer::EnterShop{shopNumber})) requestedAtFee = 0;
+}
+
+void Shop::RequestLeaveShop() {
+    if (state.doing.shopping) state.link.Request(ToServer::LeaveShop{});
+}
+
+// The fee is booked when the shop opens: a refusal costs nothing.
+void Shop::CallRemoteShop(const HeldItem& item) {
+    uint32_t fee = GetItemPropertyNumber(*item.stack.info, L"Fee");
+    if (state.player.money < fee) state.notices.Box(L"UseItem_HaveNotMoney_Impossible");
+    else if (state.inventory.UseItemEx(item)) requestedAtFee = fee;
+}
+
+void Shop::EnterShop(uint32_t serial, int shopNumber) {
+    if (serial == state.player.serial) {
+        if (!requestedAtFee) return Log(Level::Error, L"EnterShop without a request: %d", shopNumber);
+        state.link.Answered();
+        state.player.ChangeMoney(-int64_t(*std::exchange(requestedAtFee, {})));
+        if (state.doing.trading) state.link.Send(ToServer::CancelTrade{});
+        state.doing.shopping = true;
+        type = shopNumber >= Constants::Bank && shopNumber <= RemoteShop ? ShopType(shopNumber) : NoShop;
+        visitChanged();
+        if (type == NoShop) RequestLeaveShop(); // there is no window by which to leave it
+    }
+    state.objects.SetShopping(serial, true);
+}
+
+void Shop::LeaveShop(uint32_t serial) {
+    if (serial == state.player.serial) {
+        state.link.Answered();
+        state.doing.shopping = false;
+        type = NoShop;
+        enchant.SetMode(EnchantSystem::None);
+        visitChanged();
+    }
+    state.objects.SetShopping(serial, false);
+}
+
+void Shop::SendBuyItem(const ItemInfo& item, uint16_t count) {
+    if (!IsMerchant()) return;
+    if (state.player.money < uint64_t(item.Price) * count) state.notices.Box(L"NotEnoughMoney");
+    else if (!state.inventory.HasRoomFor({&item, count})) state.notices.Box(L"InventoryFull");
+    else state.link.Request(ToServer::Buy{item.Id.hash, count});
+}
+
+bool Shop::MaySell(const HeldItem& item) {
+    if (!IsMerchant() || !item.position.Bag || !state.inventory.IsStillThere(item)) return false;
+    if (IsCashItem(*item.stack.info)) state.notices.Box(L"Shop_CashItemSellFromShop_Ignore");
+    return !IsCashItem(*item.stack.info) && state.inventory.IsAvailable(item.position);
+}
+
+void Shop::RequestSell(const HeldItem& item) {
+    if (MaySell(item)) state.link.Request(ToServer::Sell{item.position.Bag, item.position.Position});
+}
+
+}

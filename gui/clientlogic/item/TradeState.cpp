@@ -1,0 +1,114 @@
+#include "gui/clientlogic/item/TradeState.h"
+
+#include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/ObjectTable.h"
+#include "gui/clientlogic/StageState.h"
+#include "gui/clientlogic/item/ItemRules.h"
+#include "gui/clientlogic/item/PlayerStore.h"
+#include "net/protocol/stage/Trade.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+using namespace ClientLogic::Item;
+
+TradeState::TradeState(StageState& stage) : Feature(stage) {
+    Receive<FromServer::RequestTrade>([this](const auto& message) { StartTrade(message.serial); });
+    Receive<FromServer::AddTradeItem>(
+        [this](const auto& message) { AddTradeItem(message.serial, MakeStack(message.itemid, message.count, message.Instance)); });
+    Receive<FromServer::AddTradeMoeny>([this](const auto& message) {
+        ChangeOffer(message.serial).money = message.money;
+        changed();
+    });
+    Receive<FromServer::ReadyToTrade>([this](const auto& message) {
+        bool isOwn = message.serial == state.player.serial;
+        if (isOwn) state.link.Answered();
+        (isOwn ? own : other).ready = true;
+        changed();
+    });
+    Receive<FromServer::Trade>([this](const auto& message) { CompleteTrade(message.Result); });
+}
+
+void TradeState::Clear() {
+    own = other = {};
+    offered.clear();
+    pending.reset();
+}
+
+void TradeState::RequestTrade(uint32_t serial) {
+    if (state.doing.openingBox) state.notices.Box(L"Stage_TradeItem_Impossible");
+    else if (state.store.IsOwn()) state.notices.Box(L"Store_TradeItem_Impossible");
+    else if (state.objects.FindPlayer(serial) && !state.doing.voting) state.link.Request(ToServer::RequestTrade{serial});
+}
+
+void TradeState::StartTrade(uint32_t serial) {
+    bool refused = state.doing.openingBox || state.doing.shopping || state.store.IsOwn();
+    starting(refused);
+    if (refused) return state.link.Send(ToServer::CancelTrade{});
+    state.link.Answered();
+    state.store.ClosePlayerStore();
+    Clear();
+    const PlayerData* partner = state.objects.FindPlayer(serial);
+    if (!partner) Log(Level::Detail, L"GUI:Error can not found player :%d", serial);
+    partnerName = partner ? partner->name : L"";
+    state.doing.trading = true;
+    changed();
+}
+
+void TradeState::RequestAddTradeItem(const HeldItem& item) {
+    if (!state.doing.trading || !item.position.Bag || !state.inventory.IsStillThere(item) || offered.size() >= MaxItems) return;
+    const ItemInfo& info = *item.stack.info;
+    if (std::ranges::count(offered, item.position)) state.notices.Box(L"Stage_AddTradeItem_Failed_AddSameItem");
+    else if (!info.Attributes[ItemInfo::Attribute::TRADE]) state.notices.Box(L"Trade_AddItem_ImpossibleTradeItem");
+    else if (GetBelonging(info, item.stack.instance) == Belonging::Bound) state.notices.Box(L"Trade_AddItem_BelongItem");
+    else if (state.inventory.IsAvailable(item.position) && state.link.Request(ToServer::AddTradeItem{item.position}))
+        pending = item.position;
+}
+
+void TradeState::RequestTradeMoney(uint32_t money) {
+    if (state.doing.trading) state.link.Request(ToServer::AddTradeMoeny{std::min(money, state.player.money)});
+}
+
+void TradeState::RequestReadyToTrade() {
+    if (state.doing.trading && !own.ready) state.link.Request(ToServer::ReadyToTrade{});
+}
+
+void TradeState::Cancel() {
+    if (state.doing.trading) state.link.Request(ToServer::CancelTrade{});
+}
+
+// Nobody has agreed to what is offered now.
+TradeState::Offer& TradeState::ChangeOffer(uint32_t serial) {
+    own.ready = other.ready = false;
+    if (serial != state.player.serial) return other;
+    state.link.Answered();
+    return own;
+}
+
+void TradeState::AddTradeItem(uint32_t serial, const ItemStack& stack) {
+    Offer& offer = ChangeOffer(serial);
+    offer.items.push_back(stack);
+    if (&offer == &own && pending) {
+        offered.push_back(*std::exchange(pending, {}));
+        state.inventory.SetTradeState(offered.back(), true);
+    }
+    changed();
+}
+
+// What the partner gave comes by AcquireItem.
+void TradeState::CompleteTrade(uint32_t result) {
+    constexpr const wchar_t* failures[] = {L"Stage_Trade_Failed", nullptr, L"Trade_Complete_Error_InvalidTarget",
+        L"Trade_Complete_Error_TargetOnTrade", L"Trade_Complete_Error_UserOnTrade", L"Trade_Complete_Error_NotEnoughSlot"};
+    constexpr uint32_t Done = 1;
+    state.link.Answered();
+    state.doing.trading = false;
+    for (ItemPosition position : offered)
+        if (result == Done) state.inventory.Set(position, {});
+        else state.inventory.SetTradeState(position, false);
+    if (result == Done) state.player.ChangeMoney(int64_t(other.money) - own.money);
+    else if (state.doing.shopping) Log(Level::Warning, L"in shop to complete trade message");
+    else if (result < std::size(failures)) state.notices.Box(failures[result]);
+    Clear();
+    changed();
+}
+
+}
