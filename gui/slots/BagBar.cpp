@@ -39,8 +39,13 @@ std::wstring BagBar::GetToolTip(const Bags::Bag& bag) const {
     if (bag.expiry == DateTime::Infinite) return {};
     int64_t seconds = GetSecondsUntil(bag.expiry), hours = seconds / 3600, days = hours / 24;
     if (seconds <= 0) return label(bag.expired ? L"CashItem_DelayTerminate" : L"CashItem_BagSoonDisable");
-    return Format(L"%s\n%d%s", label(L"CashItem_WaitTime_Label"), days ? days + 1 : hours ? hours : seconds / 60,
-        label(days ? L"Day" : hours ? L"Time" : L"Minute"));
+    return Format(L"%s\n%d%s", label(L"CashItem_WaitTime_Label"),
+        days    ? days + 1
+        : hours ? hours
+                : seconds / 60,
+        label(days    ? L"Day"
+              : hours ? L"Time"
+                      : L"Minute"));
 }
 
 }

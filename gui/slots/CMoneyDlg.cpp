@@ -1,6 +1,6 @@
 #include "gui/slots/CMoneyDlg.h"
 
-#include "gui/slots/Spinner.h"
+#include <utility>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
@@ -13,7 +13,7 @@ CMoneyDlg::CMoneyDlg()
               {L"/CancelButton", On::Click, [this] { Finish(false); }}, {L"", On::Cancel, [this] { Finish(false); }},
               {L"/__auto_closebutton__", On::Click, [this] { Finish(false); }}}) {
     for (auto [path, worth] : Coins)
-        Spinner(At(path)).OnChange([this, spinner = Spinner(At(path))] {
+        At(path).Bind(On::Change, [this, spinner = At(path)] {
             if (GetMoney() > limit) spinner.SetValue(0);
         });
 }
@@ -22,13 +22,17 @@ void CMoneyDlg::Ask(uint32_t most, std::function<void(uint32_t)> onAnswer, std::
     limit = most;
     answer = std::move(onAnswer);
     cancelled = std::move(onCancel);
-    for (auto [path, worth] : Coins) Spinner(At(path)).Reset(0, worth == 10000 ? int(limit / worth) : 99, 0);
+    for (auto [path, worth] : Coins) {
+        At(path).SetRange(0, worth == 10000 ? limit / worth : 99);
+        At(path).SetValue(0);
+    }
     Show();
+    TakeKeyboard();
 }
 
 uint64_t CMoneyDlg::GetMoney() const {
     uint64_t sum = 0;
-    for (auto [path, worth] : Coins) sum += uint64_t(Spinner(At(path)).GetValue()) * worth;
+    for (auto [path, worth] : Coins) sum += uint64_t(At(path).GetValue()) * worth;
     return sum;
 }
 

@@ -1,7 +1,6 @@
 #include "gui/slots/Cursor.h"
 
 #include "gui/slots/Slot.h"
-#include "visuals/mirvocegui/MirvoCEGUI.h"
 
 #include <CEGUI/CEGUI.h>
 
@@ -12,7 +11,6 @@ namespace {
 class DragIcon {
 public:
     explicit DragIcon(const Drag& drag) : drag(drag) {
-        MirvoCEGUI::MirvoCEGUIInstance().GetRoot().addChild(window.Get());
         window.SetSize(44, 44);
         window.SetAlpha(0.85f);
         window.Get()->setAlwaysOnTop(true);
@@ -24,19 +22,15 @@ public:
 
     ~DragIcon() {
         slot.reset();
-        MirvoCEGUI::DestroyWindow(window.Get());
+        window.Destroy();
     }
 
     const Drag drag;
 
 private:
-    void Follow() {
-        auto mouse = window.Get()->getGUIContext().getMouseCursor().getPosition();
-        CEGUI::UVector2 wanted{{0, mouse.d_x - 22}, {0, mouse.d_y - 22}};
-        if (window.Get()->getPosition() != wanted) window.Get()->setPosition(wanted);
-    }
+    void Follow() { window.SetPosition(GetMousePosition().x - 22, GetMousePosition().y - 22); }
 
-    View window = MirvoCEGUI::CreateWindowFromLookNFeel(L"Slot/NormalSlotImage");
+    View window = GetScreen().Add(L"Slot/NormalSlotImage");
     std::optional<Slot> slot;
 };
 

@@ -14,7 +14,8 @@ EquipmentSlotTable::EquipmentSlotTable(
     View parent, std::function<SlotContent(uint8_t)> source, std::function<Slot::Handlers(uint8_t)> handlers)
     : tabs(L"EquipmentSlots", {}, parent) {
     for (uint8_t position = 0; position < std::size(Paths); ++position)
-        slots.emplace_back(tabs.At(Paths[position]), [=] { return source(position); },
+        slots.emplace_back(
+            tabs.At(Paths[position]), [=] { return source(position); },
             handlers ? handlers(position) : Slot::Handlers{});
     tabs.GetRoot().SetVisible(true);
 }

@@ -1,9 +1,5 @@
 #include "gui/slots/InputItemStackCount.h"
 
-#include "gui/slots/Spinner.h"
-
-#include <CEGUI/CEGUI.h>
-
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
 constexpr auto CountInput = L"/CountInputBack/CountInput";
@@ -16,18 +12,16 @@ InputItemStackCount::InputItemStackCount()
 void InputItemStackCount::Ask(const Drag& wanted) {
     drag = wanted;
     At(L"/CountInputBack/Most").SetText(Format(L"/ %d", drag.stack.count));
-    CEGUI::Window& window = *GetRoot().Get();
-    auto mouse = window.getGUIContext().getMouseCursor().getPosition();
-    auto size = window.getPixelSize(), screen = window.getParentPixelSize();
-    GetRoot().SetPosition(
-        std::min(mouse.d_x, screen.d_width - size.d_width), std::min(mouse.d_y, screen.d_height - size.d_height));
+    At(CountInput).SetRange(1, drag.stack.count);
+    At(CountInput).SetValue(drag.stack.count);
+    GetRoot().PlaceOnScreen(GetMousePosition());
     Show();
-    Spinner(At(CountInput)).Reset(1, drag.stack.count, drag.stack.count);
+    TakeKeyboard();
 }
 
 void InputItemStackCount::Accept() {
     Hide();
-    drag.count = Spinner(At(CountInput)).GetValue();
+    drag.count = int(At(CountInput).GetValue());
     Cursor::Begin(drag);
 }
 

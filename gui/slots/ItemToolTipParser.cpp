@@ -46,7 +46,8 @@ struct Bonus {
 
 std::wstring StatRow(const std::wstring& category, Bonus bonus, float maxAttack) {
     if (category == L"ATKMIN")
-        return Format(L"[%s] %s ~ %s\n", GetLabel(L"Atck_Label"), bonus.GetText(), Bonus{maxAttack, bonus.isRate}.GetText());
+        return Format(
+            L"[%s] %s ~ %s\n", GetLabel(L"Atck_Label"), bonus.GetText(), Bonus{maxAttack, bonus.isRate}.GetText());
     std::wstring label = GetStatCategoryLabel(category);
     if (label.empty() || category == L"ATKMAX") return {};
     return Format(L"[%s] %s%s\n", label, bonus.value > 0 && category != L"DEF" ? L"+" : L"", bonus.GetText());
@@ -117,11 +118,13 @@ std::wstring BuildLimitText(const ItemInfo& info) {
     std::wstring text, stats;
     if (!IsForAllClasses(info))
         text = Format(L"%s: %s\n", GetLabel(L"UseItemClass_Label"),
-            limits.Class > Constants::Zazaz ? L"" : Locale::LocalizeText(Constants::GetClassLocaleKey(int(limits.Class))));
+            limits.Class > Constants::Zazaz ? L""
+                                            : Locale::LocalizeText(Constants::GetClassLocaleKey(int(limits.Class))));
     for (auto [label, low, high] : {std::tuple{L"UseItemLimitStageLevel_Label", limits.Level, limits.MaxLevel},
              {L"UseItemLimitPvpLevel_Label", limits.PvpLevel, limits.MaxPvpLevel}})
         if (low > 1 || high < TopLevel)
-            text += Format(L"%s: %d%s~%d%s\n", GetLabel(label), low, GetLabel(L"Up"), std::min(high, TopLevel), GetLabel(L"Down"));
+            text += Format(
+                L"%s: %d%s~%d%s\n", GetLabel(label), low, GetLabel(L"Up"), std::min(high, TopLevel), GetLabel(L"Down"));
     for (auto [label, least] : {std::pair{L"Str_Label", limits.Str}, {L"Int_Label", limits.Int},
              {L"Vit_Label", limits.Vit}, {L"Dex_Label", limits.Dex}})
         if (least > 0) stats += Format(L" %s %d", GetLabel(label), least);
@@ -130,8 +133,8 @@ std::wstring BuildLimitText(const ItemInfo& info) {
 
 std::wstring GetEquipPartLabel(int part) {
     constexpr const wchar_t* names[] = {L"Weapon", L"Head", L"Chest", L"Leg", L"Hand", L"Foot", L"Support", L"Necklace",
-        L"Ring", L"Earing", L"Weapon", L"Head", L"Chest", L"Leg", L"Hand", L"Foot", L"Support", L"Mask", L"Back", L"Hip",
-        L"Etc1", L"Etc2"};
+        L"Ring", L"Earing", L"Weapon", L"Head", L"Chest", L"Leg", L"Hand", L"Foot", L"Support", L"Mask", L"Back",
+        L"Hip", L"Etc1", L"Etc2"};
     return size_t(part) < std::size(names) ? GetLabel(Format(L"EquipPart_%s_Label", names[part])) : L"";
 }
 
@@ -180,7 +183,8 @@ std::wstring GetCashEnchantOptionText(const ItemInfo& info, const Database::Ench
         if (state.type == StateInfo::INCSTAT) {
             std::wstring label = GetStatCategoryLabel(params.text(L"category"));
             Bonus bonus = Bonus::Read(params);
-            if (!label.empty()) text += Format(L"[%s] +%s\n", label, bonus.isRate ? bonus.GetText() : params.text(L"value"));
+            if (!label.empty())
+                text += Format(L"[%s] +%s\n", label, bonus.isRate ? bonus.GetText() : params.text(L"value"));
         }
         if (state.type != StateInfo::INCSKILLLEVEL || uint32_t(classType) > Constants::Zazaz) continue;
         const auto* skill = Database::DatabaseInstance().skillInfoManager.FindSkillGroup(
@@ -205,7 +209,8 @@ std::wstring BuildEnchantNotes(const ItemInfo& info, EnchantBitfields bits) {
     std::wstring text = L"---------------------------\n";
     if (!bits.IsAppraised()) text += Row(L"Enchant_Appraisal_Discription");
     text += Row(L"Enchant_Extraction_Discription");
-    if (IsReinforceableEquipment(info) && !bits.GetReinforcementLevel()) text += Row(L"Enchant_Reinforcement_Discription");
+    if (IsReinforceableEquipment(info) && !bits.GetReinforcementLevel())
+        text += Row(L"Enchant_Reinforcement_Discription");
     return text;
 }
 
@@ -236,8 +241,8 @@ ToolTipLines ParseItemToolTip(const ItemInfo& record, int64_t instance, bool usa
     add(IsDestroyed(info, bits) ? L"Item_Destroyed_Name" : GetItemlabelFont(&info), BuildItemName(info, bits));
     gap = L"\n";
     if (info.Attributes[Attribute::USE] && info.Cooldown > 0)
-        add(style + L"Item_CoolDown",
-            Format(L"%s : %s%s", GetLabel(L"CoolDownTime_Label"), FormatValue(info.Cooldown), GetLabel(L"Second_Label")));
+        add(style + L"Item_CoolDown", Format(L"%s : %s%s", GetLabel(L"CoolDownTime_Label"), FormatValue(info.Cooldown),
+                                          GetLabel(L"Second_Label")));
     Belonging belonging = GetBelonging(info, bits);
     if (belonging == Belonging::BindsWhenWorn) add(L"Item_EquipTrade_Possible", Row(L"EquipmentToBelongItem_Label"));
     if (belonging == Belonging::Bound) add(L"Item_EquipTrade_ImPossible", Row(L"BelongItem_Label"));
@@ -254,8 +259,9 @@ ToolTipLines ParseItemToolTip(const ItemInfo& record, int64_t instance, bool usa
     if (IsWearable(info) && !IsDestroyed(info, bits)) {
         add(style + L"Item_AddStatus", BuildAddStatusText(info));
         add(style + L"Item_Resistance", BuildResistanceText(info));
-        for (auto [marker, font] : {std::pair{L"identify", L"Item_From_Identify"},
-                 {L"reinforcement", L"Item_From_Reinforcement"}, {L"lightReinforcement", L"Item_From_LightReinforcement"}}) {
+        for (auto [marker, font] :
+            {std::pair{L"identify", L"Item_From_Identify"}, {L"reinforcement", L"Item_From_Reinforcement"},
+                {L"lightReinforcement", L"Item_From_LightReinforcement"}}) {
             add(style + font, BuildMarkedStatText(info, marker));
             add(style + font, BuildMarkedResistanceText(info, marker));
         }

@@ -24,8 +24,8 @@ MoneyField::MoneyField(View parent) : coins(L"MoneyField", {}, parent) {
 
 void MoneyField::Set(uint64_t amount, uint32_t color) const {
     auto [gold, silver, copper] = SplitMoney(amount);
-    for (auto [path, number] :
-        {std::pair<const wchar_t*, uint64_t>{L"/GoldBlank", gold}, {L"/SilverBlank", silver}, {L"/CooperBlank", copper}}) {
+    for (auto [path, number] : {std::pair<const wchar_t*, uint64_t>{L"/GoldBlank", gold}, {L"/SilverBlank", silver},
+             {L"/CooperBlank", copper}}) {
         coins.At(path).SetText(std::to_wstring(number));
         coins.At(path).SetColor(number ? color : 0xFF80969C);
     }

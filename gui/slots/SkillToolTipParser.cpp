@@ -84,7 +84,8 @@ const SkillInfoList::SkillInfo* GetLevelInfo(const SkillGroup& group, int level)
 class LevelDetail {
 public:
     LevelDetail(ToolTipLines& lines, const SkillGroup& group, int level, Constants::ClassType classType, bool isNext)
-        : lines(lines), isNext(isNext), kind(SkillToolTip::GetNameKind(group)), facts(group, uint8_t(level), classType) {
+        : lines(lines), isNext(isNext), kind(SkillToolTip::GetNameKind(group)),
+          facts(group, uint8_t(level), classType) {
         const SkillInfoList::SkillInfo* skill = GetLevelInfo(group, level);
         if (!skill) return;
         AddProjectiles();
@@ -105,7 +106,8 @@ public:
         for (const auto& reagent : skill->Reagents)
             if (const ItemInfo* item = database.itemInfoManager.Retrieve(reagent.Name.hash))
                 Add(L"SkillUseReagent", L"NeedReagentCount_Label",
-                    Format(L"%s (%d%s)", ClientLogic::Item::GetItemDisplayName(*item), reagent.Cnt, GetLabel(L"CountUnit_Label")),
+                    Format(L"%s (%d%s)", ClientLogic::Item::GetItemDisplayName(*item), reagent.Cnt,
+                        GetLabel(L"CountUnit_Label")),
                     Across);
     }
 
@@ -126,22 +128,28 @@ private:
 
     void AddProjectiles() {
         if (int count = facts.GetHitCount(); count > 0)
-            Add(L"SkillProjectileCount", L"ProjectileCount_Label", Number(count) + GetLabel(L"ProjectileCountUnit_Label"));
+            Add(L"SkillProjectileCount", L"ProjectileCount_Label",
+                Number(count) + GetLabel(L"ProjectileCountUnit_Label"));
         const ProjectileInfo* projectile = facts.GetProjectileInfo();
         if (!projectile || projectile->ShootType == 3) return;
         AddRange(float(Whole(projectile->Duration * projectile->Speed)));
-        if (rangeShown && projectile->ShootType == 0) Add(L"SkillRange", L"InducationRate_Label", Positive(projectile->SpinLimit));
+        if (rangeShown && projectile->ShootType == 0)
+            Add(L"SkillRange", L"InducationRate_Label", Positive(projectile->SpinLimit));
     }
 
-    const ProjectileInfo* FindProjectile(Database::NameHash name) const { return database.projectileInfoManager.Retrieve(name); }
+    const ProjectileInfo* FindProjectile(Database::NameHash name) const {
+        return database.projectileInfoManager.Retrieve(name);
+    }
 
     // A projectile that makes another one hits with that one alone.
     void CollectAttacks(const ProjectileInfo& projectile, std::vector<SkillDamageInfo>& attacks, bool follow) const {
         for (const auto& state : projectile.States) {
-            if (state.type == StateInfo::ATTACK || state.type == StateInfo::DAMAGE) attacks.push_back(SkillDamageInfo::Read(state));
+            if (state.type == StateInfo::ATTACK || state.type == StateInfo::DAMAGE)
+                attacks.push_back(SkillDamageInfo::Read(state));
             if (!follow || state.type != StateInfo::CREATEPROJECTILE || !state.params.contains(L"name")) continue;
             attacks.clear();
-            if (const ProjectileInfo* made = FindProjectile(state.params.text(L"name"))) CollectAttacks(*made, attacks, false);
+            if (const ProjectileInfo* made = FindProjectile(state.params.text(L"name")))
+                CollectAttacks(*made, attacks, false);
         }
     }
 
@@ -168,7 +176,9 @@ private:
 
     bool AddHealing(const StateBundleInfo::State& state) {
         const Parameters& params = state.params;
-        auto heal = [&](const wchar_t* parameter) { Add(L"SkillHealHp", L"Hp_Recover_Label", Number(params.num(parameter))); };
+        auto heal = [&](const wchar_t* parameter) {
+            Add(L"SkillHealHp", L"Hp_Recover_Label", Number(params.num(parameter)));
+        };
         if (state.type == StateInfo::SELFHEAL) heal(L"hp");
         else if (state.type == StateInfo::AREAHEAL) {
             heal(L"regenAmount");
@@ -242,7 +252,8 @@ private:
         case StateInfo::SLOW: {
             float factor = params.num(L"speedFactor");
             bool fast = factor > 0;
-            Add(L"SkillStateEffect", fast ? L"Buff_Label" : L"Curse_Label", GetLabel(fast ? L"Fast_Label" : L"Slowly_Label"));
+            Add(L"SkillStateEffect", fast ? L"Buff_Label" : L"Curse_Label",
+                GetLabel(fast ? L"Fast_Label" : L"Slowly_Label"));
             add(fast ? L"HeightSpeed_Label" : L"LowSpeed_Label", Percent(std::abs(factor)));
             break;
         }
@@ -265,7 +276,8 @@ ToolTipLines ParseSkillToolTip(const SkillGroup& group, int level, Constants::Cl
     auto name = [&](int shown) { return Format(L"%s Lv%d", Locale::LocalizeText(group.DisplayName), shown); };
     auto describe = [&](int shown) {
         if (const auto* skill = GetLevelInfo(group, shown))
-            AddToolTipLine(lines, 1, 0, L"SkillDiscription", L"\n" + DecodeToolTipText(Locale::LocalizeText(skill->Description)));
+            AddToolTipLine(
+                lines, 1, 0, L"SkillDiscription", L"\n" + DecodeToolTipText(Locale::LocalizeText(skill->Description)));
     };
 
     if (level > 0) {

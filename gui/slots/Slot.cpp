@@ -5,7 +5,6 @@
 #include "gui/drawing/SlotCoolDown.h"
 #include "gui/slots/ItemToolTipParser.h"
 #include "gui/slots/MoneyField.h"
-#include "visuals/mirvocegui/MirvoCEGUI.h"
 #include "visuals/mirvocegui/Text.h"
 
 #include <CEGUI/CEGUI.h>
@@ -82,8 +81,7 @@ Slot::Slot(View view, std::function<SlotContent()> source, Handlers handlers)
 Slot::~Slot() {
     GUIManager::Instance().HideToolTipOf(uintptr_t(this));
     gauge.reset();
-    for (View layer : {sweep, lock, countText, labelText})
-        if (layer) MirvoCEGUI::DestroyWindow(layer.Get());
+    for (View layer : {sweep, lock, countText, labelText}) layer.Destroy();
 }
 
 void Slot::Press(bool left) { (left ? leftPressed : rightPressed) = !left || !Cursor::Get(); }
@@ -119,8 +117,7 @@ void Slot::Show(const SlotContent& wanted) {
 
 View& Slot::MakeLayer(View& layer, const wchar_t* look) {
     if (layer) return layer;
-    layer = MirvoCEGUI::CreateWindowFromLookNFeel(look);
-    window.Get()->addChild(layer.Get());
+    layer = window.Add(look);
     layer.Get()->setMousePassThroughEnabled(true);
     layer.Get()->setAlwaysOnTop(&layer != &sweep);
     layer.SetProperty(L"Area", L"{{0,2},{0,2},{1,-2},{1,-2}}");

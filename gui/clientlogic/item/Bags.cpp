@@ -23,7 +23,8 @@ const Bags::Bag* Bags::FindBag(int number) const {
 
 ItemStack* Bags::Find(ItemPosition position) {
     const Bag* bag = FindBag(position.Bag);
-    return bag && position.Position < bag->stacks.size() ? &bags[position.Bag - firstNumber].stacks[position.Position] : nullptr;
+    return bag && position.Position < bag->stacks.size() ? &bags[position.Bag - firstNumber].stacks[position.Position]
+                                                         : nullptr;
 }
 
 bool Bags::AddBag(const BagState& state) {

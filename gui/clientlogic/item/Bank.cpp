@@ -26,7 +26,8 @@ Bank::Bank(StageState& state) : Feature(state) {
     Receive<FromServer::Bank>([this](const auto& message) {
         Book(message.invenposition, message.bankposition, [&](ItemStack& carried, ItemStack& stored) {
             std::swap(carried, stored);
-            if (message.invenposition.Bag == 0 && (carried || stored)) this->state.inventory.worn(carried ? carried : stored);
+            if (message.invenposition.Bag == 0 && (carried || stored))
+                this->state.inventory.worn(carried ? carried : stored);
         });
     });
     Receive<FromServer::StackBank>([this](const auto& message) {
@@ -56,11 +57,12 @@ void Bank::Exchange(ItemPosition carried, ItemPosition stored, int count, bool t
     Inventory& inventory = state.inventory;
     if (!bags.IsOpen(stored) || !inventory.IsAvailable(carried)) return;
     if (carried.Bag == 0 && At(stored) && !inventory.CanEquip(At(stored), carried.Position)) return;
-    StackDrop drop = toBank ? PlanDrop(inventory.At(carried), At(stored), count) : PlanDrop(At(stored), inventory.At(carried), count);
+    StackDrop drop = toBank ? PlanDrop(inventory.At(carried), At(stored), count)
+                            : PlanDrop(At(stored), inventory.At(carried), count);
     if (drop.kind == StackDrop::Swap) state.link.Request(ToServer::Bank{carried, stored});
     if (drop.kind == StackDrop::Pour)
-        state.link.Request(
-            ToServer::StackBank{carried.Bag, carried.Position, stored.Bag, stored.Position, toBank, uint32_t(drop.count)});
+        state.link.Request(ToServer::StackBank{
+            carried.Bag, carried.Position, stored.Bag, stored.Position, toBank, uint32_t(drop.count)});
 }
 
 void Bank::Move(ItemPosition from, ItemPosition to, int count) {
@@ -68,7 +70,8 @@ void Bank::Move(ItemPosition from, ItemPosition to, int count) {
     StackDrop drop = PlanDrop(At(from), At(to), count);
     if (drop.kind == StackDrop::Swap) state.link.Request(ToServer::MoveBankItem{from, to});
     if (drop.kind == StackDrop::Pour)
-        state.link.Request(ToServer::StackBankItem{{from.Bag, from.Position, to.Bag, to.Position, uint32_t(drop.count)}});
+        state.link.Request(
+            ToServer::StackBankItem{{from.Bag, from.Position, to.Bag, to.Position, uint32_t(drop.count)}});
 }
 
 void Bank::Book(ItemPosition carried, ItemPosition stored, const std::function<void(ItemStack&, ItemStack&)>& change) {

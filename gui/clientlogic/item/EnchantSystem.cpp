@@ -12,9 +12,10 @@ using namespace ClientLogic::Item;
 using namespace Database::Enchant;
 
 const EnchantSystem::Words& EnchantSystem::GetWords(Mode mode) {
-    static constexpr Words words[] = {{L"Default", L""}, {L"Reinforcement", L"Reinforcement"}, {L"Extraction", L"Extraction"},
-        {L"Appraisal", L"Appraisal"}, {L"LightReinforcement", L"LightReinforce"}, {L"MagicEnchant", L"MagicalAttach"},
-        {L"Alchemy", L"AlchemyAttach"}, {L"RestoreStrengthen", L"RestoreReinforcement"}, {L"RestoreAppraisal", L"RestoreAppraisal"}};
+    static constexpr Words words[] = {{L"Default", L""}, {L"Reinforcement", L"Reinforcement"},
+        {L"Extraction", L"Extraction"}, {L"Appraisal", L"Appraisal"}, {L"LightReinforcement", L"LightReinforce"},
+        {L"MagicEnchant", L"MagicalAttach"}, {L"Alchemy", L"AlchemyAttach"},
+        {L"RestoreStrengthen", L"RestoreReinforcement"}, {L"RestoreAppraisal", L"RestoreAppraisal"}};
     return words[mode];
 }
 
@@ -80,7 +81,8 @@ std::wstring EnchantSystem::GetRefusal(const ItemStack& stack) const {
     };
     if (IsDestroyed(item, bits) && (TakesCatalysts() || mode == Appraisal)) return L"Added_Failed_DestroyItem";
     switch (mode) {
-    case Reinforcement: return IsReinforceableEquipment(item) ? unless(CanReinforce(item, bits), L"Limit") : unless(false);
+    case Reinforcement:
+        return IsReinforceableEquipment(item) ? unless(CanReinforce(item, bits), L"Limit") : unless(false);
     case LightReinforcement:
         if (IsReinforceableEquipment(item)) return unless(CanLightReinforce(item, bits), L"Limit");
         return item.ItemType == ItemInfo::Equipment ? unless(false, L"ImpossibleItemEquipItem") : unless(false);
@@ -115,7 +117,8 @@ void EnchantSystem::SetTagetItem(const HeldItem& item) {
 // How many of this item count as catalysts in one operation.
 static int GetMaxCatalysts(const ItemInfo& item, const std::vector<ProbabilityInfo>& chances) {
     for (const CatalystTable& catalyst : GetTables().Catalysts)
-        if (catalyst.ItemHash == item.Id.hash && std::ranges::count(chances, catalyst.ProbabilityTableHash, &ProbabilityInfo::Hash))
+        if (catalyst.ItemHash == item.Id.hash &&
+            std::ranges::count(chances, catalyst.ProbabilityTableHash, &ProbabilityInfo::Hash))
             return int(catalyst.ProbabilityPerCnt.size());
     return 0;
 }
@@ -147,10 +150,12 @@ void EnchantSystem::AddRestoreItem(const HeldItem& item, int count) {
     if (!IsRestoring() || IsWaiting() || !state.inventory.IsStillThere(item)) return;
     const ItemInfo& info = *item.stack.info;
     int needed = std::max(GetItemPropertyNumber(info, L"ConsumableCount"), 1);
-    if (!info.Attributes[ItemInfo::Attribute::USEEX] || GetItemPropertyText(info, L"Type") != L"EnchantRecover" || count < needed ||
+    if (!info.Attributes[ItemInfo::Attribute::USEEX] || GetItemPropertyText(info, L"Type") != L"EnchantRecover" ||
+        count < needed ||
         !(GetItemPropertyNumber(info, L"Target") & (mode == RestoreAppraisal ? RestoresAppraisal : RestoresStrength)))
         return;
-    if (target.stack && IsTooWeakFor(info, *target.stack.info)) return void(said(L"Reinforcement_Impossible_CantUseStuffItem"));
+    if (target.stack && IsTooWeakFor(info, *target.stack.info))
+        return void(said(L"Reinforcement_Impossible_CantUseStuffItem"));
     helper = {&info, needed, {{item.position, uint8_t(needed)}}};
     state.notices.sound(L"CatalystItem");
     UpdateState(true);
@@ -158,7 +163,8 @@ void EnchantSystem::AddRestoreItem(const HeldItem& item, int count) {
 
 EnchantRequirement EnchantSystem::GetRequirement() const {
     if (IsRestoring() && helper.item)
-        return mode == RestoreStrengthen ? GetStateFeeRequirement(*helper.item) : GetLastStateFeeRequirement(*helper.item);
+        return mode == RestoreStrengthen ? GetStateFeeRequirement(*helper.item)
+                                         : GetLastStateFeeRequirement(*helper.item);
     if (!target.stack) return {};
     const auto& [item, count, bits] = target.stack;
     switch (mode) {
@@ -201,7 +207,8 @@ void EnchantSystem::UpdateState(bool announce) {
 
     const std::wstring speech = GetWords(mode).speech, label = GetWords(mode).label;
     if (!target.stack) {
-        informed(IsRestoring() && helper.item ? L"Enchant_Restore_Request_AddRestoreTagetItem_Msg" : L"Enchat_" + label + L"_Request_Taget");
+        informed(IsRestoring() && helper.item ? L"Enchant_Restore_Request_AddRestoreTagetItem_Msg"
+                                              : L"Enchat_" + label + L"_Request_Taget");
         said(speech + L"_Default");
     } else if (IsReady()) {
         informed(L"Enchant_" + label + L"_PossibleState");
@@ -213,7 +220,8 @@ void EnchantSystem::UpdateState(bool announce) {
         informed(IsRestoring() ? L"Enchant_Restore_Request_AddRestoreItem_Msg"
                  : HasMoney()  ? L"Enchant_HaveNotStuff_Msg"
                                : L"Enchant_HaveNotStuffAndMoney_Msg");
-        if (announce || IsRestoring()) said(speech + L"_Impossible_HaveNotStuffItem" + (HasMoney() ? L"" : L"AndMoney"));
+        if (announce || IsRestoring())
+            said(speech + L"_Impossible_HaveNotStuffItem" + (HasMoney() ? L"" : L"AndMoney"));
     }
 }
 
@@ -231,8 +239,8 @@ void EnchantSystem::RequestEnchant() {
     case Appraisal: requested = link.Request(ToServer::Identify{at}); break;
     case Alchemy: requested = link.Request(ToServer::Alchemy{at, packs}); break;
     default:
-        requested = link.Request(
-            ToServer::UseItemEx{helper.packs.front().Position, {std::to_wstring(at.Bag), std::to_wstring(at.Position)}});
+        requested = link.Request(ToServer::UseItemEx{
+            helper.packs.front().Position, {std::to_wstring(at.Bag), std::to_wstring(at.Position)}});
     }
 }
 
@@ -254,9 +262,13 @@ void EnchantSystem::Complete(ItemPosition position, const ItemStack& after) {
     const EnchantBitfields was = target.stack.instance, is = after.instance;
     Result::Outcome outcome = after && (mode == Extraction || was.value != is.value) ? Result::Success : Result::Failed;
     if (TakesCatalysts()) {
-        auto level = mode == Reinforcement ? &EnchantBitfields::GetReinforcementLevel : &EnchantBitfields::GetLightReinforcementLevel;
+        auto level = mode == Reinforcement ? &EnchantBitfields::GetReinforcementLevel
+                                           : &EnchantBitfields::GetLightReinforcementLevel;
         int gain = (is.*level)() - (was.*level)();
-        outcome = is.IsDestroyed() ? Result::Destroyed : gain > 0 ? Result::Success : gain < 0 ? Result::Lowered : Result::Failed;
+        outcome = is.IsDestroyed() ? Result::Destroyed
+                  : gain > 0       ? Result::Success
+                  : gain < 0       ? Result::Lowered
+                                   : Result::Failed;
     }
     Finish({mode, outcome, {after}});
 }

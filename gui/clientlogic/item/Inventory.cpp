@@ -324,6 +324,13 @@ void Inventory::Set(ItemPosition position, const ItemStack& stack) {
     changed();
 }
 
+void Inventory::Consume(uint32_t hash, int count) {
+    for (const auto& [position, stack] : GetItemSlots(hash)) {
+        if (count > 0) Take(position, count);
+        count -= stack.count;
+    }
+}
+
 void Inventory::ItemAcquired(ItemPosition position, const ItemStack& stack) {
     bool fromBox = box && box->position == position && !state.doing.openingBox;
     Set(position, stack);

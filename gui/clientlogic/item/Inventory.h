@@ -73,6 +73,7 @@ public:
     // For the parts that book what the server has confirmed. Only ItemAcquired tells the player.
     void Set(ItemPosition position, const ItemStack& stack);
     void Take(ItemPosition position, int count) { Set(position, At(position).WithCount(At(position).count - count)); }
+    void Consume(uint32_t hash, int count); // from the first stacks
     void ItemAcquired(ItemPosition position, const ItemStack& stack);
     void ItemAdded(ItemPosition position, const ItemStack& stack); // on top of the same ones there
 

@@ -20,7 +20,9 @@ struct ItemStack {
     int GetFreeStackCount() const { return info ? std::max(info->MaxCnt - count, 0) : 0; }
 
     // The same item in another number; none for 0 or less.
-    ItemStack WithCount(int wanted) const { return info && wanted > 0 ? ItemStack{info, wanted, instance} : ItemStack{}; }
+    ItemStack WithCount(int wanted) const {
+        return info && wanted > 0 ? ItemStack{info, wanted, instance} : ItemStack{};
+    }
 };
 
 // The stack of a message; none, with a log line, for an item that the data lack.

@@ -31,7 +31,8 @@ PlayerStore::PlayerStore(StageState& stage) : Feature(stage) {
     namespace Store = FromServer::PlayerStore;
     Hear(state.inventory.uses[L"PlayerStore"], [this](const HeldItem& item) { Prepare(item); });
     Hear(state.objects.removed, [this](const ObjectData& object) { PlayerStoreClose(object.serial); });
-    Receive<Store::Open>([this](const auto& message) { PlayerStoreOpen(message.PlayerSerial, message.StoreItemHash, message.Title); });
+    Receive<Store::Open>(
+        [this](const auto& message) { PlayerStoreOpen(message.PlayerSerial, message.StoreItemHash, message.Title); });
     Receive<Store::List>([this](const auto& message) { PlayerStoreList(message.PlayerSerial, message.Slots); });
     Receive<Store::Close>([this](const auto& message) { PlayerStoreClose(message.PlayerSerial); });
     Receive<Store::Buy>([this](const auto& message) {
@@ -81,7 +82,8 @@ void PlayerStore::PlayerStoreClose(uint32_t serial) {
 
 void PlayerStore::Prepare(const HeldItem& item) {
     const IPartyGUI& party = *GUIManager::Instance().partyGUI;
-    if (!state.place.info->MaxPlayerStore) return state.notices.Box(L"Stage_UsePlayerStoreItem_Failed_MaxPlayerStoreZero");
+    if (!state.place.info->MaxPlayerStore)
+        return state.notices.Box(L"Stage_UsePlayerStoreItem_Failed_MaxPlayerStoreZero");
     if (party.IsReady()) return state.notices.Box(L"Store_ShowPlayerStore_Error_ReadyParty");
     if (party.IsMaster()) return state.notices.Box(L"Store_ShowPlayerStore_Error_PartyMaster");
     Begin(Preparing, state.player.serial, StoreTerms(item.stack.info));
@@ -93,14 +95,14 @@ void PlayerStore::Prepare(const HeldItem& item) {
 bool PlayerStore::AddSellItem(size_t slot, const HeldItem& item, int count) {
     if (!IsOwn() || slot >= goods.size()) return false;
     const ItemInfo* info = item.stack.info;
-    const wchar_t* refusal = !item.position.Bag || !state.inventory.IsStillThere(item)    ? L"NonInventoryItem"
-                             : count != item.stack.count                                  ? L"NotSupportStackCount"
-                             : role == Selling                                            ? L"EnableOpenStore"
-                             : !info->Attributes[ItemInfo::Attribute::TRADE]              ? L"ImpossibleTradeItem"
+    const wchar_t* refusal = !item.position.Bag || !state.inventory.IsStillThere(item)      ? L"NonInventoryItem"
+                             : count != item.stack.count                                    ? L"NotSupportStackCount"
+                             : role == Selling                                              ? L"EnableOpenStore"
+                             : !info->Attributes[ItemInfo::Attribute::TRADE]                ? L"ImpossibleTradeItem"
                              : GetBelonging(*info, item.stack.instance) == Belonging::Bound ? L"BelongItem"
-                             : goods[slot].stack                                          ? L"NonEmptySlot"
-                             : !state.inventory.IsAvailable(item.position)                ? L"AddedItem"
-                                                                                          : nullptr;
+                             : goods[slot].stack                                            ? L"NonEmptySlot"
+                             : !state.inventory.IsAvailable(item.position)                  ? L"AddedItem"
+                                                                                            : nullptr;
     if (refusal) {
         state.notices.Box(Format(L"Store_AddSellItem_Error_%s", refusal));
         return false;
@@ -139,7 +141,8 @@ void PlayerStore::PlayerStoreOpen(uint32_t serial, uint32_t itemHash, std::wstri
     std::erase(title, L'\n');
     StoreTerms allowed(GetItemInfo(itemHash));
     if (!allowed.SlotCount)
-        return Log(Level::Detail, L"상점을 만들려고 하는데 개인상점 아이템 정보가 이상해서 오픈하지 못했음. hash = %d", itemHash);
+        return Log(Level::Detail, L"상점을 만들려고 하는데 개인상점 아이템 정보가 이상해서 오픈하지 못했음. hash = %d",
+            itemHash);
     if (!state.objects.FindPlayer(serial)) return;
     signs[serial] = {allowed, title};
     if (serial == state.player.serial) {
@@ -166,7 +169,8 @@ void PlayerStore::PlayerStoreList(uint32_t serial, const std::vector<StoreSlot>&
     if (!sign) return state.notices.Box(L"Stage_ShowPlayerStore_Failed_CannotFoundPlayer");
     Begin(Visiting, serial, sign->terms);
     for (size_t slot = 0; slot < std::min(slots.size(), goods.size()); ++slot)
-        goods[slot] = {MakeStack(slots[slot].ItemHash, slots[slot].StackedCount, slots[slot].Instance), slots[slot].SellPrice};
+        goods[slot] = {
+            MakeStack(slots[slot].ItemHash, slots[slot].StackedCount, slots[slot].Instance), slots[slot].SellPrice};
     changed();
 }
 
@@ -174,15 +178,16 @@ bool PlayerStore::MayBuy(const Good& good) {
     if (role != Visiting) return false;
     if (!good.stack) state.notices.Box(L"Store_BuyItem_Error_NonSelectItem");
     else if (!state.inventory.GetEmptySlotCount()) state.notices.Box(L"Store_BuyItem_Error_InvenPullSlot");
-    else if (state.player.money < GetPriceAfterRate(good.price, terms.DiscountRate)) state.notices.Box(L"Store_BuyItem_Error_HaveNotMoney");
+    else if (state.player.money < GetPriceAfterRate(good.price, terms.DiscountRate))
+        state.notices.Box(L"Store_BuyItem_Error_HaveNotMoney");
     else return true;
     return false;
 }
 
 void PlayerStore::Buy(const Good& good) {
     if (!MayBuy(good)) return;
-    state.link.Request(
-        ToServer::PlayerStore::Buy{owner, {good.stack.GetHash(), uint8_t(good.stack.count), good.stack.instance, good.price}});
+    state.link.Request(ToServer::PlayerStore::Buy{
+        owner, {good.stack.GetHash(), uint8_t(good.stack.count), good.stack.instance, good.price}});
 }
 
 void PlayerStore::PlayerStoreItemSold(uint32_t buyer, const StoreSlot& sold, ItemPosition position) {

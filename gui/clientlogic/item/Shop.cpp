@@ -14,7 +14,8 @@ using namespace ClientLogic::Item;
 using namespace Constants;
 
 Shop::Shop(StageState& stage) : Feature(stage), enchant(stage) {
-    Receive<FromServer::EnterShop>([this](const auto& message) { EnterShop(message.playerserial, message.shopnumber); });
+    Receive<FromServer::EnterShop>(
+        [this](const auto& message) { EnterShop(message.playerserial, message.shopnumber); });
     Receive<FromServer::LeaveShop>([this](const auto& message) { LeaveShop(message.playerserial); });
     Receive<FromServer::Buy>([this](const auto& message) {
         state.link.Answered();

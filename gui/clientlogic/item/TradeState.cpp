@@ -13,8 +13,9 @@ using namespace ClientLogic::Item;
 
 TradeState::TradeState(StageState& stage) : Feature(stage) {
     Receive<FromServer::RequestTrade>([this](const auto& message) { StartTrade(message.serial); });
-    Receive<FromServer::AddTradeItem>(
-        [this](const auto& message) { AddTradeItem(message.serial, MakeStack(message.itemid, message.count, message.Instance)); });
+    Receive<FromServer::AddTradeItem>([this](const auto& message) {
+        AddTradeItem(message.serial, MakeStack(message.itemid, message.count, message.Instance));
+    });
     Receive<FromServer::AddTradeMoeny>([this](const auto& message) {
         ChangeOffer(message.serial).money = message.money;
         changed();
@@ -37,7 +38,8 @@ void TradeState::Clear() {
 void TradeState::RequestTrade(uint32_t serial) {
     if (state.doing.openingBox) state.notices.Box(L"Stage_TradeItem_Impossible");
     else if (state.store.IsOwn()) state.notices.Box(L"Store_TradeItem_Impossible");
-    else if (state.objects.FindPlayer(serial) && !state.doing.voting) state.link.Request(ToServer::RequestTrade{serial});
+    else if (state.objects.FindPlayer(serial) && !state.doing.voting)
+        state.link.Request(ToServer::RequestTrade{serial});
 }
 
 void TradeState::StartTrade(uint32_t serial) {
@@ -55,11 +57,13 @@ void TradeState::StartTrade(uint32_t serial) {
 }
 
 void TradeState::RequestAddTradeItem(const HeldItem& item) {
-    if (!state.doing.trading || !item.position.Bag || !state.inventory.IsStillThere(item) || offered.size() >= MaxItems) return;
+    if (!state.doing.trading || !item.position.Bag || !state.inventory.IsStillThere(item) || offered.size() >= MaxItems)
+        return;
     const ItemInfo& info = *item.stack.info;
     if (std::ranges::count(offered, item.position)) state.notices.Box(L"Stage_AddTradeItem_Failed_AddSameItem");
     else if (!info.Attributes[ItemInfo::Attribute::TRADE]) state.notices.Box(L"Trade_AddItem_ImpossibleTradeItem");
-    else if (GetBelonging(info, item.stack.instance) == Belonging::Bound) state.notices.Box(L"Trade_AddItem_BelongItem");
+    else if (GetBelonging(info, item.stack.instance) == Belonging::Bound)
+        state.notices.Box(L"Trade_AddItem_BelongItem");
     else if (state.inventory.IsAvailable(item.position) && state.link.Request(ToServer::AddTradeItem{item.position}))
         pending = item.position;
 }
@@ -97,7 +101,8 @@ void TradeState::AddTradeItem(uint32_t serial, const ItemStack& stack) {
 // What the partner gave comes by AcquireItem.
 void TradeState::CompleteTrade(uint32_t result) {
     constexpr const wchar_t* failures[] = {L"Stage_Trade_Failed", nullptr, L"Trade_Complete_Error_InvalidTarget",
-        L"Trade_Complete_Error_TargetOnTrade", L"Trade_Complete_Error_UserOnTrade", L"Trade_Complete_Error_NotEnoughSlot"};
+        L"Trade_Complete_Error_TargetOnTrade", L"Trade_Complete_Error_UserOnTrade",
+        L"Trade_Complete_Error_NotEnoughSlot"};
     constexpr uint32_t Done = 1;
     state.link.Answered();
     state.doing.trading = false;
