@@ -16,7 +16,8 @@ public:
         window.Get()->setAlwaysOnTop(true);
         window.Get()->setMousePassThroughEnabled(true);
         window.Get()->subscribeEvent(CEGUI::Window::EventUpdated, [this] { Follow(); });
-        slot.emplace(window).Show({.stack = drag.stack.WithCount(drag.count), .image = drag.image, .usable = drag.usable});
+        slot.emplace(window).Show(
+            {.stack = drag.stack.WithCount(drag.count), .image = drag.image, .usable = drag.usable});
         Follow();
     }
 

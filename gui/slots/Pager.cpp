@@ -1,5 +1,7 @@
 #include "gui/slots/Pager.h"
 
+#include "base/StringUtil.h"
+
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
 Pager::Pager(View parent, std::function<void(int)> turn)

@@ -181,7 +181,8 @@ void Slot::ShowToolTip() {
     manager.HideToolTipOf(uintptr_t(this));
     if (!hovered || Cursor::Get()) return;
     if (content.skill)
-        manager.ShowToolTip(uintptr_t(this), ParseSkillToolTip(*content.skill, content.skillLevel, content.classType), 320);
+        manager.ShowToolTip(
+            uintptr_t(this), ParseSkillToolTip(*content.skill, content.skillLevel, content.classType), 320);
     if (!content.stack) return;
 
     const auto& [item, count, instance] = content.stack;

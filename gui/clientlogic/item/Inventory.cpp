@@ -1,5 +1,6 @@
 #include "gui/clientlogic/item/Inventory.h"
 
+#include "base/Find.h"
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/StageState.h"
 #include "gui/clientlogic/item/ItemRules.h"
@@ -83,7 +84,8 @@ void Inventory::ReceiveChanges() {
     });
     Receive<FromServer::StackItem>([this](const auto& message) {
         state.link.Answered();
-        ItemStack *from = Find(MakePosition(message.sbag, message.spos)), *to = Find(MakePosition(message.tbag, message.tpos));
+        ItemStack *from = Find(MakePosition(message.sbag, message.spos)),
+                  *to = Find(MakePosition(message.tbag, message.tpos));
         if (from && to) Pour(*from, *to, int(message.count));
         changed();
     });
@@ -132,7 +134,8 @@ const ItemStack& Inventory::At(ItemPosition position) const {
 }
 
 bool Inventory::IsAvailable(ItemPosition position) const {
-    return (position.Bag ? bags.IsOpen(position) : position.Position < equipment.size()) && !setAside.contains(position);
+    return (position.Bag ? bags.IsOpen(position) : position.Position < equipment.size()) &&
+           !setAside.contains(position);
 }
 
 std::vector<ItemPosition> Inventory::GetPlaces() const {
@@ -184,7 +187,8 @@ bool Inventory::HasRoomFor(const ItemStack& stack) const {
 
 int Inventory::GetCoinItemCount() const {
     int count = 0;
-    for (const auto& [position, stack] : GetItemSlots()) count += stack.count * CountStates(*stack.info, StateInfo::REVIVE);
+    for (const auto& [position, stack] : GetItemSlots())
+        count += stack.count * CountStates(*stack.info, StateInfo::REVIVE);
     return count;
 }
 
@@ -206,7 +210,8 @@ bool Inventory::IsUsable(const ItemStack& stack) const {
 }
 
 CoolDown Inventory::GetCoolDown(const ItemInfo& item) const {
-    CoolDown own = item.CooldownCat ? FindOrEmpty(categoryCoolDowns, item.CooldownCat) : FindOrEmpty(itemCoolDowns, item.Id.hash);
+    CoolDown own =
+        item.CooldownCat ? FindOrEmpty(categoryCoolDowns, item.CooldownCat) : FindOrEmpty(itemCoolDowns, item.Id.hash);
     return CheckItemSlotFlag(item) && useCoolDown.GetRemaining() > own.GetRemaining() ? useCoolDown : own;
 }
 
@@ -222,14 +227,17 @@ bool Inventory::CanMoveInventoryItem() {
 }
 
 bool Inventory::CanEquip(const ItemStack& stack, uint8_t position) {
-    if (!stack || !IsWearable(*stack.info) || position >= EquipPositions || PartOfPosition[position] != stack.info->EquipParts)
+    if (!stack || !IsWearable(*stack.info) || position >= EquipPositions ||
+        PartOfPosition[position] != stack.info->EquipParts)
         return false;
     if (!IsUsable(stack)) {
         std::wstring reason = GetItemUseImpossibleText(*stack.info, state.player, state.place.GetGameType());
         state.notices.Info(reason.empty() ? SystemChatText(L"Equip_Error_BrokenItem") : reason);
         return false;
     }
-    auto covers = [](const ItemInfo& piece, const ItemInfo& other) { return std::ranges::count(piece.OnePiece, other.EquipParts); };
+    auto covers = [](const ItemInfo& piece, const ItemInfo& other) {
+        return std::ranges::count(piece.OnePiece, other.EquipParts);
+    };
     for (const auto& [place, other] : GetEquipment())
         if (place.Position != position && (covers(*stack.info, *other.info) || covers(*other.info, *stack.info))) {
             state.notices.Box(L"Inventory_Equip_Failed");
@@ -243,7 +251,8 @@ void Inventory::Move(ItemPosition from, ItemPosition to, int count) {
     if (to.Bag == 0 && !CanEquip(At(from), to.Position)) return;
     if (from.Bag == 0 && At(to) && !CanEquip(At(to), from.Position)) return;
     StackDrop drop = PlanDrop(At(from), At(to), count);
-    if (drop.kind == StackDrop::Swap) state.link.Request(ToServer::MoveItem{from.Bag, from.Position, to.Bag, to.Position});
+    if (drop.kind == StackDrop::Swap)
+        state.link.Request(ToServer::MoveItem{from.Bag, from.Position, to.Bag, to.Position});
     if (drop.kind == StackDrop::Pour)
         state.link.Request(ToServer::StackItem{from.Bag, from.Position, to.Bag, to.Position, uint32_t(drop.count)});
 }
@@ -252,7 +261,8 @@ void Inventory::Move(ItemPosition from, ItemPosition to, int count) {
 void Inventory::EquipItem(ItemPosition from) {
     std::optional<uint8_t> best;
     for (uint8_t place = 0; place < EquipPositions && At(from); ++place)
-        if (PartOfPosition[place] == At(from).info->EquipParts && (!best || (equipment[*best] && !equipment[place]))) best = place;
+        if (PartOfPosition[place] == At(from).info->EquipParts && (!best || (equipment[*best] && !equipment[place])))
+            best = place;
     if (best && from.Bag) Move(from, {0, *best}, 1);
 }
 
@@ -299,7 +309,8 @@ void Inventory::Use(ItemPosition position) {
         state.notices.sound(L"UnIdentifiedItem");
     } else if (!isSpecial) {
         if (CheckItemSlotFlag(item)) state.link.Request(ToServer::Use{position});
-    } else if (type != L"GuildLevelUp" || MayRaiseGuildLevel(item)) state.link.Request(ToServer::UseItemEx{position, {}});
+    } else if (type != L"GuildLevelUp" || MayRaiseGuildLevel(item))
+        state.link.Request(ToServer::UseItemEx{position, {}});
 }
 
 bool Inventory::UseItemEx(const HeldItem& item, std::vector<std::wstring> parameters) {
@@ -318,7 +329,8 @@ void Inventory::OpenTreasureBox() {
 
 void Inventory::Set(ItemPosition position, const ItemStack& stack) {
     ItemStack* place = Find(position);
-    if (!place) return Log(Level::Warning, L"can not found inventory item slot : %d,%d", position.Bag, position.Position);
+    if (!place)
+        return Log(Level::Warning, L"can not found inventory item slot : %d,%d", position.Bag, position.Position);
     *place = stack;
     if (!stack) setAside.erase(position);
     changed();

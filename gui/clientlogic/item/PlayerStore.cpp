@@ -82,7 +82,7 @@ void PlayerStore::PlayerStoreClose(uint32_t serial) {
 
 void PlayerStore::Prepare(const HeldItem& item) {
     const IPartyGUI& party = *GUIManager::Instance().partyGUI;
-    if (!state.place.info->MaxPlayerStore)
+    if (!state.place.group->MaxPlayerStore)
         return state.notices.Box(L"Stage_UsePlayerStoreItem_Failed_MaxPlayerStoreZero");
     if (party.IsReady()) return state.notices.Box(L"Store_ShowPlayerStore_Error_ReadyParty");
     if (party.IsMaster()) return state.notices.Box(L"Store_ShowPlayerStore_Error_PartyMaster");
@@ -141,7 +141,7 @@ void PlayerStore::PlayerStoreOpen(uint32_t serial, uint32_t itemHash, std::wstri
     std::erase(title, L'\n');
     StoreTerms allowed(GetItemInfo(itemHash));
     if (!allowed.SlotCount)
-        return Log(Level::Detail, L"상점을 만들려고 하는데 개인상점 아이템 정보가 이상해서 오픈하지 못했음. hash = %d",
+        return Log(Level::Trace, L"상점을 만들려고 하는데 개인상점 아이템 정보가 이상해서 오픈하지 못했음. hash = %d",
             itemHash);
     if (!state.objects.FindPlayer(serial)) return;
     signs[serial] = {allowed, title};

@@ -50,7 +50,7 @@ void TradeState::StartTrade(uint32_t serial) {
     state.store.ClosePlayerStore();
     Clear();
     const PlayerData* partner = state.objects.FindPlayer(serial);
-    if (!partner) Log(Level::Detail, L"GUI:Error can not found player :%d", serial);
+    if (!partner) Log(Level::Trace, L"GUI:Error can not found player :%d", serial);
     partnerName = partner ? partner->name : L"";
     state.doing.trading = true;
     changed();
