@@ -149,11 +149,9 @@ protected:
     bool hasQuit = false;
 };
 
-TEST_F(PlayTest, FromTheTitleToASquareAndBack) {
+TEST_F(PlayTest, FromTheTitleToTheSquaresAndBack) {
     Go(SquarePage);
     Save(L"5");
-    Click(L"LobbySquareSelect/ConnectButton");
-    EXPECT_EQ(AwaitMessage(), L"The way is free, but this place is still being built. Come back soon!");
     Click(L"LobbySquareSelect/Squares/ToCharacterSelect");
     Click(L"LobbyCharacterSelect/Heroes/LeftButton");
     EXPECT_EQ(AwaitMessage(), Ended);

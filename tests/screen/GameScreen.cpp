@@ -20,8 +20,8 @@ static com_ptr<Graphics::IGraphics> StartGraphics(Platform::Window& window) {
     return Graphics::CreateGraphics(adapter, window);
 }
 
-GameScreen::GameScreen()
-    : window(L"Mirvo", 1024, 768), graphics(StartGraphics(window)),
+GameScreen::GameScreen(int width, int height)
+    : window(L"Mirvo", width, height), graphics(StartGraphics(window)),
       driver(*graphics), system{.render = &graphics->GetRender(), .graphics = graphics.Get()},
       widgets(Vorxen::MirvoCEGUI::CreateMirvoCEGUI(system)) {}
 

@@ -12,7 +12,7 @@ namespace Kesk::Tests {
 // A window with everything that draws, driven by hand; the data are the shipped ones.
 class GameScreen {
 public:
-    GameScreen();
+    explicit GameScreen(int width = 1024, int height = 768);
     ~GameScreen();
 
     // Lets time pass in frames of a sixtieth of a second.
