@@ -61,7 +61,7 @@ template <class T> static void ExpectSameFromXml(const T& table) {
 TEST(DisplayDatabase, TablesReadBackEqualFromXml) {
     DataFolder data;
     DisplayDatabase display;
-    display.LoadStageInfo(StringUtil::Hash(L"Steps"));
+    display.LoadStageInfo(StringUtil::Hash(L"000101"));
     ObjectInfoManager& objects = display.ObjectInfos;
     auto all = std::tie(objects.ActionInfos, objects.ProjectileInfos, objects.JewelInfos, objects.NonPlayerInfos,
         objects.MiscInfos, objects.StateBundles, objects.StageInfos, objects.StageGroups, objects.PvpStageInfoTable,
@@ -178,7 +178,7 @@ TEST(DisplayDatabase, AStageWithoutSceneIsEmpty) {
     DataFolder data;
     data.Change("Display/Stage/Kiln.xml", "<CameraInitialize", "<Camera");
     DisplayDatabase display;
-    display.LoadStageInfo(StringUtil::Hash(L"Steps"));
+    display.LoadStageInfo(StringUtil::Hash(L"000101"));
     EXPECT_FALSE(display.StageInfo.PreloadModels.empty());
 
     LogLines log;
@@ -186,7 +186,7 @@ TEST(DisplayDatabase, AStageWithoutSceneIsEmpty) {
     EXPECT_EQ(Store(display.StageInfo), Store(Info::StageSceneInfo()));
     EXPECT_EQ(log.Count(L"no display record"), 1);
 
-    display.LoadStageInfo(StringUtil::Hash(L"Kiln"));
+    display.LoadStageInfo(StringUtil::Hash(L"000102"));
     EXPECT_EQ(display.StageInfo.Title, L"$Stage.Kiln$") << "what stands before the error";
     EXPECT_EQ(display.StageInfo.CameraInitialize.Perspective, 1);
     EXPECT_EQ(log.Count(L"the scene of stage Kiln is incomplete"), 1);

@@ -8,7 +8,7 @@ namespace Kesk::Tests {
 
 using Vorxen::MirvoBase::EventManager;
 
-static const uint32_t Steps = StringUtil::Hash(L"Steps");
+static const uint32_t Steps = StringUtil::Hash(L"000101");
 
 // The events that are due after the time, one letter each.
 static std::wstring Play(EventManager& events, std::initializer_list<float> frames) {
