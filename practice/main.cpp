@@ -1,7 +1,9 @@
+#include "base/fileio/FileIO.h"
 #include "practice/server/PracticeServer.h"
 #include "practice/server/Refusals.h"
 #include "practice/stage/Words.h"
 #include "practice/world/World.h"
+#include "runtime/config/Config.h"
 #include "runtime/resource/Resource.h"
 
 #include <csignal>
@@ -30,6 +32,15 @@ static void ShowHelp() {
                       .c_str());
 }
 
+// The residents speak the language of the client that runs in this folder.
+static void ChooseLanguage() {
+    Config::ConfigInstance().Set(L"Locale", L"Language", L"English");
+    try {
+        for (const wchar_t* file : {L"SystemConfig.xml", L"config.xml"})
+            if (FileIO::Exists(file)) Config::ConfigInstance().Load(file);
+    } catch (const Exception&) {} // logged already
+}
+
 int main(int count, char** arguments) {
     int port = count > 1 ? std::atoi(arguments[1]) : 15550;
     if (port <= 0 || port > 65505) {
@@ -42,6 +53,7 @@ int main(int count, char** arguments) {
         [](Level, std::wstring_view text) { std::fprintf(stderr, "%s\n", StringUtil::ToUtf8(text).c_str()); });
     Resource::ResourceInstance().AddSearchPath(StringUtil::FromUtf8(count > 2 ? arguments[2] : "../data"));
     try {
+        ChooseLanguage();
         GetData();
         PracticeServer server{uint16_t(port)};
         std::printf("lobby %d, stages %d, PvP %d, web %d\n", server.lobby.GetPort(), server.stage.GetPort(),

@@ -5,6 +5,7 @@
 #include "net/protocol/stage/Enchant.h"
 #include "net/protocol/stage/Party.h"
 #include "practice/stage/Stage.h"
+#include "runtime/locale/Locale.h"
 
 namespace Kesk::Vorxen::Practice {
 
@@ -59,7 +60,7 @@ void Show(Player& player, const Arguments& arguments) {
     else if (what == L"terminate") player.Send(FromServer::Terminate{number});
     else if (what == L"error") player.Refuse(int32_t(number));
     else if (what == L"festival") player.Send(FromServer::Chat{0, Constants::SystemChat, L"Festival"});
-    else if (what == L"text") player.Send(FromServer::DisplayText{number, L"$Practice.Notice$"});
+    else if (what == L"text") player.Send(FromServer::DisplayText{number, Locale::LocalizeText(L"$Practice.Notice$")});
     else if (what == L"ping") {
         constexpr uint32_t Ping = 2;
         player.Send(FromServer::AddMinimapPing{Ping, player.position + player.direction * 300, number});

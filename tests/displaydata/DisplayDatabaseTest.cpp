@@ -189,7 +189,7 @@ TEST(DisplayDatabase, AStageWithoutSceneIsEmpty) {
     display.LoadStageInfo(StringUtil::Hash(L"000102"));
     EXPECT_EQ(display.StageInfo.Title, L"$Stage.Kiln$") << "what stands before the error";
     EXPECT_EQ(display.StageInfo.CameraInitialize.Perspective, 1);
-    EXPECT_EQ(log.Count(L"the scene of stage Kiln is incomplete"), 1);
+    EXPECT_EQ(log.Count(L"the scene of stage 000102 is incomplete"), 1);
 }
 
 TEST(DisplayDatabase, AFailedReloadChangesNothing) {

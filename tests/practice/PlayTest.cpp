@@ -6,6 +6,7 @@
 #include "net/protocol/pvp/Rooms.h"
 #include "net/protocol/stage/Connection.h"
 #include "practice/server/Refusals.h"
+#include "practice/stage/Stage.h"
 #include "tests/practice/PracticeTest.h"
 
 namespace Kesk::Vorxen::Practice {
@@ -59,6 +60,14 @@ protected:
         return Await<Lobby::FromServer::Join>(lobby);
     }
 
+    void EnterIsland() {
+        LogIn(L"tester");
+        Create(L"Ori");
+        Select(L"Ori");
+        stage.Connect("127.0.0.1", server.stage.GetPort(), CreateStage(L"").KeyCode);
+        Await<InStage::FromServer::CreatePlayer>(stage);
+    }
+
     void Connected() override {}
     void Disconnected() override { ++disconnected; }
     void QuickSlotListed(const std::vector<QuickSlot>&) override { stage.Send(InStage::ToServer::LoadEnd{1}); }
@@ -98,6 +107,59 @@ TEST_F(PlayTest, CharactersBelongToTheirAccount) {
     EXPECT_TRUE(Characters(L"characters.xml").List(L"one").empty());
 }
 
+TEST_F(PlayTest, OddNamesAndASecondLogInAreRefused) {
+    EXPECT_EQ(LogIn(L"one\x01"), 1);
+    LogIn(L"one");
+    EXPECT_EQ(Create(L"Alice"), 0);
+    for (std::wstring name : {L"alice", L"tova"}) EXPECT_EQ(Create(name), 1);
+    for (std::wstring name : {std::wstring(L"Ori\x08"), std::wstring(1023, L'a')}) EXPECT_EQ(Create(name), 3);
+    EXPECT_EQ(Characters(L"characters.xml").List(L"one").size(), 1);
+
+    Net::ClientHolder others;
+    others.GetLobbyClient().Connect("127.0.0.1", server.lobby.GetPort(), L"one", "secret", false);
+    EXPECT_EQ(Await<Lobby::FromServer::Auth>(others.GetLobbyClient()).Result, 5);
+}
+
+TEST_F(PlayTest, TheFullSquareLetsNobodyIn) {
+    LogIn(L"tester");
+    Create(L"Ori");
+    Select(L"Ori");
+    for (const SquareName& square : Squares) {
+        lobby.Send(Lobby::ToServer::JoinSquare{square.name});
+        EXPECT_EQ(Await<Lobby::FromServer::Join>(lobby).Result, square.status == 4 ? 6 : 0);
+    }
+}
+
+TEST_F(PlayTest, WhoIsDeletedWhilePlayingLeavesHisNamesakeAlone) {
+    EnterIsland();
+    EXPECT_EQ(Delete(L"Ori"), 0);
+    LogIn(L"other");
+    EXPECT_EQ(Create(L"Ori"), 0);
+    server.FindPlayer(L"Ori")->Gain(5000);
+    server.stage.GetSessions().clear();
+    EXPECT_EQ(Characters(L"characters.xml").List(L"other").at(0).Level, 1);
+}
+
+TEST_F(PlayTest, ThePlayGoesOnWhenNothingCanBeSaved) {
+    std::filesystem::create_directories("characters.xml/in-the-way");
+    EnterIsland();
+    server.stage.GetSessions().clear();
+    EXPECT_EQ(Create(L"Another"), 0);
+}
+
+TEST_F(PlayTest, TheNextIslandComesOnTheSameConnectionWithLivesAndCompany) {
+    EnterIsland();
+    Player* player = server.FindPlayer(L"Ori");
+    player->lives = 2;
+    player->stage.Bring(Tova);
+    ASSERT_TRUE(player->stage.MoveOn({Hash(IslandGroup), 1}));
+    EXPECT_EQ(Await<InStage::FromServer::Stage>(stage).targetStage.Level, 1);
+    stage.Send(InStage::ToServer::LoadEnd{1});
+    EXPECT_EQ(Await<InStage::FromServer::CreatePlayer>(stage).lives, 2);
+    ASSERT_EQ(server.GetStages().size(), 1);
+    EXPECT_TRUE(server.GetStages()[0]->FindPlayer(Tova.name));
+}
+
 TEST_F(PlayTest, AKeyOpensOneStageOnce) {
     LogIn(L"tester");
     Create(L"Ori");
@@ -120,7 +182,6 @@ TEST_F(PlayTest, AKeyOpensOneStageOnce) {
 }
 
 TEST_F(PlayTest, ThePvpChannelListsItsRooms) {
-    using namespace Pvp;
     LogIn(L"tester");
     Create(L"Ori");
     Select(L"Ori");
@@ -130,12 +191,12 @@ TEST_F(PlayTest, ThePvpChannelListsItsRooms) {
         Net::PvpClient guest;
         Net::PvpClient& client = rooms ? guest : pvp;
         client.Connect(admitted.ServerIp, admitted.Port, admitted.KeyCode);
-        auto list = Await<FromServer::RoomList>(client);
+        auto list = Await<Pvp::FromServer::RoomList>(client);
         EXPECT_EQ(list.Rooms.size(), rooms);
         EXPECT_EQ(list.Counts.size(), rooms);
         EXPECT_EQ(list.Users.size(), rooms + 1);
-        client.Send(ToServer::CreateRoom{L"", {.Title = L"Duel"}});
-        auto created = Await<FromServer::CreateRoom>(client);
+        client.Send(Pvp::ToServer::CreateRoom{L"", {.Title = L"Duel"}});
+        auto created = Await<Pvp::FromServer::CreateRoom>(client);
         EXPECT_EQ(created.Result, 0);
         EXPECT_NE(created.Info.Id, 0);
     }

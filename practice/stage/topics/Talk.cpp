@@ -1,6 +1,7 @@
 #include "net/protocol/stage/Party.h"
 #include "practice/stage/Topic.h"
 #include "practice/stage/Words.h"
+#include "runtime/locale/Locale.h"
 
 namespace Kesk::Vorxen::Practice {
 
@@ -25,12 +26,31 @@ public:
     }
 
 private:
+    // In a square a resident has a word for who comes near.
+    void Step(float seconds) override {
+        constexpr float Earshot = 90, Pause = 20;
+        constexpr int Lines = 2;
+        if (!player.resident || !stage.IsSquare() || (silence -= seconds) > 0) return;
+        for (const Player* other : stage.players) {
+            if (other->resident || !other->IsPresent() || Math::Length(other->position - player.position) > Earshot)
+                continue;
+            silence = Pause;
+            player.direction = {other->position.x < player.position.x ? -1.f : 1.f, 0, 0};
+            player.Report();
+            std::wstring key = Format(L"$Practice.%s.Line%d$", player.GetName(), said++ % Lines + 1);
+            return player.Request(ToServer::Chat{Constants::NormalChat, Locale::LocalizeText(key)});
+        }
+    }
+
     void Say(uint32_t type, const auto& message) {
         for (Player* other : stage.players) {
             bool isMate = other->team == player.team && other->spectator == player.spectator;
             if (other->entered && (isMate || type != Constants::TeamChat)) other->Send(message);
         }
     }
+
+    float silence = 0;
+    int said = 0;
 };
 
 }

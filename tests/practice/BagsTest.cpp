@@ -1,0 +1,38 @@
+#include "tests/practice/TopicTest.h"
+
+namespace Kesk::Vorxen::Practice {
+
+using BagsTest = TopicTest;
+
+TEST_F(BagsTest, ItemsFillStacksThenPlacesAndAllFitOrNone) {
+    Bags& bags = Hero().Items;
+    const uint32_t potion = Hash(Potion);
+    auto filled = bags.Add(potion, 100);
+    ASSERT_EQ(filled.size(), 2);
+    EXPECT_EQ(filled[0].Stacked, 99);
+    EXPECT_EQ(filled[1].Stacked, 6);
+    EXPECT_TRUE(bags.Add(Hash(L"IronSword"), 14).empty());
+    EXPECT_EQ(bags.Count(Hash(L"IronSword")), 0) << "the one that is worn doesn't count";
+    EXPECT_EQ(bags.Add(Hash(L"IronSword"), 13).size(), 13);
+    EXPECT_EQ(bags.FindRoom(potion, 93), (ItemPosition{1, 1}));
+    EXPECT_FALSE(bags.FindRoom(potion, 94));
+}
+
+TEST_F(BagsTest, NothingIsLostOrDoubledOnTheWayToTheBank) {
+    Character& hero = Hero();
+    Bags &bags = hero.Items, &bank = hero.Bank;
+    EXPECT_EQ(bags.Stack({1, 0}, bank, {0, 19}, 2), 2);
+    EXPECT_EQ(bags.Stack({1, 0}, bank, {0, 20}, 2), 0);
+    EXPECT_EQ(bags.Stack({1, 0}, bags, {1, 0}, 2), 0);
+    EXPECT_FALSE(bags.Swap({1, 0}, bags, {2, 0})) << "a bag that isn't open";
+    bags.Swap({1, 0}, bags, {1, 0});
+    EXPECT_TRUE(bags.Swap({1, 0}, bank, {0, 19}));
+    EXPECT_EQ(bags.Count(Hash(Potion)), 2);
+    EXPECT_EQ(bank.Stack({0, 19}, bags, {1, 0}, 50), 3);
+    EXPECT_TRUE(bank.slots.empty());
+
+    server.characters.Save();
+    EXPECT_EQ(Characters(L"characters.xml").Find(L"Ori")->Items.Count(Hash(Potion)), 5);
+}
+
+}
