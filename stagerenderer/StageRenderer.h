@@ -149,6 +149,7 @@ private:
     void Move(Object& object, float seconds);
     uint32_t Pick(Vector2 onScreen, Constants::ObjectType type) const;
     void MarkIfOpponent(Object& player);
+    void SetPartySelect(Object& player, bool on);
     void QueueEquipment(const Object& player, const std::vector<ItemSlot>& items);
     void PutOn(uint32_t serial, const ItemSlot& slot);
     void PutOnNext();
@@ -164,7 +165,8 @@ private:
     bool skipMotion = false, missionCleared = false, removeNpcsPending = false;
 
     // A spectator's local serial is whom he watches; he has no local player.
-    uint32_t localSerial = 0, localPlayer = 0, lastCreatedPlayer = 0, cameraTarget = 0;
+    uint32_t localSerial = 0, localPlayer = 0, lastCreatedPlayer = 0;
+    std::optional<uint32_t> cameraTarget;
     Vector3 cameraPosition; // of the target, also when it has left
     float localSpeedRamp = 1;
     bool localSpeedRampOff = false;

@@ -81,7 +81,7 @@ void LoadingPage::ShowTeams() {
                 slot.SetProperty(L"CharacterImage", look->CharacterSmallFaceImage);
             users[player.CharacterName] = slot;
         }
-    if (auto* audio = GUIManager::Instance().system->audio) music = audio->CreateSound(L"Bgm.PvPLoading");
+    if (auto* audio = GUIManager::Instance().system->audio) music = audio->CreateStream(L"Bgm.PvPLoading");
     if (!music) return;
     music->SetLoop(true); // until the page lets go of it
     music->Play();

@@ -13,48 +13,147 @@
 
 namespace Kesk::Audio {
 
+// Reads a sound file that lies in memory.
+class Decoder {
+public:
+    // Null, with a log line, when it can't be read.
+    static std::unique_ptr<Decoder> Open(const std::wstring& name, const std::wstring& file) {
+        if (!Resource::ResourceInstance().Exists(file)) {
+            Log(Level::Data, L"sound %s: no file %s", name, file);
+            return nullptr;
+        }
+        auto decoder = std::make_unique<Decoder>();
+        decoder->bytes = Resource::ResourceInstance().Read(file);
+        SF_VIRTUAL_IO access{Length, Seek, Read, nullptr, Tell};
+        decoder->opened = sf_open_virtual(&access, SFM_READ, &decoder->info, decoder.get());
+        if (decoder->opened && decoder->info.channels <= 2) return decoder;
+        Log(Level::Data, L"sound %s: cannot read %s", name, file);
+        return nullptr;
+    }
+
+    ~Decoder() {
+        if (opened) sf_close(opened);
+    }
+
+    float GetSeconds() const { return float(info.frames) / float(info.samplerate); }
+    void Rewind() { sf_seek(opened, 0, SEEK_SET); }
+
+    // The next seconds as a new buffer of the card; 0 at the end.
+    ALuint Decode(float seconds) {
+        auto frames = sf_count_t(seconds * float(info.samplerate)) + 1;
+        samples.resize(size_t(frames * info.channels));
+        frames = sf_readf_short(opened, samples.data(), frames);
+        if (frames <= 0) return 0;
+        ALuint buffer = 0;
+        alGenBuffers(1, &buffer);
+        alBufferData(buffer, info.channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, samples.data(),
+            ALsizei(frames * info.channels * 2), info.samplerate);
+        return buffer;
+    }
+
+private:
+    static sf_count_t Length(void* self) { return sf_count_t(static_cast<Decoder*>(self)->bytes.size()); }
+    static sf_count_t Tell(void* self) { return static_cast<Decoder*>(self)->position; }
+
+    static sf_count_t Seek(sf_count_t offset, int from, void* user) {
+        auto* self = static_cast<Decoder*>(user);
+        sf_count_t base = from == SEEK_SET ? 0 : from == SEEK_CUR ? self->position : Length(user);
+        return self->position = std::clamp<sf_count_t>(base + offset, 0, Length(user));
+    }
+
+    static sf_count_t Read(void* to, sf_count_t count, void* user) {
+        auto* self = static_cast<Decoder*>(user);
+        count = std::min(count, Length(user) - self->position);
+        std::memcpy(to, self->bytes.data() + self->position, size_t(count));
+        self->position += count;
+        return count;
+    }
+
+    std::string bytes;
+    sf_count_t position = 0;
+    SNDFILE* opened = nullptr;
+    SF_INFO info{};
+    std::vector<short> samples;
+};
+
 // A sound on its way through the card, or only its time when there is no card.
 class Voice {
 public:
-    Voice(uint32_t buffer, float length, float volume) : length(length) {
-        if (!buffer) return;
-        alGenSources(1, &source);
+    // It plays a buffer, or what a decoder gives bit by bit.
+    Voice(float length, ALuint buffer, std::unique_ptr<Decoder> stream = {})
+        : length(length), stream(std::move(stream)) {
+        if (buffer || this->stream) alGenSources(1, &source);
+        if (!source) return;
         alSourcei(source, AL_BUFFER, ALint(buffer));
-        alSourcef(source, AL_GAIN, volume);
         alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
     }
 
     ~Voice() {
+        Stop();
         if (source) alDeleteSources(1, &source);
     }
 
     void Play() {
+        Stop();
         playing = true;
         passed = 0;
-        if (source) alSourcePlay(source);
+        if (!source) return;
+        if (!stream) return alSourcePlay(source);
+        stream->Rewind();
+        Feed();
     }
 
     void Stop() {
         playing = false;
         if (source) alSourceStop(source);
+        if (source && stream) DropPlayed();
     }
 
     void SetLoop(bool wanted) {
         loop = wanted;
-        if (source) alSourcei(source, AL_LOOPING, loop);
+        if (source && !stream) alSourcei(source, AL_LOOPING, loop);
     }
 
     void Update(float seconds) {
         passed += seconds;
-        int state = passed < length || loop ? AL_PLAYING : AL_STOPPED;
-        if (source) alGetSourcei(source, AL_SOURCE_STATE, &state);
-        playing = playing && state == AL_PLAYING;
+        if (playing && source && stream) Feed();
+        playing = playing && (source ? Get(AL_SOURCE_STATE) == AL_PLAYING : passed < length || loop);
     }
 
     const float length;
     bool playing = false, loop = false;
     float passed = 0;
     ALuint source = 0;
+
+private:
+    int Get(ALenum what) const {
+        int value = 0;
+        alGetSourcei(source, what, &value);
+        return value;
+    }
+
+    void DropPlayed() {
+        for (int played = Get(AL_BUFFERS_PROCESSED); played > 0; --played) {
+            ALuint buffer = 0;
+            alSourceUnqueueBuffers(source, 1, &buffer);
+            alDeleteBuffers(1, &buffer);
+        }
+    }
+
+    // A piece a frame, until enough lies ready to play through the load of a stage.
+    void Feed() {
+        constexpr float Piece = 0.25f;
+        constexpr int Ready = 16;
+        DropPlayed();
+        if (Get(AL_BUFFERS_QUEUED) >= Ready) return;
+        ALuint buffer = stream->Decode(Piece);
+        if (!buffer && loop) stream->Rewind(), buffer = stream->Decode(Piece);
+        if (!buffer) return;
+        alSourceQueueBuffers(source, 1, &buffer);
+        if (Get(AL_SOURCE_STATE) != AL_PLAYING) alSourcePlay(source);
+    }
+
+    std::unique_ptr<Decoder> stream;
 };
 
 ISound::~ISound() {
@@ -107,73 +206,43 @@ void IAudio::LoadSoundGroup(const std::wstring& file) {
         }
 }
 
-// Reads a sound file that lies in memory.
-struct MemoryFile {
-    std::string bytes;
-    sf_count_t position = 0;
-
-    static sf_count_t Length(void* file) { return sf_count_t(static_cast<MemoryFile*>(file)->bytes.size()); }
-    static sf_count_t Tell(void* file) { return static_cast<MemoryFile*>(file)->position; }
-
-    static sf_count_t Seek(sf_count_t offset, int from, void* user) {
-        auto* file = static_cast<MemoryFile*>(user);
-        sf_count_t base = from == SEEK_SET ? 0 : from == SEEK_CUR ? file->position : Length(user);
-        return file->position = std::clamp<sf_count_t>(base + offset, 0, Length(user));
-    }
-
-    static sf_count_t Read(void* to, sf_count_t count, void* user) {
-        auto* file = static_cast<MemoryFile*>(user);
-        count = std::min(count, Length(user) - file->position);
-        std::memcpy(to, file->bytes.data() + file->position, size_t(count));
-        file->position += count;
-        return count;
-    }
-};
-
 IAudio::Sound* IAudio::Find(const std::wstring& name) {
     auto found = sounds.find(name);
     if (found == sounds.end()) return nullptr;
     Sound& sound = found->second;
     if (std::exchange(sound.loaded, true)) return &sound;
 
-    if (!Resource::ResourceInstance().Exists(sound.file)) {
-        Log(Level::Data, L"sound %s: no file %s", name, sound.file);
-        return &sound;
-    }
-    MemoryFile file{Resource::ResourceInstance().Read(sound.file)};
-    SF_VIRTUAL_IO access{MemoryFile::Length, MemoryFile::Seek, MemoryFile::Read, nullptr, MemoryFile::Tell};
-    SF_INFO info{};
-    SNDFILE* opened = sf_open_virtual(&access, SFM_READ, &info, &file);
-    if (!opened || info.channels > 2) {
-        Log(Level::Data, L"sound %s: cannot read %s", name, sound.file);
-        if (opened) sf_close(opened);
-        return &sound;
-    }
-    sound.length = float(info.frames) / float(info.samplerate) / sound.pitch;
-    std::vector<short> samples(context ? size_t(info.frames) * size_t(info.channels) : 0);
-    if (context) sf_readf_short(opened, samples.data(), info.frames);
-    sf_close(opened);
-    if (!context) return &sound;
-    alGenBuffers(1, &sound.buffer);
-    alBufferData(sound.buffer, info.channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, samples.data(),
-        ALsizei(samples.size() * sizeof(short)), info.samplerate);
+    auto decoder = Decoder::Open(name, sound.file);
+    if (decoder) sound.length = decoder->GetSeconds() / sound.pitch;
+    if (decoder && context) sound.buffer = decoder->Decode(decoder->GetSeconds() + 0.01f);
     return &sound;
 }
 
-com_ptr<ISound> IAudio::CreateSound(const std::wstring& name) {
-    Sound* sound = Find(name);
-    if (!sound) return nullptr;
-    float kind =
-        name.starts_with(L"Bgm.") ? Setting(L"option", L"bgmVolume", 1.0f) : Setting(L"option", L"effectVolume", 1.0f);
-    float volume = sound->volume * kind * Setting(L"option", L"masterVolume", 1.0f);
-    voices.push_back(std::make_shared<Voice>(sound->buffer, sound->length, volume));
-    if (ALuint source = voices.back()->source) {
-        alSourcef(source, AL_PITCH, sound->pitch);
+com_ptr<ISound> IAudio::AddVoice(const std::wstring& name, const Sound& sound, std::shared_ptr<Voice> voice) {
+    float kind = Setting(L"option", name.starts_with(L"Bgm.") ? L"bgmVolume" : L"effectVolume", 1.0f);
+    if (ALuint source = voice->source) {
+        alSourcef(source, AL_GAIN, sound.volume * kind * Setting(L"option", L"masterVolume", 1.0f));
+        alSourcef(source, AL_PITCH, sound.pitch);
         alSourcef(source, AL_REFERENCE_DISTANCE, nearest);
         alSourcef(source, AL_MAX_DISTANCE, farthest);
         alSourcef(source, AL_ROLLOFF_FACTOR, rolloff);
     }
-    return MakeCounted<ISound>(voices.back());
+    voices.push_back(voice);
+    return MakeCounted<ISound>(voice);
+}
+
+com_ptr<ISound> IAudio::CreateSound(const std::wstring& name) {
+    Sound* sound = Find(name);
+    return sound ? AddVoice(name, *sound, std::make_shared<Voice>(sound->length, sound->buffer)) : nullptr;
+}
+
+com_ptr<ISound> IAudio::CreateStream(const std::wstring& name) {
+    auto sound = sounds.find(name);
+    if (!context || sound == sounds.end()) return CreateSound(name);
+    auto decoder = Decoder::Open(name, sound->second.file);
+    if (!decoder) return nullptr;
+    float length = decoder->GetSeconds() / sound->second.pitch;
+    return AddVoice(name, sound->second, std::make_shared<Voice>(length, 0, std::move(decoder)));
 }
 
 com_ptr<ISound> IAudio::CreateSoundAt(const std::wstring& name, Math::Vector3 position) {

@@ -54,6 +54,9 @@ public:
     com_ptr<ISound> CreateSound(const std::wstring& name);
     com_ptr<ISound> CreateSoundAt(const std::wstring& name, Math::Vector3 position);
 
+    // For music and other long sounds, which are decoded bit by bit while they play.
+    com_ptr<ISound> CreateStream(const std::wstring& name);
+
     // Sounds nearer than the minimum are not louder, and behind the maximum none is heard.
     void SetListenerPosition(Math::Vector3 at);
     void SetListenerRange(float minimum, float maximum);
@@ -71,6 +74,7 @@ private:
     };
 
     Sound* Find(const std::wstring& name);
+    com_ptr<ISound> AddVoice(const std::wstring& name, const Sound& sound, std::shared_ptr<Voice> voice);
 
     ALCdevice_struct* device;
     ALCcontext_struct* context = nullptr;

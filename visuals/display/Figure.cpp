@@ -1,11 +1,10 @@
 #include "visuals/display/Figure.h"
 
-#include "base/xml/Parser.h"
 #include "platform/device/D3DX.h"
 #include "runtime/resource/Resource.h"
+#include "visuals/display/Attributes.h"
 
 #include <algorithm>
-#include <sstream>
 
 namespace Kesk::Vorxen::Display {
 
@@ -66,21 +65,6 @@ com_ptr<IDirect3DTexture9> LoadSheet(IDirect3DDevice9& device, const std::wstrin
 
 namespace {
 
-std::wstring Folder(const std::wstring& file) { return file.substr(0, file.rfind(L'/') + 1); }
-
-std::vector<float> Numbers(const Xml::Element& element, const wchar_t* attribute, size_t count) {
-    const char* text = element.Find(attribute);
-    std::istringstream stream(text ? text : "");
-    std::vector<float> numbers(count);
-    for (float& number : numbers) stream >> number;
-    return numbers;
-}
-
-Math::Vector2 Pair(const Xml::Element& element, const wchar_t* attribute) {
-    auto numbers = Numbers(element, attribute, 2);
-    return {numbers[0], numbers[1]};
-}
-
 std::vector<std::wstring> Words(const Xml::Element& element, const wchar_t* attribute) {
     std::vector<std::wstring> words = StringUtil::Split(element.Get(attribute), L' ');
     std::erase(words, L"");
@@ -104,10 +88,12 @@ public:
         }
         figure.scale = root.GetNumber(L"scale", 1);
         figure.height = root.GetNumber(L"height");
+        if (!figure.height && !figure.parts.empty()) figure.height = figure.parts.front().front.pivot.y * figure.scale;
         figure.shadow = root.GetNumber(L"shadow");
         figure.wear = Words(root, L"wear");
         for (const std::wstring& list : Words(root, L"motions")) ReadMotions(folder + L"motions/" + list + L".xml");
-        if (!figure.parts.empty()) figure.costumes = LoadFigure(device, folder + L"costumes.xml");
+        if (!figure.wear.empty() || !figure.points.empty())
+            figure.costumes = LoadFigure(device, folder + L"costumes.xml");
     }
 
     Figure figure;
@@ -116,11 +102,7 @@ private:
     static Picture ReadPicture(const Xml::Element& element, const wchar_t* area, const wchar_t* pivot,
         const com_ptr<IDirect3DTexture9>& sheet) {
         if (!element.Find(area)) return {};
-        auto box = Numbers(element, area, 4);
-        D3DSURFACE_DESC desc = sheet->GetLevelDesc(0);
-        float width = float(desc.Width), height = float(desc.Height);
-        return {sheet, {box[0] / width, box[1] / height, (box[0] + box[2]) / width, (box[1] + box[3]) / height},
-            {box[2], box[3]}, Pair(element, pivot)};
+        return Cut(sheet, Numbers<4>(element, area), Pair(element, pivot));
     }
 
     static Part ReadPart(const Xml::Element& element, const com_ptr<IDirect3DTexture9>& sheet) {

@@ -1,143 +1,120 @@
 #pragma once
 
-#include "base/Math.h"
-#include "base/com_ptr.h"
-#include "platform/device/IDirect3DBuffer9.h"
+#include "base/Random.h"
+#include "graphics/IRasterizer.h"
 #include "runtime/System.h"
-#include "visuals/display/Figure.h"
-
-namespace Kesk {
-class ID3DXEffect;
-}
+#include "visuals/display/ICharacter.h"
+#include "visuals/display/IEffect.h"
+#include "visuals/display/IShape.h"
+#include "visuals/display/Library.h"
+#include "visuals/display/Scenery.h"
 
 // The 3D scene: cut-out figures that stand upright on a ground, x right, z away from the viewer, y up.
 namespace Kesk::Vorxen::Display {
 
-class IStage;
-
-// Looks at its target from a direction; what is seen there is `view size / lens` units high.
-class ICamera {
-public:
-    void SetTarget(Math::Vector3 to) { target = to; }
-    void SetPosition(Math::Vector3 eye) { direction = Math::Normalize(eye - target); }
-    void SetLens(float zoom) { lens = zoom; }
-    void SetViewSize(float size) { viewSize = size; }
-    void SetAspectRatio(float widthByHeight) { aspect = widthByHeight; }
-
-    // Without perspective all things are as large as at the target.
-    void SetProjectionMode(bool inPerspective) { perspective = inPerspective; }
-
-private:
-    friend class IStage;
-
-    Math::Vector3 target, direction{0, 0.70711f, -0.70711f};
-    float lens = 0.4f, viewSize = 56, aspect = 1;
-    bool perspective = true;
+struct JewelBurst {
+    Math::Vector3 position;
+    std::wstring name; // of an effect, whose last frame takes the colour
+    float size = 1;
+    int count = 1;
+    Math::Vector3 colour;
+    float dispersion = 1;
+    Math::Vector3 force, gravity;
+    float ttlMin = 0, ttlMax = 0;
 };
 
-// A figure in a scene. Figures whose file is missing are not seen, but behave like the others.
-class ICharacter : public ReferenceCounted {
+// What it creates stands in it as long as somebody holds it.
+class IStage : public ReferenceCounted, Graphics::IRasterizer::IQueueListener {
 public:
-    void SetPosition(Math::Vector3 to) { position = to; }
-    const Math::Vector3& GetPosition() const { return position; }
-    void SetScale(Math::Vector3 to) { scale = to; }
+    // Without a file there is no ground.
+    static com_ptr<IStage> Create(const Framework::System& system, const std::wstring& file = {});
 
-    // Where it looks; it keeps its side when it looks straight at or away from the viewer.
-    void SetDirection(Math::Vector3 to);
+    // An active scene fills the screen, below all else.
+    void Activate(bool on);
 
-    void SetVisible(bool shown) { visible = shown; }
-    bool IsVisible() const { return visible; }
-    void SetAlpha(float to) { alpha = to; }
-    float GetAlpha() const { return alpha; }
-
-    // Light that lies on the whole figure, its alpha the strength.
-    void SetGlow(Math::Vector4 color) { glow = color; }
-
-    // Puts on a mesh, or takes it off, which brings back what it covered.
-    void SetPart(const std::wstring& mesh, bool shown);
-    void ClearParts();
-
-    // Loops as the motion does; a speed of 1 is its own. An unknown motion is the one named "Stand".
-    void PlayAnimation(const std::wstring& name, float speed = 1);
-    void PlayAnimationEx(const std::wstring& name, bool loop, float speed);
-    float GetAnimationLength() const;
-
-private:
-    friend class IStage;
-
-    struct Frame {
-        float xx, xy, yx, yy, x, y; // axes and origin
-        float alpha;
-    };
-
-    struct Joint {
-        const Part* part;
-        size_t parent; // stands before it
-        const Motion::Track* track = nullptr;
-    };
-
-    explicit ICharacter(std::shared_ptr<const Figure> figure);
-
-    void Dress();
-    std::vector<Frame> Pose() const; // one for each joint
-
-    std::shared_ptr<const Figure> figure;
-    std::vector<const Mesh*> worn; // the last one lies on top
-    const Motion* motion = nullptr;
-    std::vector<Joint> joints;
-    float time = 0, speed = 1;
-    bool loop = true;
-
-    Math::Vector3 position, scale{1, 1, 1};
-    bool left = false, away = false, visible = true;
-    float alpha = 1;
-    Math::Vector4 glow;
-};
-
-class IStage : public ReferenceCounted {
-public:
-    static com_ptr<IStage> Create(Framework::System& system);
-
-    com_ptr<ICharacter> CreateObject(const std::wstring& file);
-    ICamera& GetCamera() { return camera; }
-
-    // Looks at a point from before and above: height 1 means at 45 degrees, 0 level.
-    void SetFocus(Math::Vector3 at, float height, float zoom);
-
+    // Draws a scene that is not active into the current queue.
+    void Draw();
     void Update(float seconds);
 
-    // Draws the figures into the current queue. The focus stands low in the picture, as feet do.
-    void Draw();
+    com_ptr<ICharacter> CreateObject(const std::wstring& file);
+    void ChangeModel(ICharacter& character, const std::wstring& file);
+    com_ptr<IShape> CreateShape(IShape::Kind kind, const ICharacter* host = nullptr);
+
+    // These throw for what can't be read.
+    com_ptr<IEffect> CreateEffectAt(const std::wstring& file, Math::Vector3 position, Math::Vector3 direction = {});
+    com_ptr<IEffect> CreateEffectOn(const std::wstring& file, const ICharacter& host);
+    com_ptr<IEffect> CreateFog(const std::wstring& file, Math::Vector3 position, Math::Vector3 scale);
+    void CreateJewelBurst(const JewelBurst& burst);
+    void PreloadEffect(const std::wstring& file) { library->GetEffect(file); }
+    void PreloadCharacter(const std::wstring& file);
+
+    // Colours the edges of the picture; 0 is off.
+    void SetScreenFilter(Math::Vector3 color, float intensity) { filter = {color, {}, intensity}; }
+    void SetLightColor(Math::Vector4 color) { scenery.SetLight({color.x, color.y, color.z}); }
+
+    // Looks at a point from before and above: height 1 means at 45 degrees, 0 level. Zoom 0.4 shows a whole figure.
+    void SetFocus(Math::Vector3 at, float height, float zoom);
+    ICamera& GetCamera() { return camera; }
+
+    // Places are fractions of the picture.
+    Math::Vector3 ProjectToScreen(Math::Vector3 point) const { return camera.Project(point); }
+    Math::Vector3 GetPointPosition(ICharacter& character, std::wstring_view point, Math::Vector3 offset) const {
+        return camera.Project(character.GetPoint(point, camera) + offset);
+    }
+    const ICharacter* PickObject(Math::Vector2 place) const;
+
+    // How many effects of a file play now.
+    int CountEffects(const std::wstring& file) const;
 
 private:
-    struct Vertex {
-        Math::Vector3 position;
-        uint32_t color, glow;
-        float u, v;
+    struct Jewel {
+        const EffectLayer* look;
+        Math::Vector3 position, velocity, gravity, color;
+        float size, left;
     };
 
-    struct Batch {
-        com_ptr<IDirect3DTexture9> sheet;
-        int quads;
+    // One of the three.
+    struct Upright {
+        float z;
+        size_t number;
+        const Scenery::Prop* prop = nullptr;
+        ICharacter* character = nullptr;
+        const IEffect* effect = nullptr;
     };
 
-    explicit IStage(Framework::System& system);
+    IStage(const Framework::System& system, const std::wstring& file);
     ~IStage() override;
 
-    Math::Matrix4 GetMatrix() const;
-    void AddFigure(const ICharacter& character);
-    void AddPicture(const com_ptr<IDirect3DTexture9>& sheet, const Math::Rect& area, const Math::Vector3 (&corners)[4],
-        uint32_t color, uint32_t glow);
-    void Flush(IDirect3DDevice9& device, const Math::Matrix4& matrix);
+    void OnRenderQueue() override;
+    void FitScreen();
+    void Sweep();
+    void UpdateEffects(float seconds);
+    void UpdateJewels(float seconds);
 
-    Framework::System& system;
+    void Paint();
+    void PaintShadow(Math::Vector3 at, float radius, float alpha);
+    void PaintEffect(const IEffect& effect, bool flat);
+    void PaintShape(const IShape& shape);
+    void PaintFilter();
+
+    Framework::System system;
+    std::shared_ptr<Library> library;
+    const EffectLayer& shadow;
+    Painter painter;
+    Scenery scenery;
     ICamera camera;
+    Ink filter{.alpha = 0};
+    bool active = false;
+
     std::vector<com_ptr<ICharacter>> characters;
-    std::vector<Vertex> vertices;
-    std::vector<Batch> batches;
-    com_ptr<IDirect3DTexture9> shadow;
-    com_ptr<ID3DXEffect> effect;
-    com_ptr<IDirect3DBuffer9> buffer;
+    std::vector<com_ptr<IEffect>> effects;
+    std::vector<com_ptr<IShape>> shapes;
+    std::vector<Jewel> jewels;
+    Random random;
+
+    // Of this frame.
+    std::vector<Upright> uprights;
+    std::vector<const std::wstring*> sounded;
 };
 
 }

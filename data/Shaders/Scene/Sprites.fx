@@ -16,8 +16,9 @@ pixel sprite {
     return vec4(picture.rgb * v_color.rgb + glow.rgb * picture.a, picture.a * (1 - glow.a)) * v_color.a;
 }
 
+// The nearest of the smaller levels is enough, and half the work of two.
 technique Shader2 {
-    pass p0 {
+    pass sprite {
         vertex = place;
         pixel = sprite;
         ZEnable = false;
@@ -31,6 +32,38 @@ technique Shader2 {
         AddressV[0] = Clamp;
         MinFilter[0] = Linear;
         MagFilter[0] = Linear;
-        MipFilter[0] = Linear;
+        MipFilter[0] = Point;
+    }
+    pass solidTiles {
+        vertex = place;
+        pixel = sprite;
+        ZEnable = false;
+        ZWriteEnable = false;
+        CullMode = None;
+        AlphaTestEnable = false;
+        AlphaBlendEnable = false;
+        SrcBlend = One;
+        DestBlend = InvSrcAlpha;
+        AddressU[0] = Wrap;
+        AddressV[0] = Wrap;
+        MinFilter[0] = Linear;
+        MagFilter[0] = Linear;
+        MipFilter[0] = Point;
+    }
+    pass tiles {
+        vertex = place;
+        pixel = sprite;
+        ZEnable = false;
+        ZWriteEnable = false;
+        CullMode = None;
+        AlphaTestEnable = false;
+        AlphaBlendEnable = true;
+        SrcBlend = One;
+        DestBlend = InvSrcAlpha;
+        AddressU[0] = Wrap;
+        AddressV[0] = Wrap;
+        MinFilter[0] = Linear;
+        MagFilter[0] = Linear;
+        MipFilter[0] = Point;
     }
 }
