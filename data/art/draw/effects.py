@@ -162,13 +162,45 @@ def jewels(s, t):
 
 
 def quest(s, t):
-    """Frames: new, not yet, ready, busy; then the same a little squashed."""
-    i = round(t * 7); c = (LAMP, '#9fb0b3', LAMP, '#9fb0b3')[i % 4]
-    with s.group(transform='translate(0 %g) scale(%g %g)' % ((0, 3)[i > 3], (1, 1.1)[i > 3], (1, .92)[i > 3])):
-        if i % 2 == 0: glow(s, 0, 0, 30, c, .5)
-        shapes = ('M-7,-25 H7 L4.6,5 H-4.6Z', 'M0,10 a6.4,6.4 0 1 1 -.1,0z') if i % 4 < 2 else ('M-13,-12 Q-14,-26 0,-26 Q15,-26 14,-12 Q13,-4 5,0 V6 H-5 V-4 Q5,-8 5,-13 Q4,-17 0,-17 Q-4,-17 -4.6,-12Z', 'M0,10 a6.4,6.4 0 1 1 -.1,0z')
-        for d in shapes: s.path(d, EDGE, stroke=EDGE, stroke_width=6, stroke_linejoin='round')
-        for d in shapes: s.path(d, s.v(light(c, .6), c, shade(c, .25)))
+    """Not a time either: a grey, a red and a green call, a grey and a green question."""
+    i = round(t * 4); c = ('#9fb0b3', '#f0604a', HEAL, '#9fb0b3', HEAL)[i]
+    if i % 3: glow(s, 0, 0, 30, c, .5)
+    shapes = 'M-7,-25 H7 L4.6,5 H-4.6Z' if i < 3 else 'M-13,-12 Q-14,-26 0,-26 Q15,-26 14,-12 Q13,-4 5,0 V6 H-5 V-4 Q5,-8 5,-13 Q4,-17 0,-17 Q-4,-17 -4.6,-12Z', 'M0,10 a6.4,6.4 0 1 1 -.1,0z'
+    for d in shapes: s.path(d, EDGE, stroke=EDGE, stroke_width=6, stroke_linejoin='round')
+    for d in shapes: s.path(d, s.v(light(c, .6), c, shade(c, .25)))
+
+
+def pointer(s, t):
+    """An arrow that points down, and the space bar."""
+    if not t: return s.path('M0,52 L-34,10 H-15 V-36 H15 V10 H34Z', s.v('#fffbe0', LAMP, '#c9761d'), stroke=EDGE, stroke_width=5, stroke_linejoin='round')
+    s.box(-58, -18, 116, 42, 9, '#a8a08c', stroke=EDGE, stroke_width=4); s.box(-54, -16, 108, 30, 7, s.v('#fffdf2', '#e9ddb4'))
+    s.path('M-24,-6 v9 h48 v-9', stroke=EDGE, stroke_width=4.5, stroke_linecap='round', stroke_linejoin='round')
+
+
+def flame(s, t):
+    q = 2 * pi * t
+    glow(s, 0, 14, 50, '#ff8a2c', .55 + .08 * sin(2 * q))
+    for k, c, edge in ((1, '#e8561e', '#8a2a14'), (.72, '#ffa22e', None), (.42, '#fff3b8', None)):
+        for x, h, p in ((-17, 50, 0), (17, 56, 2.1), (0, 84, 4.2)):
+            x, w, h, lean = x * k, 15 * k + 2, h * k * (1 + .13 * sin(q + p)), 8 * k * sin(q + p + 1.2)
+            s.path('M%.1f,44 C%.1f,44 %.1f,%.1f %.1f,%.1f C%.1f,%.1f %.1f,44 %.1f,44Z' % (x * .4, x - w * 1.7, x - w, 44 - h * .55, x + lean, 44 - h, x + w * .5, 44 - h * .55, x + w * 1.9, x * .4), c, stroke=edge, stroke_width=1.6 if edge else None)
+    for a, r, k in scatter(5, 17): u = (t + k) % 1; s.dot(round(22 * cos(a) + 5 * sin(6 * u + a), 1), round(-4 - 54 * u, 1), round(2.6 * bell(u), 1), '#ffd05a')
+
+
+# These are white, and take their colour where they are used.
+def halo(s, t): s.dot(0, 0, 62, s.r(('#fff', 0, 1.0), ('#fff', .35, .45), ('#fff', .7, .1), ('#fff', 1, 0.0)))
+def shock(s, t): ring(s, 14 + 44 * ease(t), 10 * (1 - t) + 1, '#ffffff', late(t, .3)); ring(s, 6 + 40 * ease(t * .7), 3 * (1 - t), '#ffffff', .6 * late(t, .3))
+def side(s, t): ring(s, 52, 10, '#ffffff', .25); ring(s, 52, 5, '#ffffff'); s.dot(0, 0, 50, s.r(('#fff', .4, 0.0), ('#fff', 1, .4)))
+
+
+def motes(s, t):
+    for a, r, k in scatter(7, 11):
+        u = (t + k) % 1; x, y = 46 * cos(a) + 5 * sin(2 * pi * u + a), 46 * r * sin(a) + 14 - 28 * u
+        glow(s, round(x, 1), round(y, 1), 9 * bell(u), '#ffffff', .7); star(s, x, y, 5 * bell(u), '#ffffff')
+
+
+def mist(s, t):
+    for a, r, k in scatter(14, 23): s.oval(round(62 * r * cos(a), 1), round(14 * r * sin(a), 1), 44 + round(16 * k), 20 + round(8 * k), s.r(('#fff', 0, .4), ('#fff', .5, .2), ('#fff', 1, 0.0)))
 
 
 def select(s, t):
@@ -186,7 +218,13 @@ def shadow(s, t): s.dot(0, 0, 60, s.r(('#0a0c14', 0, .8), ('#0a0c14', .55, .62),
 LIST = (('slash', slash, 128, 8, .28, 0, 0, 'add', (64, 64), 110), ('hit', hit, 128, 8, .3, 0, 0, 'add', (64, 64), 70), ('critical', critical, 128, 8, .4, 0, 0, 'add', (64, 64), 110), ('heal', heal, 128, 12, .9, 0, 0, 'mix', (64, 116), 90), ('levelup', levelup, 128, 12, 1.3, 0, 0, 'mix', (64, 116), 130),
     ('cast', cast, 128, 8, 1.2, 0, 1, 'mix', (64, 64), 110), ('arrow', arrow, 128, 4, .2, 1, 0, 'mix', (64, 64), 52), ('bolt', bolt, 128, 6, .36, 1, 0, 'add', (64, 64), 60), ('explosion', explosion, 128, 12, .6, 0, 0, 'mix', (64, 80), 150), ('appears', appears, 128, 12, .8, 0, 0, 'mix', (64, 108), 100), ('dies', dies, 128, 12, .8, 0, 0, 'mix', (64, 90), 80),
     ('joins', joins, 128, 10, .7, 0, 0, 'add', (64, 114), 130), ('leaves', leaves, 128, 10, .7, 0, 0, 'add', (64, 114), 130), ('taken', taken, 128, 8, .45, 0, 0, 'add', (64, 64), 56), ('dust', dust, 128, 8, .45, 0, 0, 'mix', (64, 88), 60), ('stun', stun, 128, 8, .4, 1, 0, 'mix', (64, 64), 50), ('freeze', freeze, 128, 10, 1.5, 0, 0, 'mix', (64, 116), 96),
-    ('poison', poison, 128, 8, 1, 1, 0, 'mix', (64, 96), 110), ('jewels', jewels, 32, 8, 0, 0, 0, 'mix', (16, 16), 12), ('quest', quest, 64, 8, 1, 0, 0, 'mix', (32, 44), 34), ('select', select, 128, 8, .8, 1, 1, 'mix', (64, 64), 70), ('shadow', shadow, 128, 1, 0, 0, 1, 'mix', (64, 64), 128))
+    ('poison', poison, 128, 8, 1, 1, 0, 'mix', (64, 96), 110), ('jewels', jewels, 32, 8, 0, 0, 0, 'mix', (16, 16), 12), ('quest', quest, 64, 5, 1, 0, 0, 'mix', (32, 44), 34), ('select', select, 128, 8, .8, 1, 1, 'mix', (64, 64), 70), ('shadow', shadow, 128, 1, 0, 0, 1, 'mix', (64, 64), 128),
+    ('pointer', pointer, 128, 2, 1, 1, 0, 'mix', (64, 64), 56), ('flame', flame, 128, 8, .6, 1, 0, 'mix', (64, 108), 64), ('halo', halo, 128, 1, 1, 1, 0, 'add', (64, 64), 100), ('shock', shock, 128, 8, .4, 0, 1, 'add', (64, 64), 200),
+    ('side', side, 128, 1, 1, 1, 1, 'mix', (64, 64), 74), ('motes', motes, 128, 16, 1.6, 1, 0, 'add', (64, 64), 100), ('mist', mist, 256, 1, 16, 1, 0, 'mix', (128, 128), 256))
+
+# What does not stand at the feet, and what makes no sound.
+MORE = dict(slash=dict(aim=1, lift=44, ahead=14), hit=dict(lift=36), critical=dict(lift=36), taken=dict(lift=14), dust=dict(aim=1, lift=6), stun=dict(onHead=1, lift=6),
+    explosion=dict(lift=20), **dict.fromkeys(('quest', 'select', 'shadow', 'pointer', 'flame', 'halo', 'shock', 'side', 'motes', 'mist'), dict(sound='')))
 
 
 def make(row):
@@ -202,6 +240,7 @@ if __name__ == '__main__':
     with ProcessPoolExecutor() as pool: list(pool.map(make, LIST))
     root = xml.Element('effects')
     for name, _, side, frames, seconds, loop, flat, blend, pivot, size in LIST:
-        xml.SubElement(root, 'effect', name=name, picture=name + '.png', frame=words(side, side), frames=str(frames), length=words(seconds), loop=str(loop), flat=str(flat), blend=blend, pivot=words(*pivot), scale=words(size / side))
+        xml.SubElement(root, 'effect', name=name, picture=name + '.png', frame=words(side, side), frames=str(frames), length=words(seconds), loop=str(loop), flat=str(flat), blend=blend, pivot=words(*pivot), scale=words(size / side),
+            **{key: str(value) for key, value in MORE.get(name, {}).items()})
     save_xml(root, '../Scene/effects/effects.xml')
     print('%d effects' % len(LIST))

@@ -205,6 +205,20 @@ def flap(length, beat=.36):
 def drop(): return {'Stand': (1.8, 1, [(0, {'Body': REST}, 'soft'), (.9, {'Body': (0, 0, -10, 1, 1, 1)}, 'soft'), (1.8, {'Body': REST}, 'soft')])}
 
 
+def keys(*rows): return [(t, {'Body': tuple(offset)}, 'soft') for t, *offset in rows]
+
+
+def bird():
+    """It waits, pecks twice and looks round."""
+    turns = (0, 0, 1), (2, 0, 1), (2.15, 40, 1), (2.3, 8, 1), (2.45, 40, 1), (2.7, 0, 1), (4, 0, 1), (4.08, 0, -1), (5.9, 0, -1), (6, 0, 1)
+    return {'Stand': (6, 1, keys(*((t, turn, 0, 0, sx, 1, 1) for t, turn, sx in turns)))}
+
+
+def butterfly():
+    """A figure of eight, with beating wings."""
+    return {'Stand': (6, 1, keys(*((i / 10, 0, 130 * sin(i * pi / 30), 40 * sin(i * pi / 15) - 130, .3 if i % 2 else 1, 1, 1) for i in range(61))))}
+
+
 def box():
     """It shakes when it is hit and falls to pieces in the end."""
     shake = [(t, {'Body': (turn, 0, 0, 1, 1, 1)}, 'soft') for t, turn in ((0, 0), (.06, -7), (.14, 5), (.22, -2), (.3, 0))]
@@ -244,3 +258,5 @@ if __name__ == '__main__':
     write('colossus', titan())
     write('drop', drop())
     write('box', box())
+    write('bird', bird())
+    write('butterfly', butterfly())

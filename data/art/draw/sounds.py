@@ -145,6 +145,13 @@ SOUNDS = {
     'chimes': (-20, lambda: scatter(Mix(8, True), 14, lambda dice: glass(dice.choice(('F5', 'G5', 'A5', 'C6'))))),
     'clock': (-20, lambda: scatter(Mix(8, True), 3, coin).play(0, wood, 'A4 E4 ' * 8, .5)),
     'campfire': (-18, lambda: fire(Mix(6, True))),
+    'sea': (-24, lambda: Mix(10, True).add(0, air(7, 300, 900, .9, .35)).add(4.6, air(7.5, 260, 750, .9, .4, 2))),
+    'wind': (-26, lambda: Mix(10, True).add(0, air(9, 300, 520, .3, .5)).add(5, air(9, 480, 280, .3, .5, 2))),
+    'furnace': (-21, lambda: scatter(Mix(8, True).add(0, air(16, 80, 80, .7, .5), 4), 25, spark)),
+    'crickets': (-30, lambda: scatter(Mix(6, True), 16, lambda dice: Mix(.4).play(0, glass, 'C7 C7 C7', .05).channels[0])),
+    'gull': (-24, lambda: Mix(1.2).add(0, sing(1150, .22, (1, .6, .3), .04, .12, .02, .72)).add(.42, sing(1080, .12, (1, .6, .3), .03, .1, .02, .78), .7)),
+    'bird': (-26, lambda: scatter(Mix(1.2), 6, lambda dice: sing(dice.uniform(2000, 2800), .04, (1,), .01, .04, 0, 1.35))),
+    'owl': (-22, lambda: Mix(1.6).add(0, sing(390, .15, (1, .1), .06, .15, 0, .95)).add(.55, sing(380, .45, (1, .1), .1, .3, .01, .9))),
 
     'hello': (-17, lambda: say((0, 'E4', 'e', .09, 1.1), (.15, 'A4', 'o', .25, .85))),
     'thanks': (-16, lambda: say((0, 'A4', 'a', .14, .95), (.2, 'F4', 'u', .1, 1), (.34, 'C4', 'o', .22, .95))),

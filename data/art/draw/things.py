@@ -2,9 +2,9 @@
 import os
 import props
 from concurrent.futures import ProcessPoolExecutor
-from effects import arrow, bolt
+from effects import arrow, bolt, glow, star
 from icons import ITEMS
-from kit import shade
+from kit import light, shade
 from puppet import save
 from wardrobe import ink, seam, shine
 
@@ -30,12 +30,42 @@ def stone(s):
     ink(s, ('M-46,2 q6,-20 14,-2 q6,-14 12,0Z M22,2 q6,-16 12,0 q6,-22 14,0Z', '#5f9a4a'))
 
 
+def comet(c):
+    def paint(s):
+        glow(s, 12, 0, 40, c, .8)
+        s.path('M14,-17 Q-20,-20 -58,-8 L-30,-4 L-66,3 L-28,7 L-48,15 Q-14,20 14,17Z', s.across((shade(c, .2), 0, 0.0), (c, .5, .8), (light(c, .5), 1, 1.0)))
+        s.dot(14, 0, 18, s.r('#ffffff', light(c, .5), c, at=(.6, .4, .65))); star(s, 16, 0, 20, '#ffffff', .9)
+    return paint
+
+
+def logs(s):
+    for x, y in ((-44, -14), (-16, -22), (16, -22), (44, -14)): ink(s, ('M%d,%d q2,-14 15,-14 q14,0 15,14z' % (x - 15, y), '#77807e'))
+    ink(s, ('M-44,-4 L30,-34 L38,-22 L-36,8Z', '#7a4f2c')); ink(s, ('M44,-4 L-30,-34 L-38,-22 L36,8Z', '#96633a'))
+    for x, y in ((-56, 4), (-30, 16), (2, 20), (33, 16), (57, 4)): ink(s, ('M%d,%d q1,-16 16,-16 q15,0 16,16z' % (x - 16, y), '#8d9a98'))
+
+
+def lantern(s):
+    glow(s, 0, -44, 52, '#ffba45', .6)
+    ink(s, ('M-24,0 V-10 H24 V0Z M-26,-66 L0,-88 L26,-66Z', '#4c5f6c'), ('M-17,-10 L-20,-66 H20 L17,-10Z', '#ffd880')); seam(s, 'M0,-10 V-66 M-7,-94 a7,7 0 1 1 14,0 a7,7 0 1 1 -14,0', 3, .9)
+
+
+def gull(s):
+    ink(s, ('M-3,0 V-16 H2 V0 H10 V3 H-3Z M30,-52 L46,-47 L30,-43Z', '#f0a03a')); ink(s, ('M-40,-36 L-10,-36 Q4,-38 8,-52 Q14,-64 26,-60 Q34,-54 28,-38 Q24,-14 -2,-14 Q-24,-16 -40,-36Z', '#f8f4ea'))
+    ink(s, ('M-44,-30 Q-16,-46 8,-36 Q4,-20 -14,-22Z', '#9fb0b3'), pen=1.8); s.dot(23, -52, 2.4, '#1a1410')
+
+
+def butterfly(s): ink(s, ('M0,0 Q-26,-30 -24,-6 Q-22,0 -12,2 Q-22,18 0,4 Q22,18 12,2 Q22,0 24,-6 Q26,-30 0,0Z', '#fff0b8'), pen=1.6)
+
+
 def flying(draw): return lambda s: draw(s, 0)
 
 
 ALL = [('item-' + name.replace('_', '-'), icon(draw), dict(shadow=10, motions='drop', scale=.32)) for name, draw in ITEMS.items()] + [
     ('crates', props.crates, dict(shadow=24, motions='box', cell=300)), ('pots', props.pots(), dict(shadow=18, motions='box')),
     ('arrow', flying(arrow), {}), ('bolt', flying(bolt), dict(scale=.46)), ('shell', shell, {}),
+    ('fireball', comet('#ff7a24'), dict(scale=.5)), ('frost', comet('#5cc8f0'), dict(scale=.46)), ('wisp', comet('#58e0b0'), dict(scale=.34)),
+    ('campfire', logs, dict(shadow=24, motions='box')), ('lantern', lantern, dict(shadow=10, motions='box')),
+    ('gull', gull, dict(shadow=8, motions='bird')), ('butterfly', butterfly, dict(shadow=2, motions='butterfly', scale=.3)),
     ('tombstone', stone, dict(shadow=18, folder='../Animation/NewTombStone'))]
 
 
