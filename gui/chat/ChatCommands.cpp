@@ -1,0 +1,95 @@
+#include "gui/chat/ChatCommands.h"
+
+#include "displaydata/ForbiddenWords.h"
+#include "gui/core/GUIManager.h"
+#include "gui/drawing/UiTables.h"
+#include "runtime/locale/Locale.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI {
+
+static ICommunityRelay& GetMessenger() { return *GUIManager::Instance().communityRelay; }
+
+static std::wstring GetText(const std::wstring& key) {
+    return Locale::LocalizeText(L"$UI.Global.SystemChat." + key + L'$');
+}
+
+std::pair<std::wstring, std::wstring> SplitFirstWord(const std::wstring& line) {
+    size_t blank = line.find(L' ');
+    return {line.substr(0, blank), blank == line.npos ? L"" : line.substr(blank + 1)};
+}
+
+ChatCommands::ChatCommands(std::function<void(const ChatLine&)> show, std::function<std::wstring()> getOwnName)
+    : show(std::move(show)), getOwnName(std::move(getOwnName)) {
+    for (const auto& [word, name] : GetUiTable<StringMap>(L"ui2/origin/chatting/ChattingCommand.xml"))
+        names[StringUtil::ToLower(Locale::LocalizeText(word))] = name.WString;
+    names[L"!"] = L"Whisper";
+    names[L"@"] = L"Guild";
+    handlers = {
+        {L"Help", [this](auto&) { Tell(L"ChattingMessage_Help"); }},
+        {L"Whisper", [this](auto& argument) { Whisper(argument); }},
+        {L"WhisperHelp", [this](auto&) { Whisper({}); }},
+        {L"Squelch", [this](auto& name) { Squelch(name); }},
+        {L"Unsquelch", [this](auto& name) { Unsquelch(name); }},
+        {L"SquelchList", [this](auto&) { ShowSquelchList(); }},
+    };
+}
+
+bool ChatCommands::Run(const std::wstring& line) {
+    auto [word, argument] = SplitFirstWord(line);
+    if (word.starts_with(L'!') || word.starts_with(L'@')) word.resize(1);
+    lastCommand = FindOrEmpty(names, StringUtil::ToLower(word));
+    const auto* handler = Find(handlers, lastCommand);
+    if (handler) (*handler)(StringUtil::Trim(argument));
+    else lastCommand.clear();
+    return handler;
+}
+
+void ChatCommands::Tell(const std::wstring& key, const std::wstring& name) {
+    show({Constants::SystemInfoChat, name + GetText(key), L"Default"});
+}
+
+void ChatCommands::Whisper(const std::wstring& argument) {
+    auto [name, text] = SplitFirstWord(argument);
+    if (name.empty()) return Tell(L"Discription_WhisperChat_Origin");
+    if (text.empty()) return;
+    GUIManager::Instance().partyGUI->SendPrivate(name, text);
+    whisperedTo = name;
+    show({Constants::WhisperChat, name + GetText(L"WisperChat_SendTaget") + MirvoBase::ReplaceForbiddenWords(text),
+        L"WhisperChat"});
+}
+
+bool ChatCommands::WhisperReceived(const std::wstring& sender, const std::wstring& text) {
+    if (GetMessenger().IsBlocked(sender)) return false;
+    if (GetMessenger().IsChatOpen(sender)) {
+        GetMessenger().AddChatLine(sender, text);
+        return false;
+    }
+    show({Constants::WhisperChat, sender + GetText(L"WisperChat_RecvTaget") + MirvoBase::ReplaceForbiddenWords(text),
+        L"WhisperRecieveChat", sender});
+    return true;
+}
+
+// The messenger tells when it has done so.
+void ChatCommands::Squelch(const std::wstring& name) {
+    if (name.empty()) return;
+    if (name == getOwnName()) Tell(L"ChattingMessage_SquelchMe");
+    else if (GetMessenger().IsBlocked(name)) Tell(L"ChattingMessage_SquelchAlready");
+    else GetMessenger().Block(name);
+}
+
+void ChatCommands::Unsquelch(const std::wstring& name) {
+    if (name.empty()) return;
+    if (name == getOwnName()) Tell(L"ChattingMessage_UnsquelchMe");
+    else if (!GetMessenger().IsBlocked(name)) Tell(L"ChattingMessage_UnsquelchAlready", name);
+    else GetMessenger().Unblock(name);
+}
+
+void ChatCommands::ShowSquelchList() {
+    Tell(L"ChattingMessage_SquelchListTitle");
+    std::wstring list;
+    for (const std::wstring& name : GetMessenger().GetBlockedList())
+        list += (list.empty() ? L"" : GetText(L"ChattingMessage_SquelchListSection")) + name;
+    if (!list.empty()) show({Constants::SystemInfoChat, list, L"Default"});
+}
+
+}

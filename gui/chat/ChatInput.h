@@ -1,0 +1,50 @@
+#pragma once
+
+#include "gui/core/View.h"
+
+#include <deque>
+#include <vector>
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI {
+
+// Something that a part of a typed line stands for, as an item.
+struct DataLink {
+    uint8_t kind = 0;
+    uint16_t start = 0, end = 0; // in the text
+    uint32_t value = 0;
+    int64_t instance = 0;
+};
+
+// Makes an edit box a chat's line: the arrow keys bring back what was typed, and the reply command becomes a whisper.
+//     ChatInput input{At(L"/ChattingEdit"), [this](const std::wstring& line) { Send(line); }};
+class ChatInput {
+public:
+    // Hears Enter, also on an empty line. The box is empty by then.
+    ChatInput(View editBox, std::function<void(const std::wstring& line)> entered);
+    ChatInput(const ChatInput&) = delete;
+
+    // Takes the keyboard, with the caret at the end.
+    void Activate() const;
+    void SetText(const std::wstring& text);
+    std::wstring GetText() const { return box.GetText(); }
+
+    // Empties the box, and remembers what stood there.
+    void MemorizeLastText();
+
+    // The text as it travels, with the links behind it, which it takes.
+    std::wstring GetTextWithLinks();
+
+    std::wstring replyTarget; // who whispered last
+    std::vector<DataLink> links;
+
+private:
+    void Recall(int step);
+    bool EraseLink();
+    void ExpandReply();
+
+    View box;
+    std::deque<std::wstring> history;
+    int recalled = -1;
+};
+
+}
