@@ -1,5 +1,6 @@
 #include "displaydata/DisplayDatabase.h"
 
+#include "runtime/locale/Locale.h"
 #include "Info/Loader.h"
 #include "base/serializer/RecordFile.h"
 #include "net/protocol/Constants.h"
@@ -268,6 +269,13 @@ void DisplayDatabase::LoadStageInfo(uint32_t stageHash) {
     } catch (const Exception& error) {
         Log(Level::Data, L"the scene of stage %s is incomplete: %s", stage->StageID, error.What());
     }
+}
+
+const Info::EmoticonChatInfo* DisplayDatabase::FindEmoticon(const std::wstring& command) const {
+    for (const auto& emote : EmoticonChatTable)
+        if (emote.Command == command || StringUtil::EqualNoCase(Locale::GetLocaleString(emote.Command), command))
+            return &emote;
+    return nullptr;
 }
 
 int DisplayDatabase::FindIdByStageGroupHash(uint32_t hash) const {

@@ -118,6 +118,7 @@ public:
     int FindIdByStageGroupHash(uint32_t hash) const; // or -1
 
     std::vector<Info::EmoticonChatInfo> EmoticonChatTable;
+    const Info::EmoticonChatInfo* FindEmoticon(const std::wstring& command) const; // its key, or as it is typed
     std::map<std::wstring, Info::ServerEventCommand> ServerCommandInfoTable = {
         {L"WorldCup", {L"WorldCup", {{L"RunEvent", 0}}}}};
     std::map<int32_t, Info::ChattingType> ChattingTypes; // by Constants::ChatTypes

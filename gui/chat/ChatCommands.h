@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gui/core/ChatLine.h"
+#include "gui/clientlogic/ChatLine.h"
 
 #include <functional>
 #include <map>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gui/core/ChatLine.h"
+#include "gui/clientlogic/ChatLine.h"
 #include "gui/core/Dialog.h"
 
 #include <deque>

@@ -1,12 +1,61 @@
 #pragma once
 
+#include "gui/clientlogic/ChatFloodGuard.h"
+#include "gui/clientlogic/ChatLine.h"
 #include "gui/clientlogic/Feature.h"
+
+#include <map>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
+// What the player may say, and the lines of his chat, which come along to the next stage. Lines are added through the
+// notices.
 class ChatRules : public Feature {
 public:
-    explicit ChatRules(StageState& state) : Feature(state) {}
+    // Words over a head.
+    struct Speech {
+        uint32_t serial;
+        std::wstring text;
+        float seconds;
+        bool toTeam = false;
+    };
+
+    // What goes with a phrase of the voice chat.
+    struct Call {
+        uint32_t serial;
+        int icon, minimapAnimation;
+        bool overHead, atScreenEdge;
+    };
+
+    enum Icon { CinemaIcon = 9, RemoteShopIcon = 11 };
+
+    explicit ChatRules(StageState& state);
+    void Update(float seconds) override { now += seconds; }
+
+    // A text that begins with a slash is an emote, or nothing. A forced one doesn't count as flooding.
+    void Say(const std::wstring& text, Constants::ChatTypes type = Constants::NormalChat, bool forced = false);
+    void Voice(uint16_t phrase);
+
+    // What the others see over the player's head while he is away.
+    void SetIconVisible(Icon icon, bool shown);
+
+    // The icon that a text means, and whether it comes or goes.
+    static std::optional<std::pair<Icon, bool>> ParseIconCommand(const std::wstring& text);
+
+    std::deque<ChatLine> lines;
+    std::wstring replyTarget;
+    bool seeThrough = false;
+
+    Signal<const Speech&> spoke;
+    Signal<const Call&> called;
+    Signal<uint32_t /*serial*/, Icon, bool /*shown*/> iconChanged;
+
+    // Slash commands of features, by the word as it is typed: "Continue". They get the rest of the line.
+    std::map<std::wstring, Signal<const std::wstring&>> commands;
+
+private:
+    ChatFloodGuard floodGuard;
+    double now = 0;
 };
 
 }

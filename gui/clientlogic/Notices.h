@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Signal.h"
-#include "net/protocol/Constants.h"
+#include "gui/clientlogic/ChatLine.h"
 #include "runtime/locale/Locale.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -12,11 +12,7 @@ std::wstring SystemChatText(const std::wstring& key, Locale::Parameters::Values 
 // The boxes, chat lines and sounds that rules ask for. Texts are shown as they are: translate before, join names after.
 class Notices {
 public:
-    struct Line {
-        Constants::ChatTypes type;
-        std::wstring text;
-        std::wstring font; // empty for that of the type
-    };
+    using Line = ChatLine;
 
     // The text "UI.Global.MessageBox.<key>" in the one box of the stage.
     void Box(const std::wstring& key, Locale::Parameters::Values values = {});

@@ -285,9 +285,7 @@ std::wstring GUIManager::GetSquareRefusal(const std::wstring& name) const {
 }
 
 const MirvoBase::Info::EmoticonChatInfo* GUIManager::FindNamedEntry(const std::wstring& command) const {
-    for (const auto& emote : MirvoBase::DisplayDatabase::Instance().EmoticonChatTable)
-        if (StringUtil::EqualNoCase(Locale::GetLocaleString(emote.Command), command)) return &emote;
-    return nullptr;
+    return MirvoBase::DisplayDatabase::Instance().FindEmoticon(command);
 }
 
 bool GUIManager::GetFirstChatMessageQue(QueMessage& message) {
