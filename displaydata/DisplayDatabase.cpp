@@ -1,10 +1,10 @@
 #include "displaydata/DisplayDatabase.h"
 
-#include "runtime/locale/Locale.h"
 #include "Info/Loader.h"
 #include "base/serializer/RecordFile.h"
 #include "net/protocol/Constants.h"
 #include "runtime/config/Config.h"
+#include "runtime/locale/Locale.h"
 #include "runtime/resource/Resource.h"
 
 #include <loki/Singleton.h>

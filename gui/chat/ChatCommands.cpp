@@ -36,10 +36,12 @@ ChatCommands::ChatCommands(std::function<void(const ChatLine&)> show, std::funct
 
 bool ChatCommands::Run(const std::wstring& line) {
     auto [word, argument] = SplitFirstWord(line);
+    argument.erase(0, argument.find_first_not_of(L" \t"));
+    argument.erase(argument.find_last_not_of(L" \t") + 1);
     if (word.starts_with(L'!') || word.starts_with(L'@')) word.resize(1);
     lastCommand = FindOrEmpty(names, StringUtil::ToLower(word));
     const auto* handler = Find(handlers, lastCommand);
-    if (handler) (*handler)(StringUtil::Trim(argument));
+    if (handler) (*handler)(argument);
     else lastCommand.clear();
     return handler;
 }

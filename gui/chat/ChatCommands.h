@@ -29,7 +29,7 @@ public:
     // By the names in ChattingCommand.xml; they get the rest of the line.
     std::map<std::wstring, std::function<void(const std::wstring& argument)>> handlers;
 
-    std::wstring lastCommand;  // that the last line ran; empty for none
+    std::wstring lastCommand; // that the last line ran; empty for none
     std::wstring whisperedTo;
 
 private:

@@ -64,7 +64,8 @@ void ChatInput::Recall(int step) {
 
 bool ChatInput::EraseLink() {
     std::wstring text = GetText();
-    auto link = std::ranges::find_if(links, [&](auto& link) { return link.start <= text.size() && text.size() <= link.end; });
+    auto link =
+        std::ranges::find_if(links, [&](auto& link) { return link.start <= text.size() && text.size() <= link.end; });
     if (link == links.end()) return false;
     box.SetText(text.erase(link->start));
     links.erase(link);
@@ -75,7 +76,8 @@ void ChatInput::ExpandReply() {
     std::wstring text = GetText();
     if (replyTarget.empty() || !text.ends_with(L' ')) return;
     for (int i = 1; i <= 4; ++i)
-        if (StringUtil::EqualNoCase(text, L'/' + Locale::GetLocaleString(Format(L"$UI.Stage.ChattingCommand.reply%d$", i)) + L' '))
+        if (StringUtil::EqualNoCase(
+                text, L'/' + Locale::GetLocaleString(Format(L"$UI.Stage.ChattingCommand.reply%d$", i)) + L' '))
             return SetText(Format(L"/w %s ", replyTarget));
 }
 

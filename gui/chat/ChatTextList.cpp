@@ -17,7 +17,8 @@ constexpr float RowHeight = 17, ScrollBarRoom = 18, SecondsPerRow = 0.3f;
 static uint32_t GetColor(const ChatLine& line) {
     static std::map<std::wstring, uint32_t> colors;
     std::wstring font = line.font;
-    if (font.empty()) font = FindOrEmpty(MirvoBase::DisplayDatabase::Instance().ChattingTypes, line.type).DefaultFont.GetInnerPath();
+    if (font.empty())
+        font = FindOrEmpty(MirvoBase::DisplayDatabase::Instance().ChattingTypes, line.type).DefaultFont.GetInnerPath();
     auto [color, isNew] = colors.try_emplace(font, 0xFFFFFFFF);
     if (isNew) {
         auto& graphics = *MirvoCEGUI::MirvoCEGUIInstance().GetSystem().graphics;
@@ -32,8 +33,13 @@ ChatTextList::ChatTextList(View area, Side scrollBarSide)
           {
               {L"", On::Sized, [this] { OnSized(); }},
               {L"", On::Wheel, [this](const Event& event) { Scroll(firstRow - int(event.wheel) * 2), event.Take(); }},
-              {L"", On::Click, [this](const Event& event) { OpenTalk(size_t((event.position.y - text.GetArea().top) / RowHeight)); }},
-              {L"/ScrollBar", On::Change, [this] { if (!scrolling) Scroll(int(std::lround(scrollBar.GetValue()))); }},
+              {L"", On::Click,
+                  [this](
+                      const Event& event) { OpenTalk(size_t((event.position.y - text.GetArea().top) / RowHeight)); }},
+              {L"/ScrollBar", On::Change,
+                  [this] {
+                      if (!scrolling) Scroll(int(std::lround(scrollBar.GetValue())));
+                  }},
           },
           area) {
     scrollBar.SetProperty(L"HorizontalAlignment", scrollBarSide == LeftSide ? L"Left" : L"Right");
@@ -62,7 +68,8 @@ void ChatTextList::BreakIntoRows(Line& line) const {
     for (const std::wstring& paragraph : StringUtil::Split(line.text, L'\n'))
         for (CEGUI::String rest = MirvoCEGUI::ToCegui(paragraph); !rest.empty();) {
             size_t length = std::max<size_t>(font.getCharAtPixel(rest, text.GetSize().x - 2), 1);
-            if (size_t blank = rest.rfind(' ', length); length < rest.size() && blank != rest.npos && blank > length / 2)
+            if (size_t blank = rest.rfind(' ', length);
+                length < rest.size() && blank != rest.npos && blank > length / 2)
                 length = blank + 1;
             line.rows.push_back(MirvoCEGUI::CEGUIStringToWide(rest.substr(0, length)));
             rest.erase(0, length);
@@ -79,8 +86,8 @@ void ChatTextList::AddLine(const ChatLine& line) {
     if (line.text.empty()) return;
     bool follows = firstRow >= CountRows() - pageRows;
     if (size_t count = lines.size())
-        lines.back().fadeDelay =
-            (count > 1 ? std::max(lines[count - 2].fadeDelay, 0.f) : 0) + float(lines.back().rows.size()) * SecondsPerRow;
+        lines.back().fadeDelay = (count > 1 ? std::max(lines[count - 2].fadeDelay, 0.f) : 0) +
+                                 float(lines.back().rows.size()) * SecondsPerRow;
     BreakIntoRows(lines.emplace_back(Line{line, GetColor(line)}));
     if (lines.size() > MostLines) {
         firstRow -= int(lines.front().rows.size());

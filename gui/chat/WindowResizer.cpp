@@ -30,7 +30,8 @@ void WindowResizer::Follow() {
         std::clamp(size.y + (upwards ? -way.y : way.y), least.y, most.y)};
     Math::Rect area = target.GetArea();
     preview.GetRoot().SetSize(size.x, size.y);
-    preview.GetRoot().SetPosition(leftwards ? area.right - size.x : area.left, upwards ? area.bottom - size.y : area.top);
+    preview.GetRoot().SetPosition(
+        leftwards ? area.right - size.x : area.left, upwards ? area.bottom - size.y : area.top);
 }
 
 }

@@ -7,8 +7,8 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
-// Dragging a button shows an outline, whose size the window takes at the end. It grows away from the edges of the screen
-// that it keeps to.
+// Dragging a button shows an outline, whose size the window takes at the end. It grows away from the edges of the
+// screen that it keeps to.
 class WindowResizer {
 public:
     WindowResizer(View grip, View target, Math::Vector2 least, Math::Vector2 most);
