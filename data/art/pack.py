@@ -100,9 +100,10 @@ def write_imageset(name, images):
 def backdrop(svg):
     name = svg.stem.capitalize() + 'Backdrop'
     subprocess.run(['rsvg-convert', svg, '-o', OUT / (name + '.png')], check=True)
-    marked = [(e.get('id'), *e.get('data-cell').split()) for e in xml.parse(svg).iter() if e.get('data-cell')]
-    write_imageset(name, ['  <Image name="%s" xPos="%s" yPos="%s" width="%s" height="%s" />\n' % cell
-        for cell in marked or [('Picture', 0, 0, 1024, 768)]])
+    marked = [(e.get('id'), *e.get('data-cell').split(), ' type="Frame" cut="%s"' % e.get('data-cut') if e.get('data-cut') else '')
+        for e in xml.parse(svg).iter() if e.get('data-cell')]
+    write_imageset(name, ['  <Image name="%s" xPos="%s" yPos="%s" width="%s" height="%s"%s />\n' % cell
+        for cell in marked or [('Picture', 0, 0, 1024, 768, '')]])
 
 
 def own_sheet(name):
@@ -117,7 +118,7 @@ def own_sheet(name):
 if __name__ == '__main__':
     if sys.argv[1:2] == ['sheet']: sys.exit(own_sheet(sys.argv[2]))
     scripts = {'scene': ('figures', 'creatures', 'things', 'motions', 'effects', 'stages', 'movemaps'), 'sounds': ('sounds',)}.get(
-        ' '.join(sys.argv[1:]), ('parts', 'icons', 'people', 'backdrops'))
+        ' '.join(sys.argv[1:]), ('parts', 'icons', 'people', 'backdrops', 'adventure'))
     for folder in ('parts', 'icons', 'portraits', 'backdrops', '../ui2/Images'): (HERE / folder).mkdir(parents=True, exist_ok=True)
     for script in scripts: subprocess.run(['/usr/bin/python3', '-B', 'draw/%s.py' % script], cwd=HERE, check=True)
     if len(sys.argv) > 1: sys.exit()
