@@ -1,12 +1,42 @@
 #pragma once
 
+#include "base/Signal.h"
 #include "gui/clientlogic/Feature.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
+// How a stage goes for the player, and how it ends: the result, then the campfire.
 class Mission : public Feature {
 public:
-    explicit Mission(StageState& state) : Feature(state) {}
+    struct Statistics {
+        int kills = 0, bestCombo = 0;
+        int exp = 0, pvpExp = 0, money = 0;
+        int secrets = 0;
+        float seconds = 0;
+    };
+
+    explicit Mission(StageState& state);
+    void BeginStage() override;
+
+    // From 1, the best, to 9; 10 for a failure.
+    int GetRank() const;
+    bool HasNextStage() const;
+
+    // The result has been seen.
+    void CloseResult();
+
+    Statistics statistics;
+    bool ended = false, success = false;
+    bool campfire = false;
+
+    Signal<bool /*success*/> cleared, resultClosed;
+    Signal<bool /*campfire*/> title; // the time has come to say where the player is
+    Signal<bool /*begins*/> cinema;  // one that covers the game
+
+private:
+    void MissionClear(bool won, float seconds, int secrets);
+
+    uint32_t moneyAtStart = 0;
 };
 
 }

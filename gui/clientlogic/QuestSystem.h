@@ -1,12 +1,111 @@
 #pragma once
 
+#include "Info/QuestInfo.h"
+#include "base/Signal.h"
+#include "displaydata/TextRecords.h"
 #include "gui/clientlogic/Feature.h"
+#include "net/protocol/PlayerRecords.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
+// The player's quests. What a non-player offers, and his mark, are worked out when they are asked for.
 class QuestSystem : public Feature {
 public:
-    explicit QuestSystem(StageState& state) : Feature(state) {}
+    using Record = Database::Info::QuestInfo;
+    static constexpr size_t MostQuests = 20;
+
+    enum State : uint8_t { Working, Succeeded, Failed, Completed, Offered };
+
+    // Of a non-player with several quests the highest counts.
+    enum Mark : uint8_t { NoMark = 0, Later = 2, NextLevel, UnderWay, Available, HandIn };
+
+    // Numbered like the server's errors.
+    enum Refusal : uint8_t {
+        NoRefusal,
+        UnknownQuest,
+        WrongStatus = 3,
+        ItemMissing,
+        LicenseMissing,
+        MoneyMissing,
+        WrongLocation,
+        PrecedingQuestMissing,
+        AlreadyCompleted,
+        AlreadyWorking,
+        CompletedTooOften,
+        ListFull,
+        NoRewardChosen,
+        BagsFull,
+    };
+
+    struct QuestInfo {
+        uint32_t hash;
+        const Record* info;
+        const MirvoBase::Info::QuestInfo* displayInfo;
+        uint8_t state = Offered;
+        std::vector<uint32_t> params; // a counter for each objective
+
+        std::wstring GetTitle() const;
+    };
+
+    explicit QuestSystem(StageState& state);
+    void BeginStage() override;
+
+    const std::map<uint32_t, QuestInfo>& GetWorkingQuests() const { return working; }
+    const QuestInfo* GetQuest(uint32_t hash) const; // a working one, or null
+    std::optional<QuestInfo> Describe(uint32_t hash) const; // working or offered; nothing when the data lack it
+
+    Refusal GetAcceptRefusal(uint32_t hash) const;
+    Refusal GetCompleteRefusal(uint32_t hash, int selectedReward) const;
+
+    // Whether the player is fit for it, wherever he is and however often he has done it.
+    bool IsEnableQuest(uint32_t hash) const;
+
+    // The next of its chain if that can be taken now, else 0.
+    uint32_t GetNextQuestHash(uint32_t hash) const;
+
+    // A working quest that would lack the item with so many of them gone, or null.
+    const QuestInfo* FindQuestNeedingItem(uint32_t itemHash, int amount) const;
+
+    // By the hash of a non-player or thing: whether he deals in quests, and those that he offers or takes back.
+    bool HasNpc(uint32_t npcHash) const;
+    std::vector<uint32_t> GetNpcQuests(uint32_t npcHash) const;
+    Mark CalculateQuestMark(uint32_t npcHash) const;
+
+    // False, after saying why, when it is refused.
+    bool AcceptQuest(uint32_t hash);
+    bool CompleteQuest(uint32_t hash, int selectedReward);
+    void RequestDropQuest(uint32_t hash);
+    void ShowQuestStartError(uint32_t hash, uint32_t refusal);
+
+    Signal<> changed;
+    Signal<const QuestInfo&> completed;
+
+private:
+    // QuestRules.cpp
+    Refusal CheckQuestCondition(const Record::Condition& condition, bool allowUpcoming = false) const;
+    Refusal CheckRepeat(uint32_t hash, const Record& quest) const;
+    bool ArePrecedingQuestsCompleted(const Record& quest) const;
+    bool IsAddQuestListToQuestObejct(uint32_t hash) const;
+    Mark GetMark(uint32_t hash) const;
+    std::wstring GetCharacterStatusErrorMsg(uint32_t hash) const;
+
+    QuestInfo* AddQuest(uint32_t hash);
+    void UpdateQuest(uint32_t hash, uint8_t newState, const std::vector<uint32_t>* params);
+    void QuestChangeState(uint32_t hash, uint8_t newState);
+    void Announce(uint32_t hash, const std::wstring& key);
+    void CheckQuestSuccess(QuestInfo& quest);
+    void CheckAllQuests();
+    void UpdateQuestObjective(uint32_t target);
+    void UpdateItemObjectives();
+
+    std::map<uint32_t, QuestInfo> working;
+    std::optional<std::map<uint32_t, uint32_t>> completions; // how often; they come anew in each stage
+    std::map<uint32_t, int> itemCounts;                      // of what working quests need, as last seen
+    uint32_t completing = 0;                                 // its items may go before the answer comes
+    std::tuple<int, int, int, uint32_t> checkedStatus;       // levels, lives and money
 };
+
+// The name of the first of these non-players or things that has one, translated.
+std::wstring GetObjectName(const std::vector<uint32_t>& hashes);
 
 }

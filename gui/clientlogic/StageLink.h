@@ -24,6 +24,7 @@ public:
     }
 
     bool IsWaiting() const { return pendingRequest != None; }
+    bool IsWaiting(Wait wait) const { return pendingRequest == wait; }
     void Answered() { pendingRequest = None; } // by the answer's owner, and at every Error
     void Update(float seconds);
 

@@ -1,0 +1,174 @@
+#include "gui/clientlogic/QuestSystem.h"
+
+#include "Info/InfoDatabase.h"
+#include "displaydata/DisplayDatabase.h"
+#include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/ObjectTable.h"
+#include "gui/clientlogic/StageState.h"
+#include "gui/clientlogic/item/Inventory.h"
+#include "net/protocol/stage/Quests.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+using Database::DatabaseInstance, Locale::LocalizeText;
+
+enum MessageKind { ProgressMessage = 4, SuccessMessage };
+
+std::wstring GetObjectName(const std::vector<uint32_t>& hashes) {
+    for (uint32_t hash : hashes) {
+        const auto* npc = DatabaseInstance().npcInfoManager.Retrieve(hash);
+        const auto* thing = MirvoBase::DisplayDatabase::Instance().ObjectInfos.MiscInfos.Find(hash);
+        std::wstring name = npc ? npc->DisplayName : thing ? thing->DisplayName : L"";
+        if (!name.empty()) return LocalizeText(name);
+    }
+    Log(Level::Trace, L"QuestGlobal::GetObjectName() : NPC or MISC를 찾을 수 없습니다");
+    return {};
+}
+
+std::wstring QuestSystem::QuestInfo::GetTitle() const { return LocalizeText(displayInfo->DisplayName); }
+
+QuestSystem::QuestSystem(StageState& state) : Feature(state) {
+    namespace Told = FromServer::Quest;
+    Receive<Told::WorkingList>([this](const auto& m) {
+        working.clear();
+        for (const Quest& quest : m.Quests) UpdateQuest(quest.Id, quest.CurrentState, &quest.Params);
+        changed();
+    });
+    Receive<Told::CompletedList>([this](const auto& m) {
+        completions = m.Quests;
+        changed();
+    });
+    Receive<Told::Offer>([this](const auto& m) {
+        Announce(m.QuestHash, L"Stage_AddQuest");
+        if (!working.contains(m.QuestHash)) UpdateQuest(m.QuestHash, Working, nullptr);
+    });
+    Receive<Told::Drop>([this](const auto& m) {
+        Announce(m.QuestHash, L"Stage_DropQuest");
+        working.erase(m.QuestHash);
+        this->state.link.Answered();
+        changed();
+    });
+    Receive<Told::Update>([this](const auto& m) { UpdateQuest(m.Quest.Id, m.Quest.CurrentState, &m.Quest.Params); });
+    Receive<Told::ChangeState>([this](const auto& m) { QuestChangeState(m.QuestHash, m.NewState); });
+    Receive<Told::Error>([this](const auto& m) {
+        completing = 0;
+        this->state.link.Answered();
+        ShowQuestStartError(m.QuestHash, m.Result);
+    });
+
+    Hear(state.link.timedOut, [this](auto) { completing = 0; });
+    Hear(state.objects.destroyed, [this](uint32_t hash) { UpdateQuestObjective(hash); });
+    Hear(state.inventory.changed, [this] { UpdateItemObjectives(); });
+    Hear(state.player.licenseAcquired, [this](const auto&) { CheckAllQuests(); });
+    Hear(state.player.changed, [this, &player = state.player] {
+        decltype(checkedStatus) status{player.level, player.pvpLevel, player.lives, player.money};
+        if (std::exchange(checkedStatus, status) != status) CheckAllQuests();
+    });
+}
+
+void QuestSystem::BeginStage() {
+    completions.reset();
+    completing = 0;
+}
+
+const QuestSystem::QuestInfo* QuestSystem::GetQuest(uint32_t hash) const { return Find(working, hash); }
+
+bool QuestSystem::AcceptQuest(uint32_t hash) {
+    Refusal refusal = GetAcceptRefusal(hash);
+    if (refusal) ShowQuestStartError(hash, refusal);
+    else state.link.Request(ToServer::Quest::Accept{hash, 0});
+    return !refusal;
+}
+
+bool QuestSystem::CompleteQuest(uint32_t hash, int selectedReward) {
+    Refusal refusal = GetCompleteRefusal(hash, selectedReward);
+    if (refusal) ShowQuestStartError(hash, refusal);
+    else if (state.link.Request(ToServer::Quest::Complete{hash, uint32_t(selectedReward)})) completing = hash;
+    return !refusal;
+}
+
+void QuestSystem::RequestDropQuest(uint32_t hash) { state.link.Request(ToServer::Quest::Drop{hash}); }
+
+void QuestSystem::Announce(uint32_t hash, const std::wstring& key) {
+    if (auto quest = Describe(hash)) state.notices.Info(L'[' + quest->GetTitle() + L']' + SystemChatText(key));
+}
+
+// The working quest, new if need be; null when the data lack it.
+QuestSystem::QuestInfo* QuestSystem::AddQuest(uint32_t hash) {
+    auto quest = Describe(hash);
+    if (!quest) return nullptr;
+    for (const auto& [item, count] : quest->info->CompleteCondition.Items)
+        itemCounts[item] = state.inventory.GetItemCount(item);
+    return &working.try_emplace(hash, *quest).first->second;
+}
+
+void QuestSystem::UpdateQuest(uint32_t hash, uint8_t newState, const std::vector<uint32_t>* params) {
+    QuestInfo* quest = AddQuest(hash);
+    if (!quest) return;
+    quest->state = newState;
+    if (params) quest->params = *params;
+    quest->params.resize(quest->info->Objectives.size());
+    if (newState == Completed) {
+        if (completions) ++(*completions)[hash];
+        completed(working.extract(hash).mapped());
+    } else CheckQuestSuccess(*quest);
+    changed();
+}
+
+void QuestSystem::QuestChangeState(uint32_t hash, uint8_t newState) {
+    UpdateQuest(hash, newState, nullptr);
+    const Record* quest = DatabaseInstance().questInfoManager.Retrieve(hash);
+    if (quest && newState == Completed) state.player.ChangeMoney(quest->CompleteReward.Money);
+    completing = 0;
+    state.link.Answered();
+}
+
+// Only the server fails a quest, and a failed one stays so.
+void QuestSystem::CheckQuestSuccess(QuestInfo& quest) {
+    if (quest.state > Succeeded || quest.hash == completing) return;
+    if (CheckQuestCondition(quest.info->CompleteCondition)) quest.state = Working;
+    else if (quest.state == Working && quest.info->UpdateParameter(L"", 0, 0, quest.params) == Record::Success) {
+        quest.state = Succeeded;
+        state.notices.message(SuccessMessage, L'[' + quest.GetTitle() + L']' + SystemChatText(L"Stage_QuestComplete"));
+    }
+}
+
+void QuestSystem::CheckAllQuests() {
+    if (!state.player.IsCreated()) return;
+    for (auto& [hash, quest] : working) CheckQuestSuccess(quest);
+    changed();
+}
+
+void QuestSystem::UpdateQuestObjective(uint32_t target) {
+    for (auto& [hash, quest] : working) {
+        if (quest.state != Working) continue;
+        std::vector<uint32_t> before = quest.params;
+        Record::Result result = quest.info->UpdateParameter(L"DestroyObject", target, 1, quest.params);
+        if (quest.params == before) continue;
+        for (size_t i = 0; const auto& [type, goal] : quest.info->Objectives) {
+            uint32_t count = quest.params[i++];
+            if (type == L"DefeatNpcs" && std::ranges::count(goal.Targets, target))
+                state.notices.message(ProgressMessage,
+                    Format(L"[%s]%s %d / %d", quest.GetTitle(), GetObjectName(goal.Targets), count, goal.Count));
+            else if (type == L"ProtectNpc" && result == Record::Failure)
+                state.notices.message(
+                    ProgressMessage, L'[' + quest.GetTitle() + L']' + SystemChatText(L"Stage_QuestFailed"));
+        }
+        CheckQuestSuccess(quest);
+        changed();
+    }
+}
+
+void QuestSystem::UpdateItemObjectives() {
+    for (const auto& [hash, quest] : working)
+        for (const auto& [item, needed] : quest.info->CompleteCondition.Items) {
+            int count = state.inventory.GetItemCount(item);
+            const auto* info = DatabaseInstance().itemInfoManager.Retrieve(item);
+            if (count > std::exchange(itemCounts[item], count) && count <= needed && info)
+                state.notices.message(
+                    ProgressMessage, Format(L"[%s] %d / %d", LocalizeText(info->DisplayName), count, needed));
+        }
+    CheckAllQuests();
+}
+
+}
