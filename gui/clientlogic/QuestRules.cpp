@@ -15,7 +15,7 @@ constexpr int UpcomingLevels = 10; // so far ahead non-players show their quests
 
 static const QuestSystem::Record* FindRecord(uint32_t hash) {
     const auto* record = Database::DatabaseInstance().questInfoManager.Retrieve(hash);
-    if (!record) Log(Level::Trace, L"QuestSystem : can't get Database::QuestInfo ID = %d", hash);
+    if (!record) Log(Level::Info, L"QuestSystem : can't get Database::QuestInfo ID = %d", hash);
     return record;
 }
 
@@ -145,7 +145,7 @@ std::wstring QuestSystem::GetCharacterStatusErrorMsg(uint32_t hash) const {
     if (player.lives < needed.Life) return L"Stage_QuestStart_Failed_NotEnoughLife";
     if (player.money < needed.Money) return L"Stage_QuestStart_Failed_NotEnoughMoney";
     if (quest->AcceptLocation == state.place.location) return {};
-    Log(Level::Data, L"QuestAceeptLocation does not match currentStage");
+    Log(Level::Error, L"QuestAceeptLocation does not match currentStage");
     return L"Stage_QuestStart_Failed_NotEqualAcceptLocation";
 }
 

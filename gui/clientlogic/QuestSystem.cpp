@@ -21,7 +21,7 @@ std::wstring GetObjectName(const std::vector<uint32_t>& hashes) {
         std::wstring name = npc ? npc->DisplayName : thing ? thing->DisplayName : L"";
         if (!name.empty()) return LocalizeText(name);
     }
-    Log(Level::Trace, L"QuestGlobal::GetObjectName() : NPC or MISC를 찾을 수 없습니다");
+    Log(Level::Info, L"QuestGlobal::GetObjectName() : NPC or MISC를 찾을 수 없습니다");
     return {};
 }
 

@@ -51,7 +51,7 @@ public:
     void BeginStage() override;
 
     const std::map<uint32_t, QuestInfo>& GetWorkingQuests() const { return working; }
-    const QuestInfo* GetQuest(uint32_t hash) const; // a working one, or null
+    const QuestInfo* GetQuest(uint32_t hash) const;         // a working one, or null
     std::optional<QuestInfo> Describe(uint32_t hash) const; // working or offered; nothing when the data lack it
 
     Refusal GetAcceptRefusal(uint32_t hash) const;

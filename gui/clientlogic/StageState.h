@@ -31,6 +31,7 @@ struct Doing {
     bool voting = false;
     bool resettingSkills = false;
     bool watchingCinema = false;
+    bool quickPopup = false; // the number keys are its own
 };
 
 // All that the server has told us on one connection. Its parts are only declared here: include those you use. A

@@ -172,6 +172,7 @@ public:
     std::vector<SquareInfo> squares;
     std::wstring squareName;
     std::vector<uint32_t> tickedQuests;
+    std::optional<uint8_t> pendingLetter; // of the play guide, by its level
 
 private:
     GUI::LoadingPage loadingPage;

@@ -1,9 +1,9 @@
 #include "gui/flashlayer/AddCinema.h"
 
-#include "gui/stageguimodule/frame/StageGUIBase.h"
+#include "gui/flashlayer/CinemaPlayer.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-void AddCinema(StageGUIBase&) {}
+void AddCinema(StageGUIBase& gui) { gui.Add<CinemaPlayer>(); }
 
 }

@@ -1,7 +1,7 @@
 #include "gui/lobby/SquareSelectWindow.h"
 
+#include "gui/core/SquareRows.h"
 #include "runtime/config/Config.h"
-#include "runtime/locale/Locale.h"
 #include "visuals/mirvocegui/MirvoCEGUI.h"
 
 #include <CEGUI/Window.h>
@@ -30,26 +30,8 @@ SquareSelectWindow::SquareSelectWindow(LobbyGUIForCEGUI& lobby)
 }
 
 void SquareSelectWindow::Refresh() {
-    constexpr struct {
-        const wchar_t* text;
-        uint32_t color;
-    } States[] = {
-        {L"$UI.Global.Label.SquareState_Closed$", 0xFFB2B2B2},
-        {L"$UI.Global.Label.SquareState_Quiet$", 0xFF07B2FF},
-        {L"$UI.Global.Label.SquareState_Normal$", 0xFFFFFF00},
-        {L"$UI.Global.Label.SquareState_Cloudy$", 0xFFFFB207},
-        {L"$UI.Global.Label.SquareState_Full$", 0xFFFF0707},
-    };
     Log(Level::Trace, L"SquareListing : %d squares", lobby.squares.size());
-    int number = 0;
-    squares.Show(lobby.squares, &SquareInfo::Name, [&](View row, const SquareInfo& square) {
-        bool isKnown = square.Status >= 0 && square.Status < int(std::size(States));
-        auto [text, color] = States[isKnown ? square.Status : 0];
-        row.At(L"/Number").SetText(std::to_wstring(++number));
-        row.At(L"/Name").SetText(square.Name);
-        row.At(L"/Status").SetText(Locale::LocalizeText(text));
-        row.At(L"/Status").SetColor(color);
-    });
+    SetSquareList(squares, lobby.squares);
     if (squares.GetSelected() || lobby.squares.empty()) return;
     auto open =
         std::ranges::find_if(lobby.squares, [](const auto& square) { return square.Status > 0 && square.Status < 4; });

@@ -41,6 +41,7 @@ IMovie::IMovie(Framework::System& system, const std::wstring& file) : system(sys
         if (element.Is(L"picture")) AddPicture(std::move(part), element);
         else if (element.Is(L"text")) {
             part.value = element.Get(L"value");
+            if (element.GetNumber(L"right")) part.align = Graphics::AlignRight;
             part.writer = system.graphics->GetTextWriter2(element.Get(L"font"));
             Write(parts.emplace_back(std::move(part)));
         } else if (element.Is(L"event")) events.push_back({element.GetNumber(L"t"), element.Get(L"text")});
@@ -65,7 +66,7 @@ void IMovie::Write(Part& part) {
     part.shape = {};
     if (!part.writer || text.empty()) return;
     part.glyphs = part.writer->CreateSharedText(text);
-    part.shape = part.glyphs->Layout(text, Graphics::AlignCenter | Graphics::AlignMiddle, 0);
+    part.shape = part.glyphs->Layout(text, part.align | Graphics::AlignMiddle, 0);
 }
 
 void IMovie::Play() {

@@ -29,7 +29,8 @@ struct Listener {
 //         <event t="1" text="ShowUserName"/>
 //     </movie>
 // A thing's x and y are its middle, from where its keys move it as those of figures do. A picture with light="1" only
-// brightens what lies below it. <movie reverse="Other.swf"/> is another movie backwards.
+// brightens what lies below it; a text with right="1" ends at its x. <movie reverse="Other.swf"/> is another movie
+// backwards.
 class IMovie : public ReferenceCounted {
 public:
     // Stopped on its first frame; null, with a log line, when the file can't be played.
@@ -66,6 +67,7 @@ private:
         Graphics::IText2::Geometry shape; // around its middle; a picture is one quad
 
         std::wstring value; // of a text
+        uint32_t align = Graphics::AlignCenter;
         com_ptr<Graphics::ITextWriter2> writer;
         com_ptr<Graphics::IText2> glyphs;
     };

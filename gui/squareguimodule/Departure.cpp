@@ -1,0 +1,41 @@
+#include "gui/squareguimodule/Departure.h"
+
+#include "Info/InfoDatabase.h"
+#include "gui/clientlogic/Party.h"
+#include "gui/core/GUIManager.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+static void AskParty(StageState& state, Party::VoteType vote, const StageLocation& stage, const std::wstring& text) {
+    const auto* group = Database::DatabaseInstance().stageGroupManager.Retrieve(stage.StageGroupHash);
+    if (!group) Log(Level::Data, L"can not found stage group %d", stage.StageGroupHash);
+    else if (group->Capacity == state.place.group->Capacity) state.party.RequestVoting(vote, stage, text);
+    else state.notices.Box(L"Party_Vote_Faield_DifferentStageCapacity");
+}
+
+static void SendRequestCreateRoom(StageGUIBase& gui, const StageLocation& stage, const std::wstring& password) {
+    if (gui.state.doing.voting) return;
+    if (gui.state.party.members.empty()) gui.listener.CreateStage(stage, password);
+    else AskParty(gui.state, Party::CreateStageVote, stage, password);
+}
+
+// True when there is a party room, which then takes its members there.
+static bool SendGameStart(const StageLocation& stage) { return GUIManager::Instance().partyGUI->SendGameStart(stage); }
+
+void QuickJoinStage(StageGUIBase& gui, const StageLocation& stage) {
+    if (SendGameStart(stage)) return;
+    if (gui.state.place.IsSquare()) gui.listener.QuickJoin(stage);
+    else SendRequestCreateRoom(gui, stage, {});
+}
+
+void ChangeStage(StageGUIBase& gui, const StageLocation& stage) {
+    if (SendGameStart(stage)) return;
+    if (gui.state.place.IsSquare()) gui.listener.QuickJoin(stage);
+    else if (!gui.state.doing.voting) AskParty(gui.state, Party::ChangeStageVote, stage, {});
+}
+
+void CreatePrivateStage(StageGUIBase& gui, const StageLocation& stage, const std::wstring& password) {
+    if (!SendGameStart(stage)) SendRequestCreateRoom(gui, stage, password);
+}
+
+}

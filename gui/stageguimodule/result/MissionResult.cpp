@@ -1,0 +1,128 @@
+#include "gui/stageguimodule/result/MissionResult.h"
+
+#include "displaydata/DisplayDatabase.h"
+#include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/Mission.h"
+#include "gui/clientlogic/ObjectTable.h"
+#include "gui/clientlogic/Party.h"
+#include "gui/core/GUIManager.h"
+#include "publisher/GarnoManager.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+using MirvoBase::DisplayDatabase;
+
+MissionResult::MissionResult(StageGUIBase& gui) : StageDialog(gui, L"MissionResultWindow") {
+    Hear(state.objects.added, [this](const ObjectData& object) {
+        if (state.objects.IsLocal(object.serial))
+            openLevel = state.player.GetLicenseLevel(state.place.location.StageGroupHash).value_or(0);
+    });
+    Hear(state.mission.cleared, [this](bool) { MissionClear(); });
+    Hear(gui.esc[StageGUIBase::Cinema], [this](bool& taken) { taken |= IsVisible(); });
+}
+
+void MissionResult::MissionClear() {
+    if (state.mission.success && state.place.location.Level == openLevel && state.mission.HasNextStage())
+        NotifyOpenedStage();
+    framesToWait = 5;
+}
+
+void MissionResult::NotifyOpenedStage() {
+    uint32_t hash = state.place.group->StageHashes[++openLevel];
+    const auto* stage = DisplayDatabase::Instance().ObjectInfos.StageInfos.Find(hash);
+    if (!stage) Log(Level::Warning, L"can not found client stage info %d", hash);
+    else if (!stage->AcquireEventMessage.empty())
+        GarnoManager::GarnoManager::Instance().SendCustomNotify(1, stage->AcquireEventMessage);
+}
+
+void MissionResult::Update(float) {
+    if (!framesToWait || (*framesToWait)-- > 0) return;
+    framesToWait.reset();
+    Start();
+}
+
+void MissionResult::Start() {
+    auto showCharacter = [this](const std::wstring& event) {
+        if (event == L"ShowCharacter" || event == L"HideCharacter")
+            At(L"/Sheet/Character").SetVisible(event == L"ShowCharacter");
+    };
+    Swivo::Listener listener{[this] { Close(); }, showCharacter};
+    if (!movie.LoadFile(0, L"Flash/Stage/Result/Statistics.swf", listener, At(L"/Sheet/Result.Flash"))) return Close();
+    SetStatistics();
+    CreatePlayer();
+    Show();
+    GetRoot().BringToFront();
+    movie.ShowAll();
+    movie.Play();
+}
+
+void MissionResult::SetStatistics() {
+    const Mission& mission = state.mission;
+    const Mission::Statistics& play = mission.statistics;
+    int seconds = int(play.seconds), outcome = mission.success ? 1 : 2;
+    const std::pair<const wchar_t*, int> numbers[] = {
+        {L"_root.TimeValue.text", seconds / 3600},
+        {L"_root.LifeValue.text", state.player.lives},
+        {L"_root.ExpValue.text", play.exp},
+        {L"_root.MoneyValue.text", play.money},
+        {L"_root.KillMonsterValue.text", play.kills},
+        {L"_root.SecretSearchValue.text", play.secrets},
+        {L"_root.SecretMaxValue.text", FindOrEmpty(state.place.info->values, L"secretFound")},
+        {L"_root.ComboValue.text", play.bestCombo},
+        {L"MissionSuccess", outcome},
+        {L"MissionRank", mission.GetRank()},
+        {L"Class", state.player.classType},
+    };
+    for (auto [name, value] : numbers) movie.SetVariable(0, name, std::to_wstring(value));
+    movie.SetVariable(0, L"_root.TimeMinuteValue.text", Format(L"%02d", seconds / 60 % 60));
+    movie.SetVariable(0, L"_root.TimeSecondValue.text", Format(L"%02d", seconds % 60));
+    movie.SetVariable(0, L"MissionTitle", Locale::LocalizeText(Format(L"$Adventure.Result%d$", outcome)));
+}
+
+void MissionResult::CreatePlayer() {
+    const auto* look = Find(DisplayDatabase::Instance().CharacterInfos, uint32_t(state.player.classType));
+    if (!look) return Log(Level::Data, L"Do Not Setting Mission Clear Character Animation File");
+    View niche = At(L"/Sheet/Character");
+    character.emplace(*GUIManager::Instance().system, L"MissionResultCharacter", niche.GetSize());
+    character->ShowIn(*niche.Get());
+    character->LoadRenderInfo(
+        state.mission.success ? look->MissionClearSuccessAnimationFile : look->MissionClearFailedAnimationFile);
+    character->SetClassType(state.player.classType);
+    std::vector<uint32_t> worn;
+    for (const auto& piece : state.player.equipment) worn.push_back(piece.info->Id.hash);
+    character->Equip(worn);
+    character->PlayAnimationList(0);
+}
+
+void MissionResult::Close() {
+    Hide();
+    movie.HideAll();
+    gui.listener.RaiseLocalEvent();
+    state.mission.CloseResult();
+}
+
+VoteStageEndPopup::VoteStageEndPopup(StageGUIBase& gui)
+    : StageDialog(gui, L"MirvoVoteStageEndPopup",
+          {
+              {L"/ShowSelectStageDlg.Button", On::Click, [&gui] { gui.ProcessCommand(L"SelectStage"); }},
+              {L"/ShowSquareSelectDlg.Button", On::Click, [&gui] { gui.ProcessCommand(L"SelectSquare"); }},
+              {L"/VoteNextStage.Button", On::Click, [this] { RequestLevel(state.place.location.Level + 1); }},
+              {L"/VoteRestartStage.Button", On::Click, [this] { RequestLevel(0); }},
+          }) {
+    Hear(state.mission.resultClosed, [this](bool) { Show(); });
+}
+
+void VoteStageEndPopup::Refresh() {
+    bool sharesLives = state.place.group->SharedLife;
+    bool next = sharesLives && state.mission.success && state.mission.HasNextStage();
+    bool restart = sharesLives && !state.mission.success;
+    At(L"/VoteNextStage.Button").SetVisible(next);
+    At(L"/VoteRestartStage.Button").SetVisible(restart);
+    GetRoot().SetSize(GetRoot().GetSize().x, next || restart ? 140 : 94);
+}
+
+void VoteStageEndPopup::RequestLevel(int level) {
+    state.party.RequestVoting(Party::MissionClearVote, {state.place.location.StageGroupHash, uint16_t(level)});
+}
+
+}
