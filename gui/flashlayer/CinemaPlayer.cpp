@@ -4,7 +4,7 @@
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/ObjectTable.h"
-#include "net/protocol/stage/Display.h"
+#include "net/protocol/stage/Party.h"
 #include "runtime/config/Config.h"
 #include "stagerenderer/StageRenderer.h"
 
