@@ -130,6 +130,7 @@ public:
     Info::ClientBasicInfo ClientInfo;
     std::map<uint32_t, Info::ServerInfo> ServerTable;
     int SelectedServerCode = -1;
+    const Info::ServerInfo* FindServerOrFirst() const; // the selected one; null without any
     AccountInfo Account;
     Info::UserHistory UserHistory;
 

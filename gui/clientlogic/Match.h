@@ -1,14 +1,76 @@
 #pragma once
 
+#include "Info/ItemInfo.h"
+#include "gui/clientlogic/DeathManager.h"
 #include "gui/clientlogic/Feature.h"
+
+#include <map>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
+struct PlayerData;
+
+// A PvP game: who has beaten whom, what each one carries, and who watches. Empty in all other stages.
 class Match : public Feature {
 public:
-    explicit Match(StageState& state) : Feature(state) {}
+    enum Team : uint8_t { Blue = 1, Red = 2 };
 
+    struct Fighter {
+        uint8_t team = 0;
+        int kills = 0, deaths = 0, money = 0;
+        int lives = 3;                                  // in a death match
+        const Database::Info::ItemInfo* item = nullptr; // the one PvP item
+        int itemUses = 0;
+        bool itemUntouched = false; // the first use that is reported of one with several takes none
+    };
+
+    explicit Match(StageState& state);
+    void BeginStage() override;
+    void Update(float seconds) override { deaths.Update(seconds); }
+
+    // The lives that a team has left; in a battleground its kills.
+    int GetTeamScore(Team team) const;
+
+    // The players of a team, the best first.
+    std::vector<const PlayerData*> GetRanking(Team team) const;
+
+    // In percent; below 0 after many deaths.
+    int GetLocalGoldRewardRate() const;
+
+    // Whose eyes the HUD has: the local player's, or those of whom a spectator follows; 0 with a free camera.
+    uint32_t GetWatched() const;
+    void SetSpectatorTarget(uint32_t serial);
+
+    // Some events of the stage end the wait for the other players, and start the fight.
+    void PlayEvent(int32_t id);
+
+    std::map<uint32_t, Fighter> fighters; // by serial
+    std::vector<std::wstring> spectators;
+    bool waiting = false; // for the others to load
     bool started = false; // keys and skills are dead before
+    int goal = 0;         // of a battleground
+    uint32_t spectatorTarget = 0;
+    Math::Vector3 cameraPosition; // a spectator's
+    DeathManager deaths;
+
+    Signal<> changed;                  // any of the above, items included
+    Signal<> began;                    // the fight, also for a latecomer
+    Signal<uint32_t> spectatorChanged; // the new target, or 0
+    Signal<> cameraMoved;
+    Signal<float> countdown; // seconds left in a battleground, for the timer
+
+private:
+    void HearObjects();
+    void ReceiveScores();
+    void ReceiveItems();
+    void ReceiveSpectators();
+    Fighter* FindFighter(uint32_t serial);
+    void ChangeItem(const wchar_t* verb, uint32_t serial, const std::function<void(Fighter&)>& change);
+    void Killed(uint32_t victim, uint32_t killer);
+    void CountKill(uint32_t victim, uint32_t killer);
+    void Start();
+
+    std::map<uint8_t, int> teamKills;
 };
 
 }

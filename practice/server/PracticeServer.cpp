@@ -20,6 +20,7 @@ void PracticeServer::Poll(float seconds) {
     now = std::chrono::steady_clock::now();
     if (realTime) Step(std::min(passed, 1.f));
     for (StageSession& session : stage.GetSessions()) session.Update();
+    pvpRooms.Update();
 }
 
 }

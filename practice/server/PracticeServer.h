@@ -46,7 +46,6 @@ public:
     void Poll(float seconds = 0);
 
     uint16_t GetStagePort() const override { return stage.GetPort(); }
-    uint32_t MakeRoomId() { return ++lastRoom; }
 
     // A bad line: is shown all that arrives and leaves, may damage it, and cuts the connection by returning true.
     std::function<bool(std::span<std::byte>)> spoil;
@@ -54,13 +53,13 @@ public:
     // Without it stages go on only by Step, so that a test has all the time it needs.
     bool realTime = true;
 
+    PvpRooms pvpRooms{*this};
     Port<LobbySession> lobby;
     Port<StageSession> stage;
     Port<PvpSession> pvp;
     Port<WebSession> web;
 
 private:
-    uint32_t lastRoom = 0;
     std::chrono::steady_clock::time_point now = std::chrono::steady_clock::now();
 };
 

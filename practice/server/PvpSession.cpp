@@ -1,65 +1,129 @@
 #include "practice/server/PvpSession.h"
 
-#include "net/protocol/pvp/Channel.h"
+#include "net/protocol/Constants.h"
 #include "net/protocol/pvp/Connection.h"
-#include "net/protocol/pvp/Rooms.h"
 #include "practice/server/PracticeServer.h"
+#include "practice/world/World.h"
 
 namespace Kesk::Vorxen::Practice {
 
-using namespace Net::Protocol::Pvp;
-
-PvpSession::PvpSession(PracticeServer& server, int socket) : Session(server, socket) {
-    bindings.On<ToServer::Auth>([&](const auto& m) {
-        Ticket ticket = server.TakeTicket(m.SecuKey);
-        const Character* character = server.characters.Find(ticket.account, ticket.character);
-        if (!character || ticket.stage) return Send(FromServer::Auth{1});
-        user = character->Describe();
-        Send(FromServer::Auth{0, user});
-        TellOthers(FromServer::UserEntered{user, FromServer::NoRoom});
-
-        FromServer::RoomList list;
-        for (const PvpSession& session : server.pvp.GetSessions()) {
-            if (!session.user.CharacterName.empty()) list.Users.push_back(session.user);
-            if (!session.room.Id) continue;
-            list.Rooms.push_back(session.room);
-            list.Counts.push_back({1, 0});
-        }
-        Send(list);
-    });
-    bindings.On<ToServer::CreateRoom>([&](const auto& m) {
-        if (room.Id || user.CharacterName.empty()) return Send(FromServer::CreateRoom{2});
-        room = m.Info;
-        room.Id = server.MakeRoomId();
-        room.Owner = user.CharacterName;
-        room.IsPrivateRoom = !m.Password.empty();
-        Send(FromServer::CreateRoom{0, 0, room});
-        TellOthers(FromServer::RoomCreated{room});
-    });
-    bindings.On<ToServer::QuitRoom>([&](const auto&) {
-        Send(FromServer::QuitRoom{room.Id ? 0u : 3u});
-        QuitRoom();
-    });
-    bindings.On<ToServer::Chat>([&](const auto& m) {
-        FromServer::Chat line{user.CharacterName, m.Text, m.Type};
-        Send(line);
-        TellOthers(line);
-    });
+PvpSession::PvpSession(PracticeServer& server, int socket) : Session(server, socket), rooms(server.pvpRooms) {
+    bindings.On<PvpRequest::Auth>([&](const auto& m) { Admit(m.SecuKey); });
+    bindings.On<PvpRequest::Alive>([](const auto&) {});
+    BindChannel();
+    BindRoom();
 }
 
 PvpSession::~PvpSession() {
-    QuitRoom();
-    if (!user.CharacterName.empty()) TellOthers(FromServer::UserLeaved{user.CharacterName, FromServer::NoRoom});
+    if (user.character) rooms.Leave(user);
 }
 
-template <class Message> void PvpSession::TellOthers(const Message& message) {
-    for (PvpSession& session : server.pvp.GetSessions())
-        if (&session != this && !session.user.CharacterName.empty()) session.Send(message);
+void PvpSession::Admit(const std::wstring& key) {
+    enum { NotRegistered = 1, AlreadyConnected };
+    Ticket ticket = server.TakeTicket(key);
+    Character* character = server.characters.Find(ticket.account, ticket.character);
+    if (!character || ticket.stage) return Send(PvpAnswer::Auth{NotRegistered});
+    if (user.character) return Send(PvpAnswer::Auth{AlreadyConnected});
+    // A character is in one place: a connection that it has left behind ends.
+    for (PvpSession& other : server.pvp.GetSessions())
+        if (other.user.character == character) {
+            rooms.Leave(other.user);
+            other.user = {};
+            other.Close();
+        }
+    user = {character, this};
+    Send(PvpAnswer::Auth{0, character->Describe()});
+    rooms.Enter(user);
 }
 
-void PvpSession::QuitRoom() {
-    if (room.Id) TellOthers(FromServer::RoomRemoved{room.Id});
-    room = {};
+template <class Message> void PvpSession::InChannel(auto handler) {
+    bindings.On<Message>([this, handler](const Message& m) {
+        if (user.character) handler(m);
+    });
+}
+
+template <class Message> void PvpSession::InRoom(auto handler) {
+    bindings.On<Message>([this, handler](const Message& m) {
+        if (!user.room) return;
+        handler(m, *user.room, *user.room->Find(user.GetName()));
+        rooms.Settle(*user.room);
+    });
+}
+
+void PvpSession::BindChannel() {
+    InChannel<PvpRequest::CreateRoom>([&](const auto& m) { rooms.Create(user, m.Info, m.Password); });
+    InChannel<PvpRequest::JoinRoom>([&](const auto& m) { rooms.Join(user, m.RoomId, m.Password); });
+    InChannel<PvpRequest::JoinRoomAsSpectator>([&](const auto& m) { rooms.Watch(user, m.RoomId); });
+    InChannel<PvpRequest::QuickJoin>([&](const auto&) { rooms.QuickJoin(user); });
+    InChannel<PvpRequest::QuitRoom>([&](const auto&) { user.room ? rooms.Quit(user) : Send(PvpAnswer::QuitRoom{3}); });
+    InChannel<PvpRequest::RoomInfo>([&](const auto& m) {
+        const PvpRoom* room = rooms.FindRoom(m.RoomId);
+        Send(room ? room->Describe() : PvpAnswer::RoomInfo{.Result = 1});
+    });
+    InChannel<PvpRequest::Chat>([&](const auto& m) { Chat(m); });
+    InChannel<PvpRequest::PvpMissionCleared>([&](const auto& m) { Send(m); });
+    InChannel<PvpRequest::StageDisconnected>([&](const auto&) { Send(PvpAnswer::PvpMissionCleared{}); });
+}
+
+void PvpSession::BindRoom() {
+    using Member = PvpRoom::Member;
+    InRoom<PvpRequest::ChangeTeam>([&](const auto& m, PvpRoom& room, Member& me) {
+        enum { Full = 1, NotExistTeam };
+        if (m.Team > PvpRoom::Red && m.Team != PvpRoom::Spectator) Send(PvpAnswer::ChangeTeam{{}, NotExistTeam});
+        else if (!room.HasPlace(m.Team)) Send(PvpAnswer::ChangeTeam{{}, Full});
+        else room.Move(me, m.Team);
+    });
+    InRoom<PvpRequest::Ready>([&](const auto&, PvpRoom& room, Member& me) {
+        room.Tell(PvpAnswer::Ready{me.GetName(), me.ready = !me.ready});
+    });
+    InRoom<PvpRequest::Kick>([&](const auto& m, PvpRoom& room, Member& me) {
+        constexpr uint32_t Kicked = 2;
+        if (!IsOwner() || m.CharacterName == me.GetName() || !room.Find(m.CharacterName)) return;
+        if (m.WithBan) room.banned.insert(m.CharacterName);
+        if (PvpRooms::User* other = rooms.FindUser(m.CharacterName)) rooms.Quit(*other, Kicked);
+        else room.Remove(m.CharacterName);
+    });
+    InRoom<PvpRequest::ChangeRoomInfo>([&](const auto& m, PvpRoom& room, Member&) { ChangeRoomInfo(room, m); });
+    InRoom<PvpRequest::StartGame>([&](const auto& m, PvpRoom& room, Member&) {
+        enum { UnableToJoin = 3, NotAllowed };
+        if (uint32_t obstacle = IsOwner() ? room.GetObstacle() : uint32_t(NotAllowed))
+            Send(PvpAnswer::StartGame{obstacle});
+        else if (!room.Start(m.Map)) Send(PvpAnswer::StartGame{UnableToJoin});
+    });
+    InRoom<PvpRequest::IntrusiveGame>([&](const auto&, PvpRoom& room, Member& me) {
+        enum { NotPlaying = 11, NotAllowed };
+        if (!room.IsPlaying()) Send(PvpAnswer::StartGame{NotPlaying});
+        else if (me.team != PvpRoom::Spectator && room.info.GameType != BattleGround)
+            Send(PvpAnswer::StartGame{NotAllowed});
+        else room.Admit(me);
+    });
+}
+
+void PvpSession::ChangeRoomInfo(PvpRoom& room, const PvpRequest::ChangeRoomInfo& request) {
+    enum { NotAllowed = 2, ExceedMemberCount };
+    PvpRoomInfo info = request.NewInfo;
+    if (!IsOwner() || room.IsPlaying()) return Send(PvpAnswer::ChangeRoomInfo{NotAllowed});
+    if (info.MaxNumberOfMembersPerTeam < std::max(room.Count(PvpRoom::Blue), room.Count(PvpRoom::Red)))
+        return Send(PvpAnswer::ChangeRoomInfo{ExceedMemberCount});
+    // A private room that names no new password keeps its old one.
+    if (!info.IsPrivateRoom || !request.Password.empty()) room.password = request.Password;
+    info.IsPrivateRoom = !room.password.empty();
+    info.Id = room.info.Id;
+    info.Owner = room.info.Owner;
+    info.RoomStatus = room.info.RoomStatus;
+    room.info = info;
+    rooms.TellChannel(PvpAnswer::ChangeRoomInfo{0, info});
+    room.Tell(PvpAnswer::ChangeRoomInfo{0, info});
+    room.ResetReady();
+}
+
+void PvpSession::Chat(const PvpRequest::Chat& line) {
+    PvpAnswer::Chat said{user.GetName(), line.Text, line.Type};
+    if (!user.room) return rooms.TellChannel(said);
+    uint32_t team = user.room->Find(user.GetName())->team;
+    for (const PvpRoom::Member& member : user.room->members)
+        if (member.connection && (member.team == team || line.Type != Constants::TeamChat))
+            member.connection->Send(said);
 }
 
 }

@@ -1,23 +1,32 @@
 #pragma once
 
-#include "net/protocol/PlayerRecords.h"
-#include "net/protocol/PvpRecords.h"
+#include "practice/server/PvpRooms.h"
 #include "practice/server/Session.h"
 
 namespace Kesk::Vorxen::Practice {
 
-// A player in the PvP channel, perhaps in a room of his own.
+// A player in the PvP channel.
 class PvpSession : public Session {
 public:
     PvpSession(PracticeServer& server, int socket);
     ~PvpSession();
 
 private:
-    template <class Message> void TellOthers(const Message& message);
-    void QuitRoom();
+    void Admit(const std::wstring& key);
+    void BindChannel();
+    void BindRoom();
 
-    TeamMember user; // without a name until the key is accepted
-    PvpRoomInfo room;
+    // A request of who has been admitted.
+    template <class Message> void InChannel(auto handler);
+
+    // A request that needs a room, which is settled afterwards.
+    template <class Message> void InRoom(auto handler);
+    bool IsOwner() const { return user.room->info.Owner == user.GetName(); }
+    void ChangeRoomInfo(PvpRoom& room, const PvpRequest::ChangeRoomInfo& request);
+    void Chat(const PvpRequest::Chat& line);
+
+    PvpRooms& rooms;
+    PvpRooms::User user; // without a character until the key is accepted
 };
 
 }

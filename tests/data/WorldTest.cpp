@@ -69,6 +69,7 @@ TEST_F(World, APotionMatters) {
     for (const auto& [key, item] : Load().itemInfoManager.Items)
         for (const ActionInfo::State& state : item.States) {
             if (state.type != StateInfo::CHARGE || state.params.text(L"category") != L"HP") continue;
+            if (state.params.text(L"type") == L"RATE") continue; // keeps up with the hero by itself
             int health = Load().statusInfoManager.GetStat(item.Limits.Level, L"Duz")->Hp;
             float part = state.params.num(L"value") / health;
             EXPECT_TRUE(part > 0.4f && part < 0.8f) << StringUtil::ToUtf8(item.Id.text) << " heals " << part;

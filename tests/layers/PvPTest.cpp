@@ -5,6 +5,7 @@
 #include "net/protocol/Constants.h"
 #include "net/protocol/pvp/Connection.h"
 #include "net/protocol/pvp/Rooms.h"
+#include "practice/world/World.h"
 #include "tests/layers/Game.h"
 #include "tests/screen/GameScreen.h"
 #include "visuals/mirvocegui/MessageBoxManager.h"
@@ -66,7 +67,7 @@ protected:
 
     void Enter() {
         Connect();
-        ASSERT_TRUE(Comes([] { return screen->notes == L"in Tidering, 0 rooms 1 users, "; }));
+        ASSERT_TRUE(Comes([] { return screen->notes == L"in Tidering, 3 rooms 4 users, "; }));
         pvp.Show();
         screen->notes.clear();
         notes.clear();
@@ -93,17 +94,17 @@ protected:
 TEST_F(PvPTest, APlayerEntersTheChannelAndOpensARoom) {
     Connect();
     EXPECT_NE(screen->waiting, L"");
-    EXPECT_TRUE(Comes([] { return screen->notes == L"in Tidering, 0 rooms 1 users, "; }));
+    EXPECT_TRUE(Comes([] { return screen->notes == L"in Tidering, 3 rooms 4 users, "; }));
     EXPECT_EQ(screen->waiting, L"");
     EXPECT_EQ(notes, L"enter, ");
     EXPECT_EQ(screen->player.GetMyPlayerInfo().CharacterName, L"Ori");
 
     screen->notes.clear();
-    screen->player.CreateRoom({.Title = L"Ring"}, L"");
+    screen->player.CreateRoom({.Title = L"Ring", .GameType = Practice::DeathMatch}, L"");
     screen->player.Chat(L"all", false);
     screen->player.Chat(L"team", true);
     screen->player.QuitRoom();
-    EXPECT_TRUE(Comes([] { return screen->notes == L"room Ring, Ori 0 all, Ori 9 team, left, "; }));
+    EXPECT_TRUE(Comes([] { return screen->notes == L"room Ring, Ori 0 all, Ori 9 team, left, 3 rooms 4 users, "; }));
 }
 
 TEST_F(PvPTest, AFailedConnectionLeavesThePlayerWhereHeIs) {

@@ -185,17 +185,19 @@ TEST_F(PlayTest, ThePvpChannelListsItsRooms) {
     LogIn(L"tester");
     Create(L"Ori");
     Select(L"Ori");
+    server.characters.Create(L"guest", L"Wren", Constants::Duz);
     for (size_t rooms = 0; rooms < 2; ++rooms) {
         lobby.Send(Lobby::ToServer::JoinPvpChannel{L"Tidering"});
         auto admitted = Await<Lobby::FromServer::JoinPvpChannel>(lobby);
+        if (rooms) admitted.KeyCode = server.Admit({L"guest", L"Wren"});
         Net::PvpClient guest;
         Net::PvpClient& client = rooms ? guest : pvp;
         client.Connect(admitted.ServerIp, admitted.Port, admitted.KeyCode);
         auto list = Await<Pvp::FromServer::RoomList>(client);
-        EXPECT_EQ(list.Rooms.size(), rooms);
-        EXPECT_EQ(list.Counts.size(), rooms);
-        EXPECT_EQ(list.Users.size(), rooms + 1);
-        client.Send(Pvp::ToServer::CreateRoom{L"", {.Title = L"Duel"}});
+        EXPECT_EQ(list.Rooms.size(), rooms + 3) << "with those of the residents";
+        EXPECT_EQ(list.Counts.size(), rooms + 3);
+        EXPECT_EQ(list.Users.size(), 4) << "who is in no room, and the residents";
+        client.Send(Pvp::ToServer::CreateRoom{L"", {.Title = L"Duel", .GameType = DeathMatch}});
         auto created = Await<Pvp::FromServer::CreateRoom>(client);
         EXPECT_EQ(created.Result, 0);
         EXPECT_NE(created.Info.Id, 0);

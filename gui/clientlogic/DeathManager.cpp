@@ -1,0 +1,33 @@
+#include "gui/clientlogic/DeathManager.h"
+
+#include "base/Log.h"
+#include "runtime/config/Config.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+DeathManager::DeathManager() : waitTime(Setting(L"PvP", L"ContinuousKillWaitTime", 10.0f)) {}
+
+void DeathManager::Init() {
+    localSerial = 0;
+    continuousKills = 0;
+    remaining = 0;
+    Log(Level::Info, L"[DeathManager] Initialized");
+}
+
+void DeathManager::Kill(uint32_t victim, uint32_t killer) {
+    int count = 1;
+    if (killer && killer == localSerial) {
+        count = ++continuousKills;
+        remaining = waitTime;
+    }
+    Log(Level::Info, L"[DeathManager] %d Killed by %d - Continuous Kill : %d", int(victim), int(killer), count);
+    killed(victim, killer, count);
+}
+
+void DeathManager::Update(float seconds) {
+    if (remaining <= 0 || (remaining -= seconds) > 0) return;
+    continuousKills = 0;
+    Log(Level::Info, L"[DeathManager] Reset Continuous Kill Count : %d", continuousKills);
+}
+
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "base/Signal.h"
+
+#include <cstdint>
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+// Tells of every kill in PvP, and counts those of the local player that follow each other closely.
+class DeathManager {
+public:
+    static constexpr uint32_t Nobody = UINT32_MAX;
+
+    DeathManager();
+
+    void Init();
+    void Kill(uint32_t victim, uint32_t killer);
+    void Revive(uint32_t serial, uint32_t reviver) { revived(serial, reviver); }
+    void Update(float seconds);
+
+    uint32_t localSerial = 0;
+
+    Signal<uint32_t /*victim*/, uint32_t /*killer*/, int /*continuousKills*/> killed;
+    Signal<uint32_t, uint32_t /*reviver*/> revived;
+
+private:
+    const float waitTime;
+    float remaining = 0;
+    int continuousKills = 0;
+};
+
+}

@@ -1,0 +1,226 @@
+#include "gui/clientlogic/Match.h"
+
+#include "Info/InfoDatabase.h"
+#include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/ObjectTable.h"
+#include "gui/clientlogic/StageState.h"
+#include "net/protocol/Formulas.h"
+#include "net/protocol/stage/Combat.h"
+#include "net/protocol/stage/Display.h"
+#include "net/protocol/stage/Items.h"
+#include "net/protocol/stage/Match.h"
+#include "net/protocol/stage/Objects.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+static const Database::Info::ItemInfo* FindItem(uint32_t hash) {
+    const auto* item = Database::DatabaseInstance().itemInfoManager.Retrieve(hash);
+    if (!item) Log(Level::Data, L"acquire pvp item can not found item info %d", hash);
+    return item;
+}
+
+Match::Match(StageState& state) : Feature(state) {
+    HearObjects();
+    ReceiveScores();
+    ReceiveItems();
+    ReceiveSpectators();
+    Receive<FromServer::PlayEvent>([this](const auto& m) { PlayEvent(m.eventid); });
+}
+
+void Match::BeginStage() {
+    fighters.clear();
+    spectators.clear();
+    teamKills.clear();
+    waiting = state.place.IsPvp();
+    started = false;
+    goal = 0;
+    spectatorTarget = 0;
+    deaths.Init();
+}
+
+void Match::HearObjects() {
+    Hear(state.objects.added, [this](const ObjectData& object) {
+        if (!object.AsPlayer() || !FindFighter(object.serial)) return;
+        if (state.objects.IsLocal(object.serial)) deaths.localSerial = object.serial;
+        if (state.place.spectator) waiting = false;
+        changed();
+    });
+    Hear(state.objects.playerChanged, [this](const PlayerData& player) {
+        if (FindFighter(player.serial)) changed();
+    });
+    Hear(state.objects.removed, [this](const ObjectData& object) {
+        if (fighters.erase(object.serial)) changed();
+    });
+    Hear(state.objects.died, [this](const PlayerData& player, uint32_t killer) {
+        Fighter* victim = FindFighter(player.serial);
+        if (!victim) return;
+        --victim->lives;
+        if (killer) CountKill(player.serial, killer);
+        changed();
+    });
+    Hear(deaths.killed, [this](uint32_t victim, uint32_t killer, int) { Killed(victim, killer); });
+}
+
+void Match::ReceiveScores() {
+    Receive<FromServer::Pvp::PlayerDie>([this](const auto& m) { deaths.Kill(m.ObjectSerial, m.FromSerial); });
+    Receive<FromServer::Pvp::PlayerSave>([this](const auto& m) {
+        deaths.Revive(m.ObjectSerial, m.FromSerial);
+        Log(Level::Trace, L"[DeathManager] - Character Revived %d - (from)%d", m.ObjectSerial, m.FromSerial);
+    });
+    // What a latecomer has missed happens once more.
+    Receive<FromServer::Pvp::MatchResultInfo>([this](const auto& m) {
+        constexpr int Most = 999; // that can be shown
+        for (auto [serial, count] : m.SerialkillCount)
+            for (int i = 0; i < std::min(count, Most); ++i) deaths.Kill(DeathManager::Nobody, serial);
+        for (auto [serial, count] : m.SerialDieCount) {
+            bool isOut = state.place.group && count > state.place.group->InitailLife;
+            for (int i = 0; i < std::min(count, Most); ++i) {
+                deaths.Kill(serial, DeathManager::Nobody);
+                state.objects.PlayerDead(serial, true, isOut, 0);
+            }
+            if (!isOut) state.objects.PlayerDead(serial, false, false, 0);
+        }
+    });
+    Receive<FromServer::Pvp::BattleGroundInfo>([this](const auto& m) {
+        goal = m.Info.GoalKillCount;
+        if (m.Info.LimitPlayTime > 0) countdown(m.Info.LimitPlayTime);
+        changed();
+    });
+    Receive<FromServer::Pvp::NotifyBattleGroundInfo>([this](const auto& m) {
+        for (auto [team, kills] : m.TeamlKillInfo)
+            if (team == Blue || team == Red) teamKills[team] = kills;
+            else Log(Level::Data, L"SetTeamSkillInfo first data set error first = %d, second = %d", team, kills);
+        if (m.RemainTime > 0) countdown(m.RemainTime);
+        Start();
+    });
+    // The message's second meaning: its numbers are a serial and his money.
+    Receive<FromServer::XpGain>([this](const auto& m) {
+        auto fighter = fighters.find(uint32_t(m.storyXp));
+        if (m.type || fighter == fighters.end()) return;
+        fighter->second.money = int(std::clamp<int64_t>(int64_t(fighter->second.money) + m.pvpXp, 0, INT32_MAX));
+        changed();
+    });
+}
+
+void Match::ReceiveItems() {
+    Receive<FromServer::AcquirePvPItem>([this](const auto& m) {
+        if (const auto* item = FindItem(m.itemid))
+            ChangeItem(L"Add", m.playerserial, [&](Fighter& fighter) {
+                fighter.item = item;
+                fighter.itemUses = item->MaxCnt >= 1 ? int(item->MaxUse) : 1;
+                fighter.itemUntouched = fighter.itemUses > 1;
+            });
+    });
+    Receive<FromServer::UsePvPItem>([this](const auto& m) {
+        if (const auto* item = FindItem(m.itemid))
+            ChangeItem(L"Use", m.playerserial, [&](Fighter& fighter) {
+                uint32_t held = fighter.item ? fighter.item->Id.hash : 0;
+                if (held != item->Id.hash)
+                    Log(Level::Data, L"UseItem Item is not same: old : %d, command : %d", held, m.itemid);
+                else if (!std::exchange(fighter.itemUntouched, false) && --fighter.itemUses <= 0)
+                    fighter.item = nullptr;
+            });
+    });
+    Receive<FromServer::DropPvPItem>([this](const auto& m) {
+        ChangeItem(L"Drop", m.playerserial, [](Fighter& fighter) { fighter.item = nullptr; });
+    });
+}
+
+void Match::ChangeItem(const wchar_t* verb, uint32_t serial, const std::function<void(Fighter&)>& change) {
+    if (!state.place.IsPvp())
+        Log(Level::Warning, L"PVP %sItem this stage is not Pvp Stage,Stage Group : %d", verb,
+            state.place.location.StageGroupHash);
+    if (Fighter* fighter = FindFighter(serial)) change(*fighter);
+    changed();
+}
+
+void Match::ReceiveSpectators() {
+    Receive<FromServer::Pvp::NotifySpectators>([this](const auto& m) {
+        spectators = m.Spectators;
+        for (const std::wstring& name : spectators) Log(Level::Info, L"Spectator User Name : %s", name);
+        changed();
+    });
+    Receive<FromServer::Pvp::NotifySpectatorInOut>([this](const auto& m) {
+        if (m.Entered == (std::ranges::count(spectators, m.CharacterName) > 0))
+            return Log(Level::Data, L"SpectatorInformation::NotifySpectatorInOut() - Already %s Spectator : %s",
+                m.Entered ? L"Added" : L"Removed", m.CharacterName);
+        Log(Level::Info, L"Spectator %s User Name : %s", m.Entered ? L"Joined" : L"Quited", m.CharacterName);
+        if (m.Entered) spectators.push_back(m.CharacterName);
+        else std::erase(spectators, m.CharacterName);
+        changed();
+    });
+}
+
+// Also one whose figure is yet to be made.
+Match::Fighter* Match::FindFighter(uint32_t serial) {
+    const PlayerData* player = state.place.IsPvp() ? state.objects.FindPlayer(serial) : nullptr;
+    if (!player) return nullptr;
+    fighters[serial].team = player->team;
+    return &fighters[serial];
+}
+
+void Match::Killed(uint32_t victim, uint32_t killer) {
+    CountKill(victim, killer);
+    const Fighter* fallen = FindFighter(victim);
+    if (int team = fallen ? fallen->team : 0; team == Blue || team == Red) ++teamKills[team == Blue ? Red : Blue];
+    else if (victim != DeathManager::Nobody && state.place.IsBattleGround())
+        Log(Level::Data, L"PVP BattleGround PlayerDied Team Error Team = %d, serial = %d", team, victim);
+    changed();
+}
+
+void Match::CountKill(uint32_t victim, uint32_t killer) {
+    for (auto [serial, count] : {std::pair{killer, &Fighter::kills}, {victim, &Fighter::deaths}})
+        if (Fighter* fighter = FindFighter(serial)) ++(fighter->*count);
+        else if (serial != DeathManager::Nobody) Log(Level::Info, L"not found player = %d", serial);
+}
+
+void Match::PlayEvent(int32_t id) {
+    enum { Show = 444, UnbindKeyAndHide = 445, FirstCount = 451, LastCount = 455, Go = 456 };
+    if (id == UnbindKeyAndHide || id == Go) return Start();
+    if (id != Show && (id < FirstCount || id > LastCount)) return;
+    waiting = false;
+    changed();
+}
+
+void Match::Start() {
+    waiting = false;
+    if (state.place.IsPvp() && !std::exchange(started, true)) began();
+    changed();
+}
+
+int Match::GetTeamScore(Team team) const {
+    if (state.place.IsBattleGround()) return FindOrEmpty(teamKills, uint8_t(team));
+    int lives = 0;
+    for (const auto& [serial, fighter] : fighters)
+        if (fighter.team == team) lives += std::max(fighter.lives, 0);
+    return lives;
+}
+
+std::vector<const PlayerData*> Match::GetRanking(Team team) const {
+    std::vector<const PlayerData*> players;
+    for (const PlayerData& player : state.objects.All<PlayerData>())
+        if (player.team == team && fighters.contains(player.serial)) players.push_back(&player);
+    auto standing = [&](const PlayerData* player) {
+        const Fighter& fighter = fighters.at(player->serial);
+        return std::tuple(-fighter.kills, fighter.deaths, player->level, player->pvpLevel);
+    };
+    std::ranges::sort(players, [&](const PlayerData* a, const PlayerData* b) {
+        return standing(a) != standing(b) ? standing(a) < standing(b) : a->name > b->name;
+    });
+    return players;
+}
+
+int Match::GetLocalGoldRewardRate() const {
+    const Fighter* local = Find(fighters, state.player.serial);
+    return local ? int((GetDecreasingRate(local->deaths) + GetTwelfthFraction(local->kills)) * 100) : 0;
+}
+
+uint32_t Match::GetWatched() const { return state.place.spectator ? spectatorTarget : state.player.serial; }
+
+void Match::SetSpectatorTarget(uint32_t serial) {
+    if (std::exchange(spectatorTarget, serial) == serial) return;
+    spectatorChanged(serial);
+    changed();
+}
+
+}

@@ -1,0 +1,164 @@
+#include "practice/server/PvpRooms.h"
+
+#include "practice/world/World.h"
+
+namespace Kesk::Vorxen::Practice {
+
+using PvpAnswer::NoRoom;
+enum JoinRefusal : uint32_t { InvalidPassword = 1, NotExistRoom, Banned, Full = 5, AlreadyInRoom, NoneWaits, Playing };
+
+void PvpRooms::Enter(User& user) {
+    if (users.empty()) OpenResidentsRooms();
+    TellChannel(PvpAnswer::UserEntered{user.character->Describe(), NoRoom});
+    users.push_back(&user);
+    SendRoomList(user);
+}
+
+void PvpRooms::Leave(User& user) {
+    std::erase(users, &user);
+    if (user.room) Quit(user);
+    TellChannel(PvpAnswer::UserLeaved{user.GetName(), NoRoom});
+    if (users.empty()) rooms.clear();
+}
+
+void PvpRooms::OpenResidentsRooms() {
+    const StageLocation ring{Hash(L"Tidering")}, breakwater{Hash(L"Breakwater")};
+    Open({.Title = L"Beginners welcome", .GameType = DeathMatch, .Map = ring}, Tova.name).Balance();
+    Open({.Title = L"Say \"open\"", .GameType = BattleGround, .Map = breakwater, .BattleGroundInfo = {3, 300}},
+        Bram.name, L"open")
+        .Balance();
+    PvpRoom& endless = Open({.Title = L"Until the tide turns", .GameType = BattleGround, .Map = breakwater}, Tova.name);
+    endless.Balance();
+    endless.Start(breakwater);
+}
+
+PvpRoom& PvpRooms::Open(PvpRoomInfo info, const std::wstring& owner, const std::wstring& password) {
+    info.Id = ++lastRoom;
+    info.Owner = owner;
+    info.RoomStatus = PvpRoomInfo::Waiting;
+    info.IsPrivateRoom = !password.empty();
+    info.MaxNumberOfMembersPerTeam = std::clamp(info.MaxNumberOfMembersPerTeam, 1u, 4u);
+    info.MaxNumberOfSpectator = 20;
+    return rooms.emplace_back(realm, info, password);
+}
+
+void PvpRooms::SendRoomList(User& to) const {
+    PvpAnswer::RoomList list;
+    for (const PvpRoom& room : rooms) {
+        list.Rooms.push_back(room.info);
+        list.Counts.push_back(room.GetCounts());
+    }
+    for (const User* user : users)
+        if (!user->room) list.Users.push_back(user->character->Describe());
+    for (const Resident& resident : Residents) list.Users.push_back(realm.characters.Find(resident.name)->Describe());
+    to.connection->Send(list);
+}
+
+PvpRooms::User* PvpRooms::FindUser(const std::wstring& name) const {
+    auto user = std::ranges::find(users, name, &User::GetName);
+    return user == users.end() ? nullptr : *user;
+}
+
+PvpRoom* PvpRooms::FindRoom(uint32_t id) {
+    auto room = std::ranges::find_if(rooms, [&](const PvpRoom& room) { return room.info.Id == id; });
+    return room == rooms.end() ? nullptr : &*room;
+}
+
+void PvpRooms::Create(User& user, const PvpRoomInfo& info, const std::wstring& password) {
+    if (user.room) return user.connection->Send(PvpAnswer::CreateRoom{2});
+    if (info.GameType != DeathMatch && info.GameType != BattleGround)
+        return user.connection->Send(PvpAnswer::CreateRoom{1});
+    PvpRoom& room = Open(info, user.GetName(), password);
+    user.connection->Send(PvpAnswer::UserLeaved{user.GetName(), room.info.Id});
+    user.connection->Send(PvpAnswer::CreateRoom{0, PvpRoom::Blue, room.info});
+    user.room = &room;
+    room.Add({user.character, user.connection, PvpRoom::Blue});
+    TellChannel(PvpAnswer::RoomCreated{room.info});
+    TellChannel(PvpAnswer::UserLeaved{user.GetName(), room.info.Id});
+    Settle(room);
+}
+
+void PvpRooms::Join(User& user, uint32_t id, const std::wstring& password) {
+    PvpRoom* room = FindRoom(id);
+    auto refuse = [&](uint32_t reason) { user.connection->Send(PvpAnswer::JoinRoom{reason, 0, {id}}); };
+    if (user.room) return refuse(AlreadyInRoom);
+    if (!room) return refuse(NotExistRoom);
+    if (room->banned.contains(user.GetName())) return refuse(Banned);
+    if (password != room->password) return refuse(InvalidPassword);
+    room->trusted.insert(user.GetName());
+    if (room->IsPlaying() && room->info.GameType != BattleGround) refuse(Playing);
+    else if (auto team = room->FindPlace()) Place(user, *room, *team);
+    else refuse(Full);
+}
+
+void PvpRooms::Watch(User& user, uint32_t id) {
+    PvpRoom* room = FindRoom(id);
+    auto refuse = [&](uint32_t reason) { user.connection->Send(PvpAnswer::JoinRoom{reason, 0, {id}}); };
+    if (user.room) refuse(AlreadyInRoom);
+    else if (!room) refuse(NotExistRoom);
+    else if (room->banned.contains(user.GetName())) refuse(Banned);
+    else if (room->info.IsPrivateRoom && !room->trusted.contains(user.GetName())) refuse(InvalidPassword);
+    else if (!room->HasPlace(PvpRoom::Spectator)) refuse(Full);
+    else Place(user, *room, PvpRoom::Spectator);
+}
+
+void PvpRooms::QuickJoin(User& user) {
+    for (PvpRoom& room : rooms | std::views::reverse) // those of people first
+        if (!room.info.IsPrivateRoom && !room.IsPlaying() && room.FindPlace() && !room.banned.contains(user.GetName()))
+            return Join(user, room.info.Id, {});
+    user.connection->Send(PvpAnswer::JoinRoom{NoneWaits});
+}
+
+void PvpRooms::Place(User& user, PvpRoom& room, uint32_t team) {
+    TellChannel(PvpAnswer::UserLeaved{user.GetName(), room.info.Id});
+    user.room = &room;
+    room.Add({user.character, user.connection, team});
+    auto [info, teams, spectators, result] = room.Describe();
+    user.connection->Send(PvpAnswer::JoinRoom{0, team, info, teams, spectators});
+    for (const PvpRoom::Member& member : room.members)
+        if (member.ready) user.connection->Send(PvpAnswer::Ready{member.GetName(), true});
+    if (room.IsPlaying()) user.connection->Send(PvpAnswer::RequestIntrusiveGame{});
+    Settle(room);
+}
+
+void PvpRooms::Quit(User& user, uint32_t reason) {
+    PvpRoom& room = *user.room;
+    room.Remove(user.GetName());
+    TellChannel(PvpAnswer::UserEntered{user.character->Describe(), room.info.Id});
+    if (room.Find(room.info.Owner)) Settle(room);
+    else {
+        TellChannel(PvpAnswer::RoomRemoved{room.info.Id});
+        rooms.remove_if([gone = &room](const PvpRoom& other) { return &other == gone; });
+    }
+    user.room = nullptr;
+    user.connection->Send(PvpAnswer::QuitRoom{reason});
+    SendRoomList(user);
+}
+
+void PvpRooms::Invite(const Resident& resident, uint32_t id) {
+    PvpRoom* room = FindRoom(id);
+    if (!room || !resident.agrees || room->IsPlaying() || room->Find(resident.name)) return;
+    uint32_t team = room->Find(room->info.Owner)->team;
+    room->Add({realm.characters.Find(resident.name), nullptr, room->HasPlace(team) ? team : PvpRoom::Spectator});
+    Settle(*room);
+}
+
+void PvpRooms::Settle(PvpRoom& room) {
+    room.Balance();
+    auto isEager = [](const PvpRoom::Member& member) { return member.connection && member.ready; };
+    if (FindResident(room.info.Owner) && std::ranges::any_of(room.members, isEager) && !room.GetObstacle())
+        room.Start(room.info.Map);
+    auto [players, spectators] = room.GetCounts();
+    TellChannel(PvpAnswer::RoomMemberCountChanged{room.info.Id, players, spectators});
+    TellChannel(PvpAnswer::RoomStatusChanged{room.info.RoomStatus, room.info.Id});
+}
+
+void PvpRooms::Update() {
+    for (PvpRoom& room : rooms) {
+        if (!room.IsOver()) continue;
+        room.Finish();
+        Settle(room);
+    }
+}
+
+}

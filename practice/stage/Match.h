@@ -1,0 +1,45 @@
+#pragma once
+
+#include "net/protocol/PvpRecords.h"
+#include "practice/stage/PvpItems.h"
+#include "practice/stage/Rules.h"
+
+#include <set>
+
+namespace Kesk::Vorxen::Practice {
+
+// Two teams against each other: until one has no lives left, or in a battleground to its goal or the end of its time.
+class Match : public Rules {
+public:
+    using Limits = PvpRoomInfo::BattleGroundInfoType;
+
+    // It begins when the awaited ones have loaded.
+    Match(Stage& stage, Limits limits, std::set<std::wstring> awaited);
+
+private:
+    void Loading(Player& player, float progress) override;
+    void Entered(Player& player) override;
+    void Left(Player& player) override;
+    void Fell(Actor& victim, Actor* killer) override;
+    bool Commanded(Player& player, int32_t command) override;
+    void Step(float seconds) override;
+
+    bool IsBattleGround() const;
+    float GetTime() const;
+    void Gather();
+    void CatchUp(Player& latecomer) const;
+    void BringBack(uint32_t serial);
+    void Reward(Player& player, int points, bool withCoins);
+    void End(uint16_t winner); // 0 for none
+
+    const Limits limits;
+    std::set<std::wstring> awaited;
+    std::set<uint32_t> loaded;
+    bool gathered = false;
+    std::optional<double> start;
+    std::map<uint32_t, int32_t> kills, deaths; // by serial
+    std::map<uint16_t, int> scores;            // by team
+    PvpItems items{stage};
+};
+
+}

@@ -1,0 +1,88 @@
+#include "gui/clientlogic/Match.h"
+
+#include "gui/clientlogic/ObjectTable.h"
+#include "net/protocol/stage/Combat.h"
+#include "net/protocol/stage/Display.h"
+#include "net/protocol/stage/Items.h"
+#include "net/protocol/stage/Match.h"
+#include "tests/fakeserver/FakeServer.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+// Alice and Finn against Bram.
+class MatchTest : public Tests::StateTest {
+protected:
+    static constexpr uint32_t Finn = 2, Bram = 3;
+
+    void Begin(const wchar_t* stage) {
+        Enter(stage);
+        AddPlayer(Finn, L"Finn", Match::Blue);
+        AddPlayer(Bram, L"Bram", Match::Red);
+    }
+
+    void Kill(uint32_t victim, uint32_t killer) {
+        server.Tell(FromServer::PlayerDied{victim, 0});
+        server.Tell(FromServer::Pvp::PlayerDie{victim, killer});
+    }
+
+    std::pair<int, int> GetScores() const { return {match.GetTeamScore(Match::Blue), match.GetTeamScore(Match::Red)}; }
+
+    Match& match = state.match;
+};
+
+TEST_F(MatchTest, ADeathMatchCountsEachDeathOnce) {
+    Begin(L"Tidering");
+    EXPECT_EQ(GetScores(), std::pair(6, 3));
+    Kill(Bram, Finn);
+    Kill(Me, Bram);
+    EXPECT_EQ(GetScores(), std::pair(5, 2));
+    EXPECT_EQ(match.GetRanking(Match::Blue)[0]->name, L"Finn");
+    server.Tell(FromServer::DestroyObject{Finn});
+    EXPECT_EQ(GetScores(), std::pair(2, 2));
+}
+
+TEST_F(MatchTest, ALatecomerLearnsTheScoreAndMayFight) {
+    Begin(L"Breakwater");
+    EXPECT_TRUE(match.waiting);
+    server.Tell(FromServer::Pvp::MatchResultInfo{{{Bram, 4}, {Finn, 1}}, {{Finn, 4}, {Bram, 1}}});
+    server.Tell(FromServer::Pvp::NotifyBattleGroundInfo{{{1, 7}, {2, 2}, {9, 9}}, 100});
+    EXPECT_TRUE(match.started && !match.waiting);
+    EXPECT_FALSE(state.objects.FindPlayer(Bram)->dead);
+    Kill(Bram, Me);
+    EXPECT_EQ(GetScores(), std::pair(8, 2));
+    EXPECT_EQ(match.fighters[Bram].deaths, 5);
+    EXPECT_EQ(match.fighters[Finn].kills, 4);
+}
+
+TEST_F(MatchTest, TheRewardGrowsWithKillsAndShrinksWithDeaths) {
+    Begin(L"Breakwater");
+    for (auto [kills, deaths, rate] : {std::tuple{0, 0, 23}, {12, 0, 124}, {13, 0, 124}, {0, 3, 0}, {0, 4, -7}}) {
+        match.fighters[Me] = {Match::Blue, kills, deaths};
+        EXPECT_EQ(match.GetLocalGoldRewardRate(), rate) << kills << ':' << deaths;
+    }
+}
+
+TEST_F(MatchTest, OnlyTheOwnKillsInQuickSuccessionAreASeries) {
+    Begin(L"Breakwater");
+    std::vector<int> series;
+    auto heard = match.deaths.killed.Connect([&](uint32_t, uint32_t, int count) { series.push_back(count); });
+    for (auto [pause, killer] : {std::pair{0, Me}, {9, Me}, {1, Finn}, {1, Me}, {11, Me}}) {
+        state.Update(float(pause));
+        Kill(Bram, killer);
+    }
+    EXPECT_EQ(series, (std::vector{1, 2, 1, 3, 1}));
+}
+
+TEST_F(MatchTest, AnItemLastsForItsUses) {
+    Begin(L"Breakwater");
+    constexpr uint32_t Salve = StringUtil::Hash(L"RingSalve"), Fury = StringUtil::Hash(L"RingFury");
+    server.Tell(FromServer::UsePvPItem{{Me, Salve}}); // with empty hands
+    server.Tell(FromServer::AcquirePvPItem{{Me, Salve}});
+    server.Tell(FromServer::UsePvPItem{{Me, Fury}});
+    for (int left : {3, 2, 1, 0}) {
+        server.Tell(FromServer::UsePvPItem{{Me, Salve}});
+        EXPECT_EQ(match.fighters[Me].item ? match.fighters[Me].itemUses : 0, left);
+    }
+}
+
+}
