@@ -15,6 +15,7 @@
 #include "runtime/resource/Resource.h"
 
 #include <sys/utsname.h>
+#include <thread>
 
 namespace Kesk::Vorxen::Framework {
 
@@ -87,7 +88,7 @@ void Application::PrepareErrorReport() {
 
 void Application::CreateWindow() {
     int width = Setting(L"graphics", L"width", 1024), height = Setting(L"graphics", L"height", 768);
-    if (width < 1 || width > 2048 || height < 1 || height > 2048) {
+    if (width < 1 || width > 4096 || height < 1 || height > 4096) {
         width = 640, height = 400;
         Log(Level::Warning, L"invalid width and height of the window, defaulting to w=%d h=%d", width, height);
     }
@@ -155,9 +156,20 @@ void Application::MainLoop() {
 
 bool Application::Step() {
     auto message = window->PeekMessage();
-    if (!message) module->Run();
-    else if (message->message != WM_QUIT) OnMessage(*message);
+    if (!message) {
+        module->Run();
+        HoldFrame();
+    } else if (message->message != WM_QUIT) OnMessage(*message);
     return !message || message->message != WM_QUIT;
+}
+
+// Not every driver waits for the screen. A little haste leaves the pace to those that do.
+void Application::HoldFrame() {
+    const Graphics::Adapter& adapter = graphics->GetAdapter();
+    if (!adapter.GetProperty(L"LockToRefreshRate")) return;
+    int rate = adapter.GetOriginalWindowsScreenMode().refreshRate;
+    std::this_thread::sleep_until(lastFrame + std::chrono::microseconds(970'000 / (rate > 1 ? rate : 60)));
+    lastFrame = std::chrono::steady_clock::now();
 }
 
 void Application::OnMessage(const Platform::Message& message) {

@@ -46,6 +46,7 @@ private:
     void LogSystemFacts();
     void CreateGraphicsSystem();
     void SetScreenState(bool full, bool inSquare);
+    void HoldFrame();
     void OnMessage(const Platform::Message& message);
 
     std::optional<SingleInstance> instance;
@@ -56,6 +57,7 @@ private:
     com_ptr<Audio::IAudio> audio;
     std::unique_ptr<IModule> module; // goes first
     bool fullScreen = false, square = true;
+    std::chrono::steady_clock::time_point lastFrame;
 };
 
 }

@@ -46,8 +46,8 @@ public:
     virtual com_ptr<IMaterial> GetMaterial(const std::wstring& name, bool isShared = true) = 0;
 
     // Null when the file has no such font.
-    virtual com_ptr<ITextWriter2> GetTextWriter2(const std::wstring& name) = 0;
-    virtual com_ptr<ITextWriter> GetTextWriter(const std::wstring& name) = 0;
+    virtual com_ptr<ITextWriter2> GetTextWriter2(const std::wstring& name, float scale = 1) = 0;
+    virtual com_ptr<ITextWriter> GetTextWriter(const std::wstring& name, float scale = 1) = 0;
     virtual com_ptr<ITextWriter> CreateTextWriter(const FontInfo& info) = 0;
     virtual com_ptr<ITextWriter2> CreateTextWriter2(const FontInfo& info) = 0;
 

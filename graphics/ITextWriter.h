@@ -27,6 +27,14 @@ struct FontInfo {
     bool TwoWrites = false; // draws the second step twice
     bool WordWrap = false;
 
+    FontInfo Scaled(float by) const {
+        FontInfo scaled = *this;
+        for (float* pixels : {&scaled.Size, &scaled.OutlineWidth, &scaled.ShadowOffset.x, &scaled.ShadowOffset.y,
+                 &scaled.CharacterSpace, &scaled.LineSpace})
+            *pixels *= by;
+        return scaled;
+    }
+
     void Fields(auto& f) {
         f(L"FontName", FontName);
         f(L"Name", Name);

@@ -45,7 +45,6 @@ void MirvoModule::Initialize(Framework::IApplication& owner) {
     gui.InitFont(system);
     widgets = MirvoCEGUI::CreateMirvoCEGUI(system);
     gui.Init(system);
-    gui.SetScreenWidth(Setting(L"graphics", L"width", 1024));
     layers = std::make_unique<Framework::LayerSystem>(L"layersystem1", system);
     system.layerSystem = layers.get();
     LoadSounds();
@@ -126,6 +125,7 @@ void MirvoModule::Run() {
     GUIManager& gui = GUIManager::Instance();
     ScreenFade ended = gui.GetFadeState();
     if (pending != Switch::None) {
+        system.input->Reacquire(); // what is pressed between two screens is meant for neither
         if (ended == ScreenFade::Darken) {
             gui.ShowLoading(VorxenUIForCEGUI::GUI::LoadingPage::PageType::Stage);
             CarryOut(pending);
@@ -171,7 +171,8 @@ void MirvoModule::RunFrame(float seconds) {
 }
 
 void MirvoModule::Render() {
-    if (system.graphics->GetRasterizer().RenderFrame(true)) return;
+    const Platform::Window& window = system.graphics->GetWindow();
+    if (window.IsVisible() && !window.IsMinimized() && system.graphics->GetRasterizer().RenderFrame(true)) return;
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
     system.input->Reacquire();
 }

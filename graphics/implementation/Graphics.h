@@ -30,8 +30,12 @@ public:
         return materials.GetMaterial(name, isShared);
     }
 
-    com_ptr<ITextWriter> GetTextWriter(const std::wstring& name) override { return texts.GetTextWriter(name); }
-    com_ptr<ITextWriter2> GetTextWriter2(const std::wstring& name) override { return texts.GetTextWriter2(name); }
+    com_ptr<ITextWriter> GetTextWriter(const std::wstring& name, float scale) override {
+        return texts.GetTextWriter(name, scale);
+    }
+    com_ptr<ITextWriter2> GetTextWriter2(const std::wstring& name, float scale) override {
+        return texts.GetTextWriter2(name, scale);
+    }
     com_ptr<ITextWriter> CreateTextWriter(const FontInfo& info) override;
     com_ptr<ITextWriter2> CreateTextWriter2(const FontInfo& info) override;
     void AddFont(const std::wstring& name, const std::wstring& file) override { texts.AddFont(name, file); }

@@ -46,6 +46,22 @@ void TextManager::LoadWriters(Cache& cache, const std::wstring& key, Serializer:
         cache.Add(file + L"|" + info.Name, MakeCounted<Writer>(*this, info));
 }
 
+com_ptr<ITextWriter> TextManager::GetTextWriter(const std::wstring& name, float scale) {
+    com_ptr<ITextWriter> writer = writers.Get(name);
+    if (scale == 1) return writer;
+    com_ptr<ITextWriter>& scaled = scaledWriters[{name, scale}];
+    if (!scaled) scaled = MakeCounted<TextWriter>(*this, writer->GetFontInfo().Scaled(scale));
+    return scaled;
+}
+
+com_ptr<ITextWriter2> TextManager::GetTextWriter2(const std::wstring& name, float scale) {
+    com_ptr<ITextWriter2> writer = writers2.Find(name);
+    if (scale == 1 || !writer) return writer;
+    com_ptr<ITextWriter2>& scaled = scaledWriters2[{name, scale}];
+    if (!scaled) scaled = MakeCounted<TextWriter2>(*this, writer->GetFontInfo().Scaled(scale));
+    return scaled;
+}
+
 void TextManager::AddFont(const std::wstring& name, const std::wstring& file) {
     if (families.contains(name)) return;
     Log(Level::Info, L"registering font=%s", name);

@@ -16,8 +16,8 @@ public:
     explicit TextManager(IGraphics& graphics);
     ~TextManager() { PurgeSharedTexts(); }
 
-    com_ptr<ITextWriter> GetTextWriter(const std::wstring& name) { return writers.Get(name); }
-    com_ptr<ITextWriter2> GetTextWriter2(const std::wstring& name) { return writers2.Find(name); }
+    com_ptr<ITextWriter> GetTextWriter(const std::wstring& name, float scale = 1);
+    com_ptr<ITextWriter2> GetTextWriter2(const std::wstring& name, float scale = 1);
 
     void AddFont(const std::wstring& name, const std::wstring& file);
 
@@ -42,6 +42,8 @@ private:
     std::wstring defaultFont;
     Resource::Cache<ITextWriter> writers;
     Resource::Cache<ITextWriter2> writers2;
+    std::map<std::pair<std::wstring, float>, com_ptr<ITextWriter>> scaledWriters;
+    std::map<std::pair<std::wstring, float>, com_ptr<ITextWriter2>> scaledWriters2;
 };
 
 }

@@ -5,20 +5,17 @@
 #include "graphics/IGraphics.h"
 #include "net/protocol/Constants.h"
 #include "runtime/resource/Resource.h"
+#include "visuals/mirvocegui/MirvoCEGUI.h"
 
 #include <numbers>
 #include <set>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
-// Pictures are as sharp as the screen.
-static Math::Vector2 ToPixels(Framework::System& system, Math::Vector2 size) {
-    return size * (float(system.graphics->GetBackBufferInfo().height) / 768);
-}
-
 CharacterDisplayVirtualTexture::CharacterDisplayVirtualTexture(
     Framework::System& system, const std::wstring& name, Math::Vector2 size)
-    : VirtualTexture(MakeName(name), ToPixels(system, size)), scene(Display::IStage::Create(system)) {
+    : VirtualTexture(MakeName(name), size * MirvoCEGUI::MirvoCEGUIInstance().GetScale()),
+      scene(Display::IStage::Create(system)) {
     scene->GetCamera().SetAspectRatio(size.x / size.y);
     SetCamera({0, 11, 0}, 0.25f, 0.4f);
 }

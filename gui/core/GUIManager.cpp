@@ -29,8 +29,8 @@ GUIManager::GUIManager() : communityRelay(&noCommunity), partyGUI(&noParty), gui
 
 void GUIManager::Init(Framework::System& system) {
     this->system = &system;
-    Graphics::ITexture::Info screen = system.graphics->GetBackBufferInfo();
-    screenSize = {float(screen.width), float(screen.height)};
+    screenSize = MirvoCEGUIInstance().GetSize();
+    screenScale = MirvoCEGUIInstance().GetScale();
     std::string cursor = Resource::ResourceInstance().Read(L"ui2/Images/Cursor.png");
     system.graphics->GetWindow().SetCursor(std::as_bytes(std::span(cursor)));
 }
@@ -224,8 +224,8 @@ std::wstring GUIManager::TakeScreenShot() {
 }
 
 void GUIManager::ScaleToReference(int& x, int& y) const {
-    x = x * 1024 / screenWidth;
-    y = y * 1024 / screenWidth;
+    x = int(float(x) / screenScale);
+    y = int(float(y) / screenScale);
 }
 
 Math::Vector2 GUIManager::ClampToCentre(Math::Vector2 point) const {

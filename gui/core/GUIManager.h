@@ -94,8 +94,7 @@ public:
     void ResetDepth() { depth = 0; }
     float NextDepth() { return depth += 0.001f; }
 
-    // The configured width, and points of that picture in the widgets' space.
-    void SetScreenWidth(int width) { screenWidth = width; }
+    // From pixels of the picture to the widgets' space, of which the next ones speak.
     void ScaleToReference(int& x, int& y) const;
 
     void SetScreenBounds(Math::Vector2 size) { screenSize = size; }
@@ -198,7 +197,7 @@ private:
     std::wstring screenShotFolder = L"ScreenShots";
 
     float depth = 0;
-    int screenWidth = 1024;
+    float screenScale = 1;
     Math::Vector2 screenSize{1024, 768};
 
     Timer<float> timer{0.000001f, 5};

@@ -1,5 +1,6 @@
 #include "gui/drawing/FlashBase.h"
 
+#include "graphics/IRender.h"
 #include "gui/drawing/UiTables.h"
 #include "visuals/mirvocegui/MirvoCEGUI.h"
 #include "visuals/mirvocegui/VirtualTexture.h"
@@ -11,11 +12,27 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
+using MirvoCEGUI::MirvoCEGUIInstance;
+
+// Such a movie stands in the middle of the screen, which shows all of it that lies there.
+static bool IsWholePage(const Swivo::IMovie& film) { return film.GetSize() == Math::Vector2{1024, 768}; }
+
+static Math::Vector2 GetRoom(const Swivo::IMovie& film) {
+    return IsWholePage(film) ? MirvoCEGUIInstance().GetSize() : film.GetSize();
+}
+
 class FlashBase::Movie : public MirvoCEGUI::VirtualTexture {
 public:
     explicit Movie(com_ptr<Swivo::IMovie> shown)
-        : VirtualTexture(MakeName(L"Flash"), shown->GetSize()), film(std::move(shown)),
+        : VirtualTexture(MakeName(L"Flash"), GetRoom(*shown) * MirvoCEGUIInstance().GetScale()), film(std::move(shown)),
           window(*MirvoCEGUI::CreateWindowFromLookNFeel(L"VirtualTexture/Template")) {
+        if (IsWholePage(*film)) {
+            window.setHorizontalAlignment(CEGUI::HA_CENTRE);
+            window.setVerticalAlignment(CEGUI::VA_CENTRE);
+            window.setClippedByParent(false);
+            window.setPixelAligned(false);
+            View(&window).SetSize(GetRoom(*film).x, GetRoom(*film).y);
+        }
         window.setDestroyedByParent(false);
         window.setAlwaysOnTop(true);
         window.setMousePassThroughEnabled(false);
@@ -28,7 +45,16 @@ public:
     ~Movie() override { MirvoCEGUI::DestroyWindow(&window); }
 
     void Update(float seconds) override { film->Update(seconds); }
-    void DrawContent() override { film->Draw(); }
+
+    void DrawContent() override {
+        constexpr int PixelView = 4 * 3 + 1;
+        Graphics::IRender& render = *MirvoCEGUIInstance().GetSystem().render;
+        Math::Vector2 rim = (GetRoom(*film) - film->GetSize()) * 0.5f;
+        float scale = MirvoCEGUIInstance().GetScale();
+        render.PushMatrix(PixelView, Math::Translation({rim.x, rim.y, 0}) * Math::Scaling({scale, scale, 1}));
+        film->Draw();
+        render.PopMatrix(PixelView);
+    }
 
     void AttachTo(View parent) {
         if (parent) parent.Get()->addChild(&window);
@@ -60,7 +86,6 @@ private:
 FlashBase::FlashBase() = default;
 FlashBase::~FlashBase() = default;
 void FlashBase::Clear() { movies.clear(); }
-View FlashBase::GetScreen() { return &MirvoCEGUI::MirvoCEGUIInstance().GetRoot(); }
 
 template <class F> void FlashBase::ForEach(int id, F action) {
     if (id != All && !movies.contains(id)) Log(Level::Error, L"Flash movie is not loaded");

@@ -21,9 +21,6 @@ public:
     FlashBase();
     ~FlashBase();
 
-    // The window below which all others hang.
-    static View GetScreen();
-
     // Hidden, on its first frame, in place of the movie that had the number. False when it can't be played.
     bool LoadFile(int id, const std::wstring& file, Swivo::Listener listener = {}, View parent = GetScreen());
 

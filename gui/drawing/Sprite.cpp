@@ -66,10 +66,12 @@ void SpriteGroup::DrawWith(const Math::Matrix4* world) const {
                  {from.x / sheet.x, from.y / sheet.y, end.x / sheet.x, end.y / sheet.y}))
             vertices.push_back(vertex);
     }
+    float scale = MirvoCEGUI::MirvoCEGUIInstance().GetDrawingScale();
+    Math::Matrix4 scaled = (world ? *world : Math::Matrix4()) * Math::Scaling({scale, scale, 1});
     MirvoCEGUI::MirvoCEGUIInstance().GetSystem().render->Draw({.quads = vertices,
         .material = material,
         .texture = realTexture,
-        .world = world,
+        .world = scale == 1 ? world : &scaled,
         .layer = Graphics::Layer::Labels});
 }
 

@@ -24,17 +24,26 @@ static Math::Vector2 GetAlignedPoint(uint32_t flags, Math::Vector2 room) {
                               : 0};
 }
 
+// Letters are drawn with as many pixels as the screen has for them.
+static float GetScale() { return MirvoCEGUI::MirvoCEGUIInstance().GetScale(); }
+static int ToPixels(int units) { return int(std::ceil(float(std::max(units, 0)) * GetScale())); }
+
 static void DrawOnWholePixels(auto& glyphs, const com_ptr<Graphics::IMaterial>& material, Math::Vector2 at) {
-    Math::Matrix4 world = Math::Translation({std::floor(at.x), std::floor(at.y), 0});
+    float scale = MirvoCEGUI::MirvoCEGUIInstance().GetDrawingScale(), size = scale / GetScale();
+    Math::Matrix4 world =
+        Math::Scaling({size, size, 1}) * Math::Translation({std::floor(at.x * scale), std::floor(at.y * scale), 0});
     MirvoCEGUI::MirvoCEGUIInstance().GetSystem().render->DrawObject(
         glyphs, {.material = material, .world = &world, .layer = Graphics::Layer::Labels});
 }
 
 Text::Text(const std::wstring& font, const TextStyle& style)
-    : writer(MirvoCEGUI::MirvoCEGUIInstance().GetSystem().graphics->GetTextWriter2(font)), material(GetMaterial()),
-      style(style) {
+    : writer(MirvoCEGUI::MirvoCEGUIInstance().GetSystem().graphics->GetTextWriter2(font, GetScale())),
+      material(GetMaterial()), style(style) {
     if (!writer) Log(Level::Data, L"can not found text writer %s", font);
 }
+
+Math::Vector2 Text::GetSize() const { return Math::Vector2{geometry.width, geometry.height} * (1 / GetScale()); }
+float Text::GetLineHeight() const { return writer ? writer->GetLineAdvance() / GetScale() : 0; }
 
 void Text::SetText(const std::wstring& shown, Locale::Parameters::Values values) {
     SetPlainText(Locale::LocalizeText(shown, std::move(values)));
@@ -62,27 +71,27 @@ void Text::Layout() {
     if (!glyphs) return;
     std::wstring seen = text;
     bool isCut = style.ellipsis && style.width > 0;
-    for (size_t length = text.size(); isCut && length && glyphs->Measure(seen).x > float(style.width);)
+    for (size_t length = text.size(); isCut && length && glyphs->Measure(seen).x > float(ToPixels(style.width));)
         seen = text.substr(0, --length) + L"...";
-    geometry = glyphs->Layout(seen, style.flags, style.color, isCut ? 0 : std::max(style.width, 0));
+    geometry = glyphs->Layout(seen, style.flags, style.color, isCut ? 0 : ToPixels(style.width));
 }
 
-int Text::CountLines() const { return glyphs ? glyphs->CountLines(text, std::max(style.width, 0)) : 0; }
+int Text::CountLines() const { return glyphs ? glyphs->CountLines(text, ToPixels(style.width)) : 0; }
 
 void Text::Draw() const {
     Math::Vector2 room{std::max(box.x, 0.f), std::max(box.y, 0.f)};
-    if (box.x > 0 && box.y > 0) room = {std::max(box.x, geometry.width), std::max(box.y, geometry.height)};
+    if (box.x > 0 && box.y > 0) room = {std::max(box.x, GetSize().x), std::max(box.y, GetSize().y)};
     DrawOnWholePixels(geometry, material, position + GetAlignedPoint(style.flags, room));
 }
 
 Label::Label(const std::wstring& font, const std::wstring& text, uint32_t flags, int width) : material(GetMaterial()) {
-    auto writer = MirvoCEGUI::MirvoCEGUIInstance().GetSystem().graphics->GetTextWriter(font);
+    auto writer = MirvoCEGUI::MirvoCEGUIInstance().GetSystem().graphics->GetTextWriter(font, GetScale());
     if (!writer) Log(Level::Data, L"Create TextWriter Failed %s", font);
-    else if (!text.empty()) picture = writer->CreateText(text, flags | Graphics::WholePixels, width);
+    else if (!text.empty()) picture = writer->CreateText(text, flags | Graphics::WholePixels, ToPixels(width));
 }
 
 Math::Vector2 Label::GetSize() const {
-    return picture ? Math::Vector2{picture->GetWidth(), picture->GetHeight()} : Math::Vector2();
+    return picture ? Math::Vector2{picture->GetWidth(), picture->GetHeight()} * (1 / GetScale()) : Math::Vector2();
 }
 
 void Label::SetColor(Math::Vector4 color) {
@@ -120,9 +129,9 @@ void TextBitmap::SetTextInRect(
     using namespace Graphics;
     IGraphics& graphics = *MirvoCEGUI::MirvoCEGUIInstance().GetSystem().graphics;
     if (!material) material = GetMaterial();
-    int width = int(box.Width());
-    picture = graphics.CreateTextWriter(font)->CreateText(
-        text, flags | WholePixels, font.WordWrap ? width : 0, font.WordWrap ? 0 : width);
+    int width = ToPixels(int(box.Width()));
+    picture = graphics.CreateTextWriter(font.Scaled(GetScale()))
+                  ->CreateText(text, flags | WholePixels, font.WordWrap ? width : 0, font.WordWrap ? 0 : width);
     anchor = Math::Vector2{box.left, box.top} + GetAlignedPoint(flags, {box.Width(), box.Height()});
     this->alpha = alpha;
 }

@@ -35,8 +35,8 @@ public:
     void SetPosition(Math::Vector2 to) { position = to; }
     void SetBox(Math::Vector2 size) { box = size; }
 
-    Math::Vector2 GetSize() const { return {geometry.width, geometry.height}; }
-    float GetLineHeight() const { return writer ? writer->GetLineAdvance() : 0; }
+    Math::Vector2 GetSize() const;
+    float GetLineHeight() const;
     int CountLines() const;
     void Draw() const;
 

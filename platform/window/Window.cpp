@@ -23,7 +23,7 @@ Window::Window(const std::wstring& title, int width, int height) : width(width),
     window = SDL_CreateWindow(StringUtil::ToUtf8(title).c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
         height, SDL_WINDOW_OPENGL);
     if (!window) throw Fail(L"no window: %s", StringUtil::FromUtf8(SDL_GetError()));
-    SDL_StartTextInput();
+    SDL_StopTextInput();
 }
 
 Window::~Window() {
@@ -94,6 +94,20 @@ Math::Vector2 Window::GetCursorPosition() const {
     return ToPicture(x, y);
 }
 
+void Window::SetCaret(const std::optional<Math::Rect>& place) {
+    if (std::exchange(caret, place) == place) return;
+    if (!place) {
+        composition.clear();
+        return SDL_StopTextInput();
+    }
+    Math::Rect area = GetPictureArea();
+    float scale = area.Width() / float(width);
+    SDL_Rect rect{int(area.left + place->left * scale), int(area.top + place->top * scale), int(place->Width() * scale),
+        int(place->Height() * scale)};
+    SDL_SetTextInputRect(&rect);
+    if (!SDL_IsTextInputActive()) SDL_StartTextInput();
+}
+
 void Window::ShowCursor(bool visible) { SDL_ShowCursor(visible); }
 
 void Window::SetCursor(std::span<const std::byte> picture) {
@@ -124,9 +138,12 @@ void Window::Translate(const SDL_Event& event) {
     case SDL_QUIT: return Add(WM_CLOSE, 0, 0);
     case SDL_KEYDOWN:
     case SDL_KEYUP: return TranslateKey(event);
+    case SDL_TEXTEDITING: composition = StringUtil::FromUtf8(event.edit.text); return;
     case SDL_TEXTINPUT:
+        composition.clear();
+        // The right Alt key is AltGr on many keyboards.
         for (wchar_t unit : StringUtil::FromUtf8(event.text.text))
-            Add(SDL_GetModState() & KMOD_ALT ? WM_SYSCHAR : WM_CHAR, unit, 1);
+            Add(SDL_GetModState() & KMOD_LALT ? WM_SYSCHAR : WM_CHAR, unit, 1);
         return;
     case SDL_MOUSEMOTION: return Add(WM_MOUSEMOVE, 0, PackPoint(event.motion.x, event.motion.y));
     case SDL_MOUSEBUTTONDOWN:

@@ -58,6 +58,11 @@ public:
 
     void PostQuitMessage();
 
+    // Characters come only while there is a caret; without one no input method takes the keys. What it is putting
+    // together meanwhile is for the program to show.
+    void SetCaret(const std::optional<Math::Rect>& place);
+    const std::wstring& GetComposition() const { return composition; }
+
     Math::Vector2 GetCursorPosition() const;
     void ShowCursor(bool visible);
 
@@ -81,6 +86,8 @@ private:
     bool quit = false;
     std::deque<Message> messages;
     SDL_Cursor* cursor = nullptr;
+    std::optional<Math::Rect> caret;
+    std::wstring composition;
 };
 
 }

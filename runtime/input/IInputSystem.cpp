@@ -63,9 +63,11 @@ std::map<std::wstring, size_t> MakeKeys() {
 IInputSystem::IInputSystem(Platform::Window& window) : window(window) {
     SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
     for (int i = 0; i < SDL_NumJoysticks() && !pad; ++i) pad = SDL_GameControllerOpen(i);
+    SDL_AddEventWatch(Watch, this);
 }
 
 IInputSystem::~IInputSystem() {
+    SDL_DelEventWatch(Watch, this);
     if (pad) SDL_GameControllerClose(pad);
 }
 
@@ -84,33 +86,42 @@ void IInputSystem::LoadLayout(const std::wstring& file) {
 }
 
 void IInputSystem::AddListener(const std::wstring& set, IInputListener* listener) {
-    listeners[set].push_back(listener);
+    if (!std::ranges::count(listeners[set], listener)) listeners[set].push_back(listener);
 }
 
 void IInputSystem::RemoveListener(const std::wstring& set, IInputListener* listener) {
     std::erase(listeners[set], listener);
 }
 
-std::vector<bool> IInputSystem::ReadKeys() const {
-    std::vector<bool> held(PadButtons + SDL_CONTROLLER_BUTTON_MAX);
-    if (!window.IsActive()) return held;
-    const uint8_t* keys = SDL_GetKeyboardState(nullptr);
-    std::copy_n(keys, PadButtons, held.begin());
-    if (keys[SDL_SCANCODE_KP_ENTER]) held[SDL_SCANCODE_RETURN] = true;
-    for (int button = 0; pad && button < SDL_CONTROLLER_BUTTON_MAX; ++button)
-        held[PadButtons + size_t(button)] = SDL_GameControllerGetButton(pad, SDL_GameControllerButton(button));
-    return held;
+int IInputSystem::Watch(void* self, SDL_Event* event) {
+    auto& input = *static_cast<IInputSystem*>(self);
+    bool isKey = event->type == SDL_KEYDOWN || event->type == SDL_KEYUP;
+    bool isButton = event->type == SDL_CONTROLLERBUTTONDOWN || event->type == SDL_CONTROLLERBUTTONUP;
+    if (isKey) {
+        SDL_Scancode key = event->key.keysym.scancode;
+        input.strokes.push_back({key == SDL_SCANCODE_KP_ENTER ? SDL_SCANCODE_RETURN : key, event->type == SDL_KEYDOWN});
+    } else if (isButton && input.window.IsActive())
+        input.strokes.push_back({PadButtons + event->cbutton.button, event->type == SDL_CONTROLLERBUTTONDOWN});
+    else if (event->type == SDL_WINDOWEVENT && event->window.event == SDL_WINDOWEVENT_FOCUS_LOST)
+        for (size_t button = 0; button < SDL_CONTROLLER_BUTTON_MAX; ++button) // SDL releases only the keys
+            input.strokes.push_back({PadButtons + button, false});
+    return 1;
+}
+
+void IInputSystem::Reacquire() {
+    strokes.clear();
+    for (size_t key : held) strokes.push_back({key, false});
 }
 
 void IInputSystem::Fill(InputBuffer& buffer) {
-    std::vector<bool> former = std::exchange(down, ReadKeys());
-    former.resize(down.size());
-    std::vector<Binding> told; // a command may load other layouts
-    for (const auto& [file, list] : bindings)
-        for (const Binding& binding : list)
-            if (down[binding.key] != former[binding.key] && binding.onRelease != down[binding.key])
-                told.push_back(binding);
-    for (const Binding& binding : told) Tell(binding, buffer);
+    for (auto [key, down] : std::exchange(strokes, {})) {
+        if (down ? !held.insert(key).second : !held.erase(key)) continue;
+        std::vector<Binding> told; // a command may load other layouts
+        for (const auto& [file, list] : bindings)
+            for (const Binding& binding : list)
+                if (binding.key == key && binding.onRelease != down) told.push_back(binding);
+        for (const Binding& binding : told) Tell(binding, buffer);
+    }
 }
 
 void IInputSystem::Tell(const Binding& binding, InputBuffer& buffer) {

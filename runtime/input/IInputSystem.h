@@ -5,8 +5,10 @@
 #include "runtime/input/InputBuffer.h"
 
 #include <map>
+#include <set>
 
 struct _SDL_GameController;
+union SDL_Event;
 
 namespace Kesk::Platform {
 class Window;
@@ -38,11 +40,12 @@ public:
     void AddListener(const std::wstring& set, IInputListener* listener);
     void RemoveListener(const std::wstring& set, IInputListener* listener);
 
-    // Once per frame: reads the keys and tells the listeners. While the window isn't active, no key is down.
+    // Once per frame: tells the listeners of every key that went down or up since, in that order. While the window
+    // isn't active, no key is down.
     void Fill(InputBuffer& buffer);
 
-    // After a time without frames: all keys count as released.
-    void Reacquire() { down.clear(); }
+    // After a time without frames: what was pressed meanwhile is dropped, and held keys are released.
+    void Reacquire();
 
     // The direction of the pad, each part -1, 0 or 1, y down; nothing without a pad.
     bool HasPad() const { return pad; }
@@ -55,13 +58,19 @@ private:
         std::wstring set, command;
     };
 
-    std::vector<bool> ReadKeys() const; // which are held
+    struct Stroke {
+        size_t key;
+        bool down;
+    };
+
+    static int Watch(void* self, SDL_Event* event);
     void Tell(const Binding& binding, InputBuffer& buffer);
 
     Platform::Window& window;
     std::map<std::wstring, std::vector<Binding>> bindings; // by file
     std::map<std::wstring, std::vector<IInputListener*>> listeners;
-    std::vector<bool> down; // in the last frame
+    std::vector<Stroke> strokes; // that nobody was told of yet
+    std::set<size_t> held;       // as far as they were told
     _SDL_GameController* pad = nullptr;
 };
 

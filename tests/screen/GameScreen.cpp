@@ -40,7 +40,10 @@ void GameScreen::Send(uint32_t message, uint64_t wParam, int64_t lParam) {
     widgets->OnMessage({message, wParam, lParam});
 }
 
-void GameScreen::MoveMouse(int x, int y) { Send(WM_MOUSEMOVE, 0, x | y << 16); }
+void GameScreen::MoveMouse(int x, int y) {
+    auto toPixels = [&](int units) { return int(std::lround(float(units) * widgets->GetScale())); };
+    Send(WM_MOUSEMOVE, 0, toPixels(x) | toPixels(y) << 16);
+}
 
 void GameScreen::Click(int x, int y) {
     MoveMouse(x, y);

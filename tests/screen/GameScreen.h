@@ -32,6 +32,7 @@ public:
     // Leaves what is seen as "pictures/<name>.png" in the build folder.
     void Save(const std::wstring& name);
 
+    // Of the picture.
     uint32_t GetPixel(int x, int y);
     std::vector<uint32_t> GetPixels();
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/device/IDirect3DDevice9.h"
+#include "visuals/mirvocegui/WidgetPicture.h"
 
 #include <CEGUI/Renderer.h>
 
@@ -10,11 +10,7 @@
 
 namespace Kesk::Vorxen::MirvoCEGUI {
 
-class GuiTexture;
-class GuiGeometry;
-class GuiTextureTarget;
-
-// Draws the widgets on our device; each keeps its vertices there until it changes.
+// Draws the widgets on our device.
 class GuiRenderer final : public CEGUI::Renderer {
 public:
     GuiRenderer(const com_ptr<IDirect3DDevice9>& device, const CEGUI::Sizef& size);
@@ -23,16 +19,24 @@ public:
     // Shows a picture that somebody else draws under this name.
     void ShowTexture(const CEGUI::String& name, const com_ptr<IDirect3DTexture9>& picture);
 
-    // Draws all widgets. While they stand still they are one picture, of which only what is covered is drawn.
-    void DrawWidgets(bool standStill);
+    // The library hands each geometry in, while all are drawn.
+    void DrawWidgets();
+    void Draw(const GuiGeometry& widget) { drawn.push_back(&widget); }
+
+    void OnDeviceReset() { picture.Forget(); }
+    IDirect3DDevice9& GetDevice() const { return *device; }
+
+    float scale = 1; // the pixels that a unit takes
 
     CEGUI::RenderTarget& getDefaultRenderTarget() override;
     CEGUI::GeometryBuffer& createGeometryBuffer() override;
     void destroyGeometryBuffer(const CEGUI::GeometryBuffer& buffer) override;
     void destroyAllGeometryBuffers() override;
-    CEGUI::TextureTarget* createTextureTarget() override;
-    void destroyTextureTarget(CEGUI::TextureTarget* target) override;
-    void destroyAllTextureTargets() override;
+
+    // No window needs a picture of its own, for all of them are one.
+    CEGUI::TextureTarget* createTextureTarget() override { return nullptr; }
+    void destroyTextureTarget(CEGUI::TextureTarget*) override {}
+    void destroyAllTextureTargets() override {}
 
     CEGUI::Texture& createTexture(const CEGUI::String& name) override;
     CEGUI::Texture& createTexture(
@@ -44,8 +48,8 @@ public:
     CEGUI::Texture& getTexture(const CEGUI::String& name) const override;
     bool isTextureDefined(const CEGUI::String& name) const override;
 
-    void beginRendering() override;
-    void endRendering() override;
+    void beginRendering() override { drawn.clear(); }
+    void endRendering() override {}
     void setDisplaySize(const CEGUI::Sizef& size) override;
     const CEGUI::Sizef& getDisplaySize() const override { return size; }
     const CEGUI::Vector2f& getDisplayDPI() const override { return dpi; }
@@ -53,19 +57,17 @@ public:
     const CEGUI::String& getIdentifierString() const override { return identifier; }
 
 private:
-    void TakePicture();
+    void SetStates();
 
     com_ptr<IDirect3DDevice9> device;
     CEGUI::Sizef size;
     CEGUI::Vector2f dpi{72, 72}; // so that the sizes of fonts are pixels
     CEGUI::String identifier = "Mirvo";
-    CEGUI::uint serial = 0;
     std::unique_ptr<CEGUI::RenderTarget> screen;
-    GuiTextureTarget* picture = nullptr;
-    std::unique_ptr<GuiGeometry> still; // the picture's covered parts, while it is good
+    WidgetPicture picture;
     std::map<CEGUI::String, std::unique_ptr<GuiTexture>, CEGUI::StringFastLessCompare> textures;
     std::vector<std::unique_ptr<GuiGeometry>> geometry;
-    std::vector<std::unique_ptr<GuiTextureTarget>> targets;
+    std::vector<const GuiGeometry*> drawn;
 };
 
 }

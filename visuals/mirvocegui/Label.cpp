@@ -1,11 +1,21 @@
 #include "visuals/mirvocegui/Label.h"
 
-#include <CEGUI/Font.h>
+#include "visuals/mirvocegui/Letters.h"
+
+#include <CEGUI/falagard/WidgetLookFeel.h>
 
 namespace Kesk::Vorxen::MirvoCEGUI {
 
 template <> const CEGUI::String Label::WidgetTypeName("Mirvo/Label");
 template <> const CEGUI::String TextRow::WidgetTypeName("Mirvo/TextRow");
+
+void OutlinedText::render() {
+    float lineHeight = d_window->getFont()->getLineSpacing();
+    Letters::outline = lineHeight >= 40 ? 3 : lineHeight >= 20 ? 1.5f : 1.1f;
+    getLookNFeel().getStateImagery("Outline").render(*d_window);
+    Letters::outline = 0;
+    getLookNFeel().getStateImagery("Enabled").render(*d_window);
+}
 
 CEGUI::String Shorten(const CEGUI::String& text, const CEGUI::Font& font, float width) {
     size_t end = text.find('\n');

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <CEGUI/DefaultRenderedStringParser.h>
+#include <CEGUI/WindowRenderer.h>
 #include <CEGUI/widgets/DefaultWindow.h>
 #include <CEGUI/widgets/ItemEntry.h>
 
@@ -39,5 +40,14 @@ using Label = Shortening<CEGUI::DefaultWindow, 0>;
 using TextRow = Shortening<CEGUI::ItemEntry, 16>;
 template <> const CEGUI::String Label::WidgetTypeName;
 template <> const CEGUI::String TextRow::WidgetTypeName;
+
+// Draws the state "Outline" of a look with letters that are thicker, the more the larger they are, then "Enabled".
+class OutlinedText : public CEGUI::WindowRenderer {
+public:
+    static inline const CEGUI::String TypeName{"Mirvo/OutlinedText"};
+
+    explicit OutlinedText(const CEGUI::String& name) : WindowRenderer(name) {}
+    void render() override;
+};
 
 }

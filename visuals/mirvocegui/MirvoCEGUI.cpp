@@ -8,10 +8,12 @@
 #include "runtime/audio/IAudio.h"
 #include "runtime/locale/Locale.h"
 #include "runtime/resource/Resource.h"
+#include "visuals/mirvocegui/Backdrop.h"
 #include "visuals/mirvocegui/Fades.h"
 #include "visuals/mirvocegui/FrameImage.h"
 #include "visuals/mirvocegui/GuiRenderer.h"
 #include "visuals/mirvocegui/Label.h"
+#include "visuals/mirvocegui/Letters.h"
 #include "visuals/mirvocegui/MessageBoxManager.h"
 #include "visuals/mirvocegui/TabControl2.h"
 #include "visuals/mirvocegui/Text.h"
@@ -21,9 +23,6 @@
 
 #include <CEGUI/CEGUI.h>
 #include <CEGUI/DefaultRenderedStringParser.h>
-#include <fcntl.h>
-#include <sys/mman.h>
-#include <unistd.h>
 
 #include <filesystem>
 #include <set>
@@ -44,12 +43,11 @@ public:
     void setLogFilename(const CEGUI::String&, bool) override {}
 };
 
-// Files come from the data roots, fonts also from where the system keeps them.
+// Files come from the data roots.
 class ResourceBridge final : public CEGUI::ResourceProvider {
 public:
     void loadRawDataContainer(
         const CEGUI::String& file, CEGUI::RawDataContainer& data, const CEGUI::String& group) override {
-        if (file.find(".ttf") != CEGUI::String::npos) return MapFont(file.c_str(), data);
         std::string bytes = Resource::ResourceInstance().Read(CEGUIStringToWide(group + file));
         auto* copy = CEGUI_NEW_ARRAY_PT(CEGUI::uint8, bytes.size(), CEGUI::RawDataContainer);
         std::ranges::copy(bytes, copy);
@@ -57,35 +55,11 @@ public:
         data.setSize(bytes.size());
     }
 
-    void unloadRawDataContainer(CEGUI::RawDataContainer& data) override {
-        if (!maps.erase(data.getDataPtr())) return data.release();
-        munmap(data.getDataPtr(), data.getSize());
-        data.setData(nullptr);
-    }
+    void unloadRawDataContainer(CEGUI::RawDataContainer& data) override { data.release(); }
 
     size_t getResourceGroupFileNames(std::vector<CEGUI::String>&, const CEGUI::String&, const CEGUI::String&) override {
         return 0;
     }
-
-private:
-    // Fonts are large, and each size asks for its own: only what it looks at is read.
-    void MapFont(const std::string& name, CEGUI::RawDataContainer& data) {
-        for (const char* folder : {"/usr/share/fonts/truetype/nanum/", "/usr/share/fonts/truetype/dejavu/"}) {
-            int file = open((folder + name).c_str(), O_RDONLY | O_CLOEXEC);
-            if (file < 0) continue;
-            size_t size = size_t(lseek(file, 0, SEEK_END));
-            void* bytes = mmap(nullptr, size, PROT_READ, MAP_PRIVATE, file, 0);
-            close(file);
-            if (bytes == MAP_FAILED) continue;
-            data.setData(static_cast<CEGUI::uint8*>(bytes));
-            data.setSize(size);
-            maps.insert(data.getDataPtr());
-            return;
-        }
-        throw Fail(L"font file is missing: %s", StringUtil::FromUtf8(name));
-    }
-
-    std::set<const void*> maps;
 };
 
 constexpr struct {
@@ -108,17 +82,6 @@ constexpr struct {
     {"Number12Font", 12, "DejaVuSans-Bold.ttf"},
 };
 
-// Gives words and lines air, and puts capital letters into the middle of their line.
-struct Spacing : CEGUI::Font {
-    static void Set(CEGUI::Font& font, float pixels) {
-        const_cast<CEGUI::FontGlyph*>((font.*&Spacing::findFontGlyph)(' '))->setAdvance(std::round(0.32f * pixels));
-        float height = std::round(1.4f * pixels), ascender = std::round((height + 0.7f * pixels) / 2);
-        font.*& Spacing::d_height = height;
-        font.*& Spacing::d_ascender = ascender;
-        font.*& Spacing::d_descender = ascender - height;
-    }
-};
-
 }
 
 class WidgetSystem final : public IMirvoCEGUI,
@@ -138,10 +101,11 @@ public:
         CEGUI::ImageManager::getSingleton().addImageType<FrameImage>("Frame");
         CEGUI::WindowFactoryManager::addWindowType<ValidatedEditbox>();
         CEGUI::WindowFactoryManager::addWindowType<Label>();
+        CEGUI::WindowFactoryManager::addWindowType<Backdrop>();
+        CEGUI::WindowRendererManager::addWindowRendererType<OutlinedText>();
         CEGUI::WindowFactoryManager::addWindowType<TextRow>();
         CEGUI::WindowFactoryManager::addWindowType<Widgets::TabControl2>();
-        for (auto [name, pixels, file] : Fonts)
-            Spacing::Set(CEGUI::FontManager::getSingleton().createFreeTypeFont(name, pixels, true, file), pixels);
+        for (auto [name, pixels, file] : Fonts) letters.AddFont(name, pixels, file);
 
         // Names and chats must never be read as markup.
         auto& windows = CEGUI::WindowManager::getSingleton();
@@ -190,6 +154,7 @@ public:
         Context().injectTimePulse(seconds);
         fades.Update(seconds);
         boxes.Update(seconds);
+        input.FollowField(system.graphics->GetWindow(), GetScale());
         // One may end others.
         for (VirtualTexture* texture : std::set(textures))
             if (textures.contains(texture)) texture->Update(seconds);
@@ -198,13 +163,14 @@ public:
 
     bool OnMessage(const Platform::Message& message) override {
         boxes.KeepInFront();
-        return input.OnMessage(message, scale);
+        return input.OnMessage(message, GetScale());
     }
 
     Framework::System& GetSystem() override { return system; }
     MessageBoxManager& GetMessageBoxManager() override { return boxes; }
     CEGUI::Window& GetRoot() override { return *root; }
-    float GetScale() const override { return scale; }
+    float GetScale() const override { return renderer.scale; }
+    float GetDrawingScale() const override { return drawsTexture ? 1 : GetScale(); }
     Math::Vector2 GetSize() const override {
         return {renderer.getDisplaySize().d_width, renderer.getDisplaySize().d_height};
     }
@@ -242,12 +208,12 @@ private:
 
     void OnDeviceReset(bool) override {
         FitToPicture();
-        Context().markAsDirty();
+        renderer.OnDeviceReset();
     }
 
     void FitToPicture() {
         Graphics::ITexture::Info picture = system.graphics->GetBackBufferInfo();
-        scale = std::min(float(picture.width) / Width, float(picture.height) / Height);
+        float scale = renderer.scale = std::min(float(picture.width) / Width, float(picture.height) / Height);
         CEGUI::Sizef size(float(picture.width) / scale, float(picture.height) / scale);
         if (size == renderer.getDisplaySize()) return;
         CEGUI::System::getSingleton().notifyDisplaySizeChanged(size);
@@ -256,19 +222,19 @@ private:
 
     void OnRenderQueue() override {
         boxes.KeepInFront();
-        bool standsStill = !Context().isDirty();
         for (VirtualTexture* texture : textures) {
             if (!texture->window || !texture->window->isEffectiveVisible()) continue;
-            standsStill = false;
             system.render->BeginSubQueue(texture->texture, {.layer = Graphics::Layer::Textures});
             system.render->QueueClear({}, {.color = Math::Vector4{}});
+            drawsTexture = true;
             texture->DrawContent();
+            drawsTexture = false;
             system.render->EndSubQueue();
         }
-        system.render->QueueDrawing({.layer = Graphics::Layer::Widgets}, [this, standsStill](IDirect3DDevice9&) {
+        system.render->QueueDrawing({.layer = Graphics::Layer::Widgets}, [this](IDirect3DDevice9&) {
             for (VirtualTexture* texture : textures)
                 renderer.ShowTexture(ToCegui(texture->name), &texture->texture->GetD3DTexture());
-            renderer.DrawWidgets(standsStill);
+            renderer.DrawWidgets();
         });
     }
 
@@ -276,11 +242,12 @@ private:
     LogBridge log;
     ResourceBridge provider;
     GuiRenderer renderer;
+    Letters letters{renderer};
     CEGUI::Window* root = nullptr;
     MessageBoxManager boxes;
     std::set<VirtualTexture*> textures;
     WidgetInput input;
-    float scale = 1;
+    bool drawsTexture = false;
 };
 
 com_ptr<IMirvoCEGUI> CreateMirvoCEGUI(Framework::System& system) {
@@ -400,6 +367,7 @@ std::wstring VirtualTexture::MakeName(const std::wstring& base) {
 }
 
 void VirtualTexture::SetSize(Math::Vector2 wanted) {
+    wanted = {std::round(wanted.x), std::round(wanted.y)};
     if (texture && wanted == size) return;
     size = wanted;
     WidgetSystem::instance->Define(*this);

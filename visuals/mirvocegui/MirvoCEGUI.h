@@ -38,6 +38,9 @@ public:
     virtual float GetScale() const = 0;
     virtual Math::Vector2 GetSize() const = 0;
 
+    // For what is drawn beside the widgets in their units: the same, but 1 within a virtual texture.
+    virtual float GetDrawingScale() const = 0;
+
     // The last thing that the player did.
     virtual const Event& GetEvent() const = 0;
     virtual ScreenEvents& GetScreenEvents() = 0;

@@ -1,6 +1,7 @@
 #include "visuals/mirvocegui/WidgetInput.h"
 
 #include "visuals/mirvocegui/MirvoCEGUI.h"
+#include "visuals/mirvocegui/Text.h"
 
 #include <CEGUI/CEGUI.h>
 
@@ -24,6 +25,40 @@ static bool IsMouseOnScene() {
     CEGUI::GUIContext& context = Context();
     return !context.getModalWindow() && !context.getInputCaptureWindow() &&
            !context.getRootWindow()->getTargetChildAtPosition(context.getMouseCursor().getPosition(), true);
+}
+
+static Math::Rect GetCaret(const CEGUI::Window& field) {
+    const CEGUI::Font& font = *field.getFont();
+    CEGUI::Rectf area = field.getUnclippedOuterRect().get();
+    size_t first = 0, caret = field.getProperty<CEGUI::uint>("CaretIndex");
+    float left = area.left() + 9, top = std::round(area.top() + (area.getHeight() - font.getLineSpacing()) / 2);
+    if (auto* lines = dynamic_cast<const CEGUI::MultiLineEditbox*>(&field);
+        lines && !lines->getFormattedLines().empty()) {
+        size_t line = lines->getLineNumberFromIndex(caret);
+        first = lines->getFormattedLines()[line].d_startIdx;
+        left = area.left() + 4;
+        top = area.top() + 4 + float(line) * font.getLineSpacing() - lines->getVertScrollbar()->getScrollPosition();
+    }
+    left = std::min(left + font.getTextAdvance(field.getText().substr(first, caret - first)), area.right() - 20);
+    return {left, top, left + 2, top + font.getLineSpacing()};
+}
+
+void WidgetInput::FollowField(Platform::Window& window, float scale) {
+    const CEGUI::Window* field = GetTypingField();
+    Math::Rect at = field ? GetCaret(*field) : Math::Rect();
+    if (field) window.SetCaret(Math::Rect{at.left * scale, at.top * scale, at.right * scale, at.bottom * scale});
+    else window.SetCaret({});
+
+    CEGUI::String text = ToCegui(window.GetComposition());
+    if (text.empty()) return DestroyWindow(std::exchange(composition, nullptr));
+    if (!composition && (composition = LoadLayout(L"Composition.layout")))
+        Context().getRootWindow()->addChild(composition);
+    if (!composition || !field) return;
+    CEGUI::Window& label = *composition->getChild("Text");
+    if (label.getText() != text) label.setText(text);
+    composition->setArea(
+        {{0, at.left}, {0, at.top}}, {{0, label.getFont()->getTextAdvance(text) + 1}, {0, at.Height()}});
+    BringToFront(*composition);
 }
 
 bool WidgetInput::Tell(const Signal<const Event&>& signal) {

@@ -1,4 +1,4 @@
-"""The pictures behind whole screens, 1024 x 768, and the heroes before them."""
+"""The pictures behind whole screens, 1024 x 768 with a rim for other screens, and the heroes before them."""
 from kit import C, Svg, spark
 from scenes import H, MORNING, W, hall, vista
 import people
@@ -35,8 +35,24 @@ def logo(s, x, y, k=1.0):
         s.path(spark(401, 50, 25, .2), s.r('#ffffff', '#ffe08a', '#ff9f3a'), stroke='#1a1210', stroke_width=3)
 
 
+RIM_X, RIM_Y = 400, 32
+
+
+def wide(scenery, front=lambda s: None):
+    """The scenery goes on beyond its edges as in a mirror."""
+    s = Svg(W + 2 * RIM_X, H + 2 * RIM_Y)
+    s('<g id="Wide" data-cell="0 0 %d %d"/><g id="Picture" data-cell="%d %d %d %d"/>' % (W + 2 * RIM_X, H + 2 * RIM_Y, RIM_X, RIM_Y, W, H))
+    edge = s.define('<clipPath id="ID"><rect width="%d" height="%d"/></clipPath>' % (W, H))
+    with s.group(transform='translate(%d %d)' % (RIM_X, RIM_Y)):
+        with s.group(id='scenery', clip_path='url(#%s)' % edge): scenery(s)
+        for x in -1, 0, 1:
+            for y in -1, 0, 1:
+                if x or y: s('<use href="#scenery" transform="translate(%d %d) scale(%d %d)"/>' % (2 * W * (x > 0), 2 * H * (y > 0), -1 if x else 1, -1 if y else 1))
+        front(s)
+    return s
+
+
 def title(s):
-    vista(s)
     person(s, 5, 92, 690, 1.3); person(s, 2, 226, 716, 1.3); person(s, 0, 788, 716, 1.3); person(s, 3, 916, 690, 1.3)
     logo(s, 285, 84)
 
@@ -65,6 +81,6 @@ def icon(s):
 
 
 if __name__ == '__main__':
-    for picture, high in (title, H), (hall, H), (loading, H), (heroes, 924):
-        s = Svg(W, high); picture(s); s.save('backdrops/%s.svg' % picture.__name__)
+    for name, s in ('title', wide(vista, title)), ('hall', wide(hall)), ('loading', wide(loading)): s.save('backdrops/%s.svg' % name)
+    s = Svg(W, 924); heroes(s); s.save('backdrops/heroes.svg')
     s = Svg(64, 64); icon(s); s.save('icon.svg')

@@ -10,23 +10,24 @@ namespace Kesk::Input {
 
 class InputTest : public testing::Test, protected IInputListener {
 protected:
-    void SetUp() override {
-        SDL_SetWindowInputFocus(window.GetHandle());
-        while (window.PeekMessage()) {}
-        if (!window.IsActive()) GTEST_SKIP() << "this screen gives no window the keys";
-        input->AddListener(L"K_INPUT", this);
-    }
+    InputTest() { input->AddListener(L"K_INPUT", this); }
 
     void Load(const std::string& bindings) {
         Tests::WriteFile("Walk.xml", "<KeyInputs>" + bindings + "</KeyInputs>");
         input->LoadLayout(L"Walk.xml");
     }
 
+    static void Send(SDL_Scancode key, bool down) {
+        SDL_Event event{down ? SDL_KEYDOWN : SDL_KEYUP};
+        event.key.keysym.scancode = key;
+        SDL_PushEvent(&event);
+    }
+
     // What is told in a frame in which these keys are held.
     std::wstring Hold(const std::vector<SDL_Scancode>& keys) {
-        auto* held = const_cast<uint8_t*>(SDL_GetKeyboardState(nullptr));
-        std::fill_n(held, SDL_NUM_SCANCODES, 0);
-        for (SDL_Scancode key : keys) held[key] = 1;
+        for (SDL_Scancode key : std::exchange(held, keys))
+            if (!std::ranges::count(keys, key)) Send(key, false);
+        for (SDL_Scancode key : keys) Send(key, true);
         buffer.Clear();
         input->Fill(buffer);
         return std::exchange(heard, L"");
@@ -40,6 +41,7 @@ protected:
     Platform::Window window{L"input", 320, 200};
     com_ptr<IInputSystem> input = CreateInputSystem(window);
     InputBuffer buffer;
+    std::vector<SDL_Scancode> held;
     std::wstring heard;
 };
 
@@ -59,6 +61,17 @@ TEST_F(InputTest, TurnsKeysIntoTheCommandsOfItsLayouts) {
 
     input->ResetLayout();
     EXPECT_EQ(Hold({SDL_SCANCODE_A}), L"");
+}
+
+TEST_F(InputTest, LosesNoTapBetweenTwoFrames) {
+    Load(R"(<KeyInput Code="KEY_A" Group="K_INPUT" CommandLine="down"/>
+            <KeyInput Code="KEY_A" Phase="Released" Group="K_INPUT" CommandLine="up"/>)");
+    input->AddListener(L"K_INPUT", this);
+    for (bool down : {true, false, true}) Send(SDL_SCANCODE_A, down);
+    EXPECT_EQ(Hold({}), L"K_INPUT: down, K_INPUT: up, K_INPUT: down, ");
+    for (bool down : {false, true}) Send(SDL_SCANCODE_A, down);
+    input->Reacquire();
+    EXPECT_EQ(Hold({}), L"K_INPUT: up, ");
 }
 
 TEST_F(InputTest, KnowsKeysByTheirNames) {
