@@ -1,0 +1,153 @@
+#include "Info/InfoDatabase.h"
+#include "base/Log.h"
+#include "displaydata/DisplayDatabase.h"
+#include "gui/core/GUIManager.h"
+#include "layers/LobbyRequest.h"
+#include "net/protocol/lobby/Characters.h"
+#include "publisher/GarnoManager.h"
+
+namespace Kesk::Vorxen::Mirvo::Layers {
+
+using namespace Net::Protocol::Lobby;
+using MirvoBase::DisplayDatabase, VorxenUIForCEGUI::GUIManager;
+using PageType = Lobby3::GUI::PageType;
+
+namespace {
+
+constexpr LobbyRequest CreateRequest{
+    4, 15, L"$UI.Global.MessageBox.Lobby_CreateCharacter_Waiting$", L"CreateCharacter : 전송"},
+    DeleteRequest{5, 15, L"$UI.Global.MessageBox.Lobby_DeleteCharacter_Waating$", L"DeleteCharacter : 전송"},
+    SelectRequest{6, 15, L"$UI.Global.MessageBox.Lobby_SelectCharacter_Waiting$", L"SelectCharacter : 전송"},
+    DeselectRequest{7, 15, L"$UI.Global.MessageBox.Lobby_DeSelectCharacter_Waiting$", L"DeselectCharacter : 전송"};
+
+constexpr ResultText CreateTexts[] = {
+    {1, L"$UI.Global.MessageBox.Lobby_Failed_CreateCharacter_ExistCharacterName$"},
+    {2, L"$UI.Global.MessageBox.Lobby_Failed_CreateCharacter_ExistDeletedCharacterName$"},
+    {3, L"$UI.Global.MessageBox.Lobby_Failed_CreateChracter_WrongCharacterName$"},
+    {AnyOther, L"$UI.Global.MessageBox.Lobby_Failed_CreateCharacter$"},
+};
+
+constexpr ResultText DeleteTexts[] = {
+    {1, L"$UI.Global.MessageBox.Lobby_Failed_DeleteCharacter_NotExistingCharacter$"},
+    {2, L"$UI.Global.MessageBox.Lobby_Failed_DeleteCharcater_GuildMasterCouldNotBeDeleted$"},
+    {3, L"$UI.Global.MessageBox.Lobby_Failed_DeleteCharcater_GuildMemberCouldNotBeDeleted$"},
+    {NoResponse, L"$UI.Global.MessageBox.Lobby_Failed_DeleteCharcater_NoResponse$"},
+};
+
+constexpr ResultText SelectTexts[] = {{2, L"$UI.Global.MessageBox.Lobby_Failed_SelectCharacter_Blocked$"}};
+
+}
+
+void Lobby3::CreateCharacter(const std::wstring& character, int32_t classType) {
+    Ask(CreateRequest, ToServer::CreateCharacter{character, classType});
+}
+
+void Lobby3::DeleteCharacter(const std::wstring& character) {
+    Ask(DeleteRequest, ToServer::DeleteCharacter{character});
+}
+
+void Lobby3::SelectCharacter(const std::wstring& character) {
+    if (!characters.empty()) Ask(SelectRequest, ToServer::SelectCharacter{character});
+}
+
+void Lobby3::QuitSelectStage() { Ask(DeselectRequest, ToServer::DeselectCharacter{}); }
+
+void Lobby3::RequestUpdateCharacter() { client.Send(ToServer::UpdateCharacter{}); }
+
+void Lobby3::BindCharacters() {
+    bindings.On<FromServer::CharacterSlots>([&](const auto& m) {
+        gui->SetNumberOfSlots(m.NumberOfSlots);
+        GUIManager::Instance().characterLicenses = {m.CharacterLicenses.begin(), m.CharacterLicenses.end()};
+        gui->UpdateCharacterMakeWindow();
+    });
+    bindings.On<FromServer::ListCharacter>([&](const auto& m) {
+        Log(Level::Info, L"LobbyMessage : Lobby::CharacterListed(%d)", m.Characters.size());
+        EndWait();
+        characters = m.Characters;
+        gui->SetCharacterList(characters);
+        gui->ChangePage(PageType::SelectCharacter);
+    });
+    bindings.On<FromServer::CreateCharacter>([&](const auto& m) {
+        Log(Level::Info, L"LobbyMessage : Lobby::CharacterCreated(%s)", m.CharacterInfo.CharacterName);
+        EndWait();
+        if (m.Result) return ShowError(FindText(CreateTexts, m.Result));
+        characters.push_back(m.CharacterInfo);
+        gui->SetCharacterList(characters);
+        gui->ChangePage(PageType::SelectCharacter);
+    });
+    bindings.On<FromServer::DeleteCharacter>([&](const auto& m) {
+        Log(Level::Info, L"LobbyMessage : Lobby::CharacterDeleted(%s)", m.DeletedCharacter);
+        EndWait();
+        if (!m.Result) CharacterDeleted(m.DeletedCharacter);
+        else if (auto* text = FindText(DeleteTexts, m.Result)) ShowError(text);
+    });
+    bindings.On<FromServer::SelectCharacter>([&](const auto& m) {
+        Log(Level::Info, L"LobbyMessage : Lobby::CharacterSelected(%d)", m.Result);
+        EndWait();
+        if (!m.Result) CharacterSelected(m.SelectedCharacter, m.CharacterStates & 1);
+        else if (auto* text = FindText(SelectTexts, m.Result)) ShowError(text);
+    });
+    bindings.On<FromServer::DeselectCharacter>([&](const auto& m) {
+        Log(Level::Info, L"LobbyMessage : Lobby::CharacterDeselected(%d)", m.Result);
+        EndWait();
+        if (!m.Result) CharacterDeselected();
+    });
+    bindings.On<FromServer::UpdateCharacter>([&](const auto& m) { UpdateCharacter(m.RecentInfo); });
+}
+
+TeamMember* Lobby3::FindCharacter(const std::wstring& character) {
+    auto found = std::ranges::find(characters, character, &TeamMember::CharacterName);
+    return found == characters.end() ? nullptr : &*found;
+}
+
+void Lobby3::CharacterDeleted(const std::wstring& character) {
+    if (TeamMember* known = FindCharacter(character)) {
+        bool erased = GarnoManager::GarnoManager::Instance().RemoveMyVirtualUser(known->VirtualIdCode);
+        if (erased) Log(Level::Trace, L"Garno Messanger Character Erase Complete");
+        else Log(Level::Data, L"Garno Messager Character Erase Failed");
+        characters.erase(characters.begin() + (known - characters.data()));
+    }
+    gui->SetCharacterList(characters);
+}
+
+void Lobby3::CharacterSelected(const std::wstring& character, bool flag) {
+    GUIManager& manager = GUIManager::Instance();
+    manager.characterFlag = flag;
+    selected = character;
+    SetCharacterName(character);
+    gui->ChangePage(PageType::SelectSquare);
+    if (const TeamMember* known = FindCharacter(character)) manager.partyGUI->SetCharacter(*known);
+    manager.communityRelay->SetCharacterName(character);
+    if (!std::exchange(squareListWanted, false) && !manager.IsStartDelayOver()) return;
+    ListSquareStatus();
+    manager.ResetStartDelay();
+}
+
+// Whoever comes from a stage stays known until he chooses again.
+void Lobby3::CharacterDeselected() {
+    selected.clear();
+    gui->ChangePage(PageType::SelectCharacter);
+    if (std::exchange(GUIManager::Instance().backToLobby, false)) GUIManager::Instance().HideLoading();
+    else SetCharacterName(L"");
+    LeaveCommunity();
+}
+
+void Lobby3::SetCharacterName(const std::wstring& character) {
+    Database::DatabaseInstance().characterName = character;
+    DisplayDatabase::Instance().Account.CharacterName = character;
+    DisplayDatabase::Instance().SelectCharacter(character);
+    GUIManager::Instance().SetScreenShotFolder(character);
+}
+
+void Lobby3::UpdateCharacter(const TeamMember& recent) {
+    TeamMember* known = FindCharacter(recent.CharacterName);
+    if (!known) return;
+    *known = recent;
+    Log(Level::Info,
+        L"Lobby::UpdateCharacter(%s) Level - %d, Exp - %d, PVPLevel - %d, PVPExp - %d, %d items, %d licenses",
+        recent.CharacterName, recent.Level, recent.Exp, recent.PvpLevel, recent.PvpExp, recent.Equipments.size(),
+        recent.Licenses.size());
+    gui->SetCharacterList(characters);
+}
+
+}

@@ -1,0 +1,155 @@
+#include "Framework/IApplication.h"
+#include "base/Find.h"
+#include "base/Log.h"
+#include "base/cryption/MD5.h"
+#include "base/fileio/FileIO.h"
+#include "displaydata/DisplayDatabase.h"
+#include "gui/core/GUIManager.h"
+#include "layers/LobbyRequest.h"
+#include "publisher/GarnoManager.h"
+#include "runtime/config/Config.h"
+#include "runtime/locale/Locale.h"
+
+namespace Kesk::Vorxen::Mirvo::Layers {
+
+using namespace Net::Protocol::Lobby;
+using MirvoBase::DisplayDatabase, VorxenUIForCEGUI::GUIManager;
+using PageType = Lobby3::GUI::PageType;
+using MsgType = Lobby3::GUI::MsgType;
+
+namespace {
+
+constexpr LobbyRequest LogInRequest{0, 5, L"$UI.Global.MessageBox.Connect_Looby_Waiting$", L"Auth : 전송"},
+    AuthRequest{2, 15, L"$UI.Global.MessageBox.Connect_TryLogin$", L"Auth"},
+    ListRequest{3, 15, L"$UI.Global.MessageBox.Lobby_RecvCharacterList_Waiting$", L"ListCharacter"},
+    TerminateRequest{14, 5, L"$UI.Global.MessageBox.DisConnect_Lobby_Terminate_Waiting$", L"Terminate : 전송"};
+
+constexpr ResultText AuthTexts[] = {
+    {1, L"$UI.Global.MessageBox.Lobby_Failed_Login_AccountNotExist$"},
+    {2, L"$UI.Global.MessageBox.Lobby_Failed_Login_PasswordMismatch$"},
+    {3, L"$UI.Global.MessageBox.Lobby_Failed_Login_DeletedAccount$"},
+    {4, L"$UI.Global.MessageBox.Lobby_Failed_Login_BlockedAccount$"},
+    {5, L"$UI.Global.MessageBox.Lobby_Faield_Login_AlreadyConnectedAtLobby$"},
+    {6, L"$UI.Global.MessageBox.Lobby_Failed_Login_AlreadyConnectedAtStage$"},
+    {AnyOther, L"$UI.Global.MessageBox.Lobby_Failed_Login_UnIdentifiedError$"},
+};
+
+}
+
+void Lobby3::Auth(uint8_t serverCode, const std::wstring& account, const std::string& password) {
+    if (!BeginLogIn(account)) return;
+    const ServerInfo* server = Find(DisplayDatabase::Instance().ServerTable, serverCode);
+    if (!server) return; // the player hears of it when the time is over
+    GarnoManager::GarnoManager::Instance().SetSelectServerCode(serverCode);
+    LogIn(*server, account, password);
+}
+
+void Lobby3::Auth(const std::wstring& account, const std::string& password) {
+    if (!BeginLogIn(account)) return;
+    ServerInfo server;
+    server.Addr = Setting(L"loginInfo", L"gatewayIP", L"localhost");
+    server.Port = 15550;
+    server.Code = uint8_t(StringUtil::ToInt(server.Addr.substr(server.Addr.rfind(L'.') + 1, 3)));
+    server.PartyServerAddr = Setting(L"loginInfo", L"IRCIP", L"localhost");
+    server.PartyServerPort = Setting(L"loginInfo", L"IRCPort", server.PartyServerPort);
+    LogIn(server, account, password);
+}
+
+bool Lobby3::BeginLogIn(const std::wstring& account) {
+    if (wait.IsOn()) return false;
+    if (account.empty()) Log(Level::Trace, L"Account is Empty");
+    else Await(LogInRequest);
+    return !account.empty();
+}
+
+void Lobby3::LogIn(const ServerInfo& server, const std::wstring& account, const std::string& password) {
+    std::wstring address = Setting(L"loginInfo", L"gatewayIP", server.Addr);
+    auto port = uint16_t(Setting(L"loginInfo", L"gatewayPort", int(server.Port)));
+    Log(Level::Info, L"[Lobby3::Auth] Server %d, IP : %s / port : %d", server.Code, address, port);
+
+    DisplayDatabase& display = DisplayDatabase::Instance();
+    display.SelectedServerCode = server.Code;
+    display.Account = {StringUtil::ToNarrow(account), StringUtil::GetMD5String(password)};
+    GUIManager::Instance().partyGUI->SetServer(server.PartyServerAddr, int(server.PartyServerPort));
+
+    constexpr auto History = L"./history.txt"; // of the patches, whose state the server may check
+    std::string history = FileIO::Exists(History) ? FileIO::ReadWholeFile(History) : "";
+    client.SetChecksums({StringUtil::GetMD5String(history)});
+    client.Connect(StringUtil::ToNarrow(address), port, account, password, false);
+}
+
+void Lobby3::Terminate() {
+    if (wait.IsOn()) return;
+    if (versionMismatch) system.application->GetWindow().PostQuitMessage();
+    else Ask(TerminateRequest, ToServer::Terminate{});
+}
+
+void Lobby3::SocketConnected(bool ok) {
+    Log(Level::Info, L"LobbyMessage : Lobby::SocketConnected(%s)", ok ? L"true" : L"false");
+    if (ok) return;
+    SocketDisconnected();
+    ShowError(L"$UI.Global.MessageBox.Lobby_Socket_ConnectFailed$");
+}
+
+void Lobby3::SocketDisconnected() {
+    Log(Level::Info, L"LobbyMessage : Lobby::SocketDisconnected()");
+    EndWait();
+    selected.clear();
+    gui->ChangePage(PageType::SelectServer);
+    LeaveCommunity();
+    BringBack(L"$UI.Global.MessageBox.Lobby_Socket_DisConnectedFromServer$");
+}
+
+void Lobby3::BindConnection() {
+    bindings.On<FromServer::Head>([&](const auto& m) {
+        Log(Level::Info, L"LobbyMessage : Lobby::Initialized(%s)", m.Result ? L"false" : L"true");
+        EndWait();
+        versionMismatch = m.Result;
+        if (versionMismatch)
+            return gui->ShowMessageBox(
+                L"$UI.Global.MessageBox.Lobby_Error_DiffientClientVersion$", MsgType::ClientVersionMismatch);
+        GUIManager::Instance().SetServerTime(m.ServerTime);
+        Await(AuthRequest);
+    });
+    bindings.On<FromServer::Auth>([&](const auto& m) {
+        Log(Level::Info, L"LobbyMessage : Lobby::Authorized(%d)", m.Result);
+        EndWait();
+        if (m.Result) {
+            ShowError(FindText(AuthTexts, m.Result));
+            return client.Close();
+        }
+        GUIManager::Instance().backToLobby = false;
+        squareListWanted = true;
+        Await(ListRequest);
+    });
+    bindings.On<FromServer::Error>([&](const auto& m) { LobbyError(m.Message, m.Parameter); });
+    bindings.On<FromServer::Terminate>([&](const auto&) { EndWait(); });
+
+    // The client has told of it, too: the server expects two answers.
+    bindings.On<FromServer::Alive>([&](const auto& m) { AliveReceived(m); });
+}
+
+void Lobby3::LobbyError(int32_t message, const std::wstring& parameter) {
+    Log(Level::Info, L"LobbyMessage : Lobby::LobbyError(%d)", message);
+    EndWait();
+    Locale::Parameters parameters{{L"Runtime.Time", parameter}};
+    auto end = [&](const wchar_t* text) {
+        gui->ShowMessageBox(text, MsgType::Fatal);
+        client.Close();
+        SocketDisconnected();
+    };
+    constexpr auto Warning = L"$UI.Global.MessageBox.Lobby_Error_WarnPcRoomTime$";
+    switch (message) {
+    case 1: return end(L"$UI.Global.MessageBox.Lobby_Error_InvalidPCRoom$");
+    case 2: return end(L"$UI.Global.MessageBox.Lobby_Error_OutOfIpAddress$");
+    case 3: return ShowMessage(L"$UI.Global.MessageBox.Lobby_Error_NoticePcRoomTime$");
+    case 4:
+        if (StringUtil::ToInt(parameter) <= 0)
+            return gui->ShowMessageBox(L"$UI.Global.MessageBox.Lobby_Error_NotEnoughPcRoomTime$", MsgType::Fatal);
+        listener.ShowStageNotice(Locale::LocalizeText(Warning));
+        return ShowMessage(Warning);
+    case 6: return end(L"$UI.Global.MessageBox.OutOfCapacity$");
+    }
+}
+
+}
