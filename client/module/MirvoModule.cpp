@@ -172,7 +172,8 @@ void MirvoModule::RunFrame(float seconds) {
 
 void MirvoModule::Render() {
     const Platform::Window& window = system.graphics->GetWindow();
-    if (window.IsVisible() && !window.IsMinimized() && system.graphics->GetRasterizer().RenderFrame(true)) return;
+    if (!window.IsVisible() || window.IsMinimized()) system.graphics->CheckDevice(false); // lets old texts go
+    else if (system.graphics->GetRasterizer().RenderFrame(true)) return;
     std::this_thread::sleep_for(std::chrono::milliseconds(100));
     system.input->Reacquire();
 }

@@ -59,9 +59,15 @@ TextLines BreakByWords(std::wstring_view text, const TextMetrics& metrics, int l
             size_t wordEnd = blank == paragraph.npos ? paragraph.size() : blank + 1;
             float wordWidth = measure(paragraph.substr(word, wordEnd - word));
             if (width + metrics.step + wordWidth > float(limit)) {
-                addLine(width, paragraph.substr(lineStart, word - lineStart));
+                if (word > lineStart) addLine(width, paragraph.substr(lineStart, word - lineStart));
                 lineStart = word;
-                width = wordWidth;
+                for (size_t i = word + 1; i < std::min(blank, wordEnd); ++i) {
+                    std::wstring_view fitting = paragraph.substr(lineStart, i - lineStart);
+                    if (measure(paragraph.substr(lineStart, fitting.size() + 1)) <= float(limit)) continue;
+                    addLine(measure(fitting), fitting);
+                    lineStart = i;
+                }
+                width = measure(paragraph.substr(lineStart, wordEnd - lineStart));
             } else width += metrics.step + wordWidth;
             word = wordEnd;
         } while (word < paragraph.size());

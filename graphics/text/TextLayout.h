@@ -28,7 +28,7 @@ struct TextMetrics {
 
 TextLines BreakByCharacters(std::wstring_view text, const TextMetrics& metrics, int limit);
 
-// Words keep the blank behind them and are never cut.
+// Words keep the blank behind them and are cut only where no line has room for them.
 TextLines BreakByWords(std::wstring_view text, const TextMetrics& metrics, int limit);
 
 }

@@ -9,7 +9,7 @@ namespace Kesk::Graphics {
 
 namespace {
 
-constexpr int FramesBetweenPurges = 30000;
+constexpr int FramesBetweenPurges = 60;
 
 struct FontRemap {
     static constexpr auto TypeName = L"FontRemap";

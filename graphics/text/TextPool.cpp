@@ -1,6 +1,7 @@
 #include "graphics/text/TextPool.h"
 
 #include "graphics/IGraphics.h"
+#include "platform/device/IDirect3DTexture9.h"
 
 #include <bit>
 
@@ -8,6 +9,9 @@ namespace Kesk::Graphics {
 
 // A picture that was not seen for so many frames makes room for another of its size.
 constexpr int EvictionAge = 1112;
+
+// What the textures that wait for a text may take together.
+constexpr size_t FreeBytes = 4 << 20;
 
 static bool HasSize(const ITexture& texture, int width, int height) {
     return texture.GetInfo().width == width && texture.GetInfo().height == height;
@@ -30,19 +34,19 @@ com_ptr<ITexture> TextPool::FindTexture(int width, int height) {
     }
     com_ptr<ITexture> texture = std::move(*found);
     free.erase(found);
+    freeBytes -= texture->GetSize();
     return texture;
 }
 
 TextPicture TextPool::Take(int width, int height, const FontInfo& font, bool isWhite, int skippedColumns) {
     TextPicture picture{FindTexture(std::bit_ceil(uint32_t(width)), std::bit_ceil(uint32_t(height))), width, height};
 
-    // The empty canvas around the text covers what the texture showed before.
-    ITexture::LockInfo lock = picture.texture->Lock();
-    int copiedWidth = std::min({width + 10, lock.width, canvas.GetWidth()});
-    int copiedHeight = std::min({height + 10, lock.height, canvas.GetHeight()});
-    auto pixels = reinterpret_cast<uint32_t*>(lock.bits);
-    int rowLength = lock.pitch / 4;
-    if (width > canvas.GetWidth() || height > canvas.GetHeight()) std::fill_n(pixels, rowLength * lock.height, 0);
+    // It begins empty, and only the device keeps it.
+    IDirect3DTexture9& texture = picture.texture->GetD3DTexture();
+    D3DLOCKED_RECT lock = texture.LockRect(0, D3DLOCK_DISCARD);
+    int copiedWidth = std::min(width, canvas.GetWidth()), copiedHeight = std::min(height, canvas.GetHeight());
+    auto pixels = static_cast<uint32_t*>(lock.pBits);
+    int rowLength = lock.Pitch / 4;
     canvas.Read(copiedWidth, copiedHeight, pixels, rowLength);
     for (int y = 0; y < copiedHeight; ++y)
         for (int x = 0; x < copiedWidth; ++x) {
@@ -53,14 +57,17 @@ TextPicture TextPool::Take(int width, int height, const FontInfo& font, bool isW
             if (x < skippedColumns) alpha = 0;
             pixel = alpha << 24 | (isWhite ? 0xFFFFFF : pixel & 0xFFFFFF);
         }
-    picture.texture->Unlock();
+    texture.UnlockRect(0);
     canvas.Clear(width + 10, height + 10);
     return picture;
 }
 
 void TextPool::Release(TextPicture& picture) {
     std::erase(evictable, &picture);
-    if (picture.texture) free.push_back(std::move(picture.texture));
+    if (!picture.texture) return;
+    freeBytes += picture.texture->GetSize();
+    free.push_back(std::move(picture.texture));
+    for (; freeBytes > FreeBytes && free.size() > 1; free.pop_front()) freeBytes -= free.front()->GetSize();
 }
 
 }

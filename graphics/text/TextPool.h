@@ -3,6 +3,8 @@
 #include "graphics/ITextWriter.h"
 #include "platform/canvas/Canvas.h"
 
+#include <deque>
+
 namespace Kesk::Graphics {
 
 class IGraphics;
@@ -37,7 +39,8 @@ private:
     com_ptr<ITexture> FindTexture(int width, int height);
 
     IGraphics& graphics;
-    std::vector<com_ptr<ITexture>> free;
+    std::deque<com_ptr<ITexture>> free; // the oldest first
+    size_t freeBytes = 0;
     std::vector<TextPicture*> evictable;
     int clock = 0;
 };

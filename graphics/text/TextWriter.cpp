@@ -98,12 +98,15 @@ TextPicture TextWriter::Render(const std::wstring& text, int clipWidth) {
 
     TextPool& pool = manager.pool;
     pool.canvas.SetAntialias(!info.NoAntialias);
-    Math::Vector2 at;
+    float rim = info.Outline ? std::ceil(info.OutlineWidth / 2) : 0;
+    width += 2 * int(rim);
+    height += 2 * int(rim);
+    Math::Vector2 at{rim, rim};
     if (info.Shadow) {
         Math::Vector2 offset = info.ShadowOffset;
         width += Round(std::abs(offset.x));
         height += Round(std::abs(offset.y));
-        at = {std::max(0.f, -offset.x), std::max(0.f, -offset.y)};
+        at = at + Math::Vector2{std::max(0.f, -offset.x), std::max(0.f, -offset.y)};
         auto darken = [&](float alpha) {
             Math::Vector4 color = info.ShadowColor;
             color.w *= alpha;
@@ -137,10 +140,11 @@ std::wstring TextWriter::BreakLines(const std::wstring& text, int width, bool by
             int word = int(Measure(std::wstring_view(text).substr(begin, delimiter - begin)));
             used += word;
             if (used > width) {
-                result += L'\n';
+                if (used > word) result += L'\n';
                 used = word;
             }
-            result.append(text, begin, end - begin);
+            std::wstring whole = text.substr(begin, end - begin);
+            result += word > width ? BreakLines(whole, width, false) : whole;
             if (result.back() == L'\n') used = 0;
         }
         return result;

@@ -22,20 +22,22 @@ std::wstring GetDistinctCharacters(const std::wstring& text) {
 TextWriter2::TextWriter2(TextManager& manager, const FontInfo& info)
     : manager(manager), info(info), font(manager.MakeFont(info)) {
     // Outlines and shadows of neighbours lie upon each other.
-    float outline = info.Outline ? info.OutlineWidth : 0, shadow = info.Shadow ? info.ShadowOffset.y : 0;
+    float outline = info.Outline ? std::ceil(info.OutlineWidth) : 0, shadow = info.Shadow ? info.ShadowOffset.y : 0;
     ascent = font.GetAscent() + outline;
     lineHeight = std::ceil(ascent + font.GetDescent() + outline + shadow);
     descent = lineHeight - ascent;
     lineAdvance = std::ceil(font.GetLineSpacing()) + info.LineSpace;
 
-    // Each character is measured with margins on both sides, together as wide as a blank.
-    step = info.CharacterSpace - GetFrame().x - manager.pool.canvas.MeasureText(font, L" ").x;
+    // Each character is measured with margins on both sides, together as wide as a blank. Steps of whole pixels keep
+    // the gaps even.
+    step =
+        std::round(info.CharacterSpace) - GetFrame().x - std::floor(manager.pool.canvas.MeasureText(font, L" ").x + 1);
 }
 
 Math::Vector2 TextWriter2::GetFrame() const {
     Math::Vector2 frame;
-    if (info.Shadow) frame = info.ShadowOffset;
-    if (info.Outline) frame = frame + Math::Vector2{2, 2} * info.OutlineWidth;
+    if (info.Shadow) frame = {std::ceil(info.ShadowOffset.x), std::ceil(info.ShadowOffset.y)};
+    if (info.Outline) frame = frame + Math::Vector2{2, 2} * std::ceil(info.OutlineWidth);
     return frame;
 }
 
@@ -92,14 +94,14 @@ TextPicture TextWriter2::Render(const std::wstring& text, Glyphs& glyphs) {
 }
 
 void TextWriter2::DrawCharacter(wchar_t character, Math::Vector2 at) {
-    auto draw = [&](Math::Vector2 by, const Math::Vector4& color) {
-        manager.pool.canvas.DrawText(font, {&character, 1}, at + by, PackColor(color));
-    };
-    if (info.Shadow) draw(info.ShadowOffset, info.ShadowColor);
-    float width = info.Outline ? info.OutlineWidth : 0;
-    if (info.Outline)
-        for (Math::Vector2 by : {Math::Vector2{0, 1}, {1, 0}, {2, 1}, {1, 2}}) draw(by * width, info.OutlineColor);
-    draw({width, width}, info.Color);
+    Platform::Canvas& canvas = manager.pool.canvas;
+    std::wstring_view text(&character, 1);
+    if (info.Shadow) canvas.DrawText(font, text, at + info.ShadowOffset, PackColor(info.ShadowColor));
+    if (info.Outline) {
+        at = at + Math::Vector2{1, 1} * std::ceil(info.OutlineWidth);
+        canvas.OutlineText(font, text, at, PackColor(info.OutlineColor), 2 * info.OutlineWidth);
+    }
+    canvas.DrawText(font, text, at, PackColor(info.Color));
 }
 
 TextLines TextWriter2::BreakLines(const std::wstring& text, const Glyphs& glyphs, int width) const {

@@ -35,6 +35,9 @@ TEST(TextLayout, BreaksLines) {
         {BreakByCharacters, L"AB", 15, {L"A", L"B"}, 20},
         {BreakByWords, L"a\r\nb", 0, {L"a", L"", L"b"}, 10},
         {BreakByWords, L"ab cd ef", 60, {L"ab ", L"cd ef"}, 54},
+        {BreakByWords, L"abcdefg h", 35, {L"abc", L"def", L"g h"}, 32},
+        {BreakByWords, L"a bcde", 35, {L"a ", L"bcd", L"e"}, 32},
+        {BreakByWords, L"abc d", 35, {L"abc ", L"d"}, 43},
         {BreakByWords, L"", 50, {L""}, 0},
     };
     for (const auto& [breakLines, text, limit, lines, width] : cases) {
@@ -99,6 +102,9 @@ TEST_F(TextTest, PlacesATextAroundItsAnchor) {
 
     std::wstring lines = writer->BreakLines(L"one two three four", 60, true);
     EXPECT_GT(std::ranges::count(lines, L'\n'), 0);
+    lines = writer->BreakLines(L"onetwothreefour", 60, true);
+    EXPECT_TRUE(lines.starts_with(L"one"));
+    EXPECT_LE(writer->GetTextSize(lines).x, 60);
     for (bool only : {true, false}) {
         std::wstring parts = writer->BreakLinesAtCandidates(L"one two, three four", 60, only, true);
         for (size_t begin = 0, end; begin < parts.size(); begin = end + 1) {
@@ -137,7 +143,7 @@ TEST_F(TextTest, LaysOutTextsFromSingleCharacters) {
 TEST_F(TextTest, ForgetsSharedTextsThatNobodyShows) {
     writer2->CreateSharedText(L"said once");
     com_ptr<IText2> shown = writer2->CreateSharedText(L"shown");
-    for (int frame = 0; frame < 30000; ++frame) manager.Update();
+    for (int frame = 0; frame < 120; ++frame) manager.Update();
     EXPECT_EQ(manager.texts.size(), 1u);
 
     auto other = std::make_unique<TextManager>(graphics);
@@ -146,6 +152,36 @@ TEST_F(TextTest, ForgetsSharedTextsThatNobodyShows) {
     writer.Reset();
     other.reset();
     EXPECT_EQ(picture->GetRefCount(), 2) << "this one and the texture cache's";
+}
+
+TEST_F(TextTest, KeepsFewTexturesOfDroppedTexts) {
+    std::vector<com_ptr<ITexture>> textures;
+    {
+        std::vector<com_ptr<IText>> texts(200);
+        for (com_ptr<IText>& text : texts) {
+            text = writer->CreateText(std::wstring(40, L'W') + L"\n\nW");
+            textures.push_back(text->GetTexture());
+        }
+    }
+    size_t kept = 0;
+    for (const auto& texture : textures)
+        if (texture->GetRefCount() > 2) kept += texture->GetSize(); // this list and the texture cache hold all
+    EXPECT_GT(kept, 0u);
+    EXPECT_LE(kept, 4u << 20);
+}
+
+TEST_F(TextTest, HasRoomForOutlinesAndEvenGaps) {
+    FontInfo outlined{.FontName = L"NanumGothic", .Size = 19.7f, .OutlineWidth = 7.5f, .Outline = true};
+    com_ptr<IText> text = MakeCounted<TextWriter>(manager, outlined)->CreateText(L"Quay", 0, 0, 0);
+    std::vector<uint32_t> pixels = text->GetTexture()->GetD3DTexture().ReadPixels();
+    int rowLength = text->GetTexture()->GetInfo().width;
+    for (uint32_t pixel : std::span(pixels).subspan(size_t(rowLength * int(text->GetHeight() - 1)), size_t(rowLength)))
+        ASSERT_LT(pixel >> 24, 255u);
+
+    com_ptr<IText2> glyphs = MakeCounted<TextWriter2>(manager, outlined)->CreateText(L"i ");
+    const auto& quads = glyphs->Layout(L"i i i i i i i i", 0, ~0u).quads;
+    for (size_t i = 4; i < quads.size(); i += 2)
+        EXPECT_EQ(quads[i].position.left - quads[i - 2].position.left, quads[2].position.left) << i;
 }
 
 TEST_F(TextTest, FindsWritersInFontFiles) {
