@@ -14,6 +14,9 @@ double GetBestTime(const std::function<void()>& work);
 // How many times as long as the second the first takes. They run in turns, and the best turn of each counts.
 double Compare(int turns, const std::function<void()>& first, const std::function<void()>& second);
 
+// The same for frames: the median of 50 counts.
+double CompareMedians(const std::function<void()>& first, const std::function<void()>& second);
+
 // One figure: its name, the ratio measured, the ratio asked for.
 void Print(const char* name, double ratio, const char* asked);
 
@@ -22,6 +25,7 @@ void ComparePackets();
 void MeasureCrowd();
 void CompareFiles();
 void CompareDatabases();
+void CompareFrames();
 void CompareSprites();
 void CompareWidgets();
 

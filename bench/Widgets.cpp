@@ -1,10 +1,8 @@
 #include "base/fileio/FileIO.h"
 #include "bench/Bench.h"
-#include "graphics/Adapter.h"
-#include "graphics/FrameDriver.h"
-#include "platform/window/Window.h"
-#include "runtime/resource/Resource.h"
+#include "bench/Engine.h"
 #include "visuals/mirvocegui/FrameImage.h"
+#include "visuals/mirvocegui/Label.h"
 #include "visuals/mirvocegui/MirvoCEGUI.h"
 #include "visuals/mirvocegui/ValidatedEditbox.h"
 
@@ -16,7 +14,7 @@
 
 namespace Kesk::Bench {
 
-constexpr int Width = 1024, Height = 768, FrameCount = 20, WidgetCount = 165;
+constexpr int FrameCount = 20, WidgetCount = 165;
 
 // Buttons, texts and gauges in rows, as on a full screen of the game.
 static void ShowWidgets() {
@@ -32,18 +30,13 @@ static void ShowWidgets() {
 }
 
 static double MeasureOurs() {
-    Platform::Window window(L"bench", Width, Height);
-    Graphics::Adapter& adapter = Graphics::Config2::Instance().GetAdapter(0);
-    for (const wchar_t* name : {L"FullScreen", L"LockToRefreshRate", L"Glow"}) adapter.SetProperty(name, 0);
-    com_ptr<Graphics::IGraphics> graphics = CreateGraphics(adapter, window);
-    Graphics::FrameDriver driver(*graphics);
-    Vorxen::Framework::System system{.render = &graphics->GetRender(), .graphics = graphics.Get()};
-    auto widgets = Vorxen::MirvoCEGUI::CreateMirvoCEGUI(system);
+    Engine engine;
+    auto widgets = Vorxen::MirvoCEGUI::CreateMirvoCEGUI(engine.system);
     ShowWidgets();
     auto draw = [&] {
         for (int i = 0; i < FrameCount; ++i) {
             widgets->Update(0.01f);
-            graphics->GetRasterizer().RenderFrame(false);
+            engine.graphics->GetRasterizer().RenderFrame(false);
         }
     };
     return GetBestTime(draw);
@@ -60,6 +53,7 @@ static double MeasureStock() {
     CEGUI::System::create(renderer, &files, nullptr, nullptr, nullptr, "", "/dev/null");
     CEGUI::ImageManager::getSingleton().addImageType<Vorxen::MirvoCEGUI::FrameImage>("Frame");
     CEGUI::WindowFactoryManager::addWindowType<Vorxen::MirvoCEGUI::ValidatedEditbox>();
+    CEGUI::WindowFactoryManager::addWindowType<Vorxen::MirvoCEGUI::Label>();
     for (const char* name : {"White12BoldFont", "White12Font", "White13BoldFont", "White36BoldFont"})
         CEGUI::FontManager::getSingleton().createFreeTypeFont(
             name, name[5] == '3' ? 36 : 12, true, "NanumGothicBold.ttf", "fonts");
@@ -83,7 +77,6 @@ static double MeasureStock() {
 }
 
 void CompareWidgets() {
-    Resource::ResourceInstance().AddSearchPath(L"data");
     double ours = MeasureOurs(), stock = MeasureStock();
     Print("165 widgets: CEGUI's renderer / ours", stock / ours, "at least 3");
 }

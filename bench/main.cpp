@@ -35,18 +35,27 @@ double Compare(int turns, const std::function<void()>& first, const std::functio
     return best[0] / best[1];
 }
 
+double CompareMedians(const std::function<void()>& first, const std::function<void()>& second) {
+    std::vector<double> times[2];
+    for (int turn = 0; turn < 50; ++turn) {
+        times[0].push_back(Time(first));
+        times[1].push_back(Time(second));
+    }
+    for (auto& list : times) std::ranges::sort(list);
+    return times[0][25] / times[1][25];
+}
+
 void Print(const char* name, double ratio, const char* asked) {
     std::printf("%-52s %6.2f   asked: %s\n", name, ratio, asked);
 }
 
 }
 
-int main() {
-    Kesk::Bench::CompareStart();
-    Kesk::Bench::ComparePackets();
-    Kesk::Bench::MeasureCrowd();
-    Kesk::Bench::CompareFiles();
-    Kesk::Bench::CompareDatabases();
-    Kesk::Bench::CompareSprites();
-    Kesk::Bench::CompareWidgets();
+int main(int count, char** words) {
+    using namespace Kesk::Bench;
+    constexpr std::pair<std::string_view, void (*)()> all[] = {{"start", CompareStart}, {"packets", ComparePackets},
+        {"crowd", MeasureCrowd}, {"files", CompareFiles}, {"databases", CompareDatabases}, {"frames", CompareFrames},
+        {"sprites", CompareSprites}, {"widgets", CompareWidgets}};
+    for (auto [name, measure] : all)
+        if (count == 1 || std::count(words + 1, words + count, name)) measure();
 }

@@ -15,7 +15,8 @@ void FrameDriver::OnRenderFrame() {
     } frame{render};
 
     render.BeginQueue();
-    render.Clear({.color = Math::Vector4{0, 0, 0, 1}, .depth = 1, .stencil = 0});
+    render.SetTarget({}, false); // all is drawn from back to front, and a depth buffer costs as much as the picture
+    render.Clear({.color = Math::Vector4{0, 0, 0, 1}});
     rasterizer.RunQueueListeners();
     render.SortQueues();
     render.Flush(0, Layer::Labels - 1);

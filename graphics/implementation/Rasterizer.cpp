@@ -145,10 +145,16 @@ void Rasterizer::ApplyGlow() {
     IRender& render = graphics.GetRender();
     graphics.CopyBackBufferToTexture(*sceneCopy);
 
+    MaterialParameters step;
+    int direction = step.GetID(sizeof(Math::Vector2), MaterialParameters::Type::Float2, "direction");
     auto cover = [&](const com_ptr<IMaterial>& material, const com_ptr<ITexture>& from, int layer) {
         Math::Vector2 size = render.GetTargetSize();
         auto quad = Vertex::MakeQuad({0, 0, size.x, size.y});
-        render.Draw({.quads = quad, .material = material, .texture = from, .layer = layer});
+        render.Draw({.quads = quad,
+            .material = material,
+            .texture = from,
+            .parameters = material == blur ? &step : nullptr,
+            .layer = layer});
     };
     auto drawInto = [&](const com_ptr<ITexture>& target, const com_ptr<IMaterial>& material,
                         const com_ptr<ITexture>& from) {
@@ -158,7 +164,9 @@ void Rasterizer::ApplyGlow() {
     };
     drawInto(glowTarget, extractBrightAreas, sceneCopy);
     for (int i = 0; i < blurPasses; ++i) {
+        step.Set(direction, Math::Vector2{1, 0});
         drawInto(sceneCopy, blur, glowTarget);
+        step.Set(direction, Math::Vector2{0, 1});
         drawInto(glowTarget, blur, sceneCopy);
     }
     cover(blendGlow, glowTarget, Layer::Glow + 1);

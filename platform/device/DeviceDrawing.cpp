@@ -146,8 +146,9 @@ bool IDirect3DDevice9::SendShaders() {
 
 void IDirect3DDevice9::MakeFixedPixelShader() {
     std::string source = Kesk::MakeFixedPixelShader(textureStages), errors;
-    com_ptr<IDirect3DShader9>& shader = fixedPixelShaders[source];
-    if (!shader) shader = CreatePixelShader(source, errors);
+    auto kind = renderStates[D3DRS_ALPHATESTENABLE] ? IDirect3DShader9::TestedPixel : IDirect3DShader9::Pixel;
+    com_ptr<IDirect3DShader9>& shader = fixedPixelShaders[{kind, source}];
+    if (!shader) shader = CreateShader(kind, source, errors);
     fixedPixelShader = shader;
 }
 

@@ -110,6 +110,7 @@ void IDirect3DDevice9::SetRenderState(D3DRENDERSTATETYPE type, uint32_t value) {
     if (type >= RenderStateCount || renderStates[type] == value) return;
     renderStates[type] = value;
     changes |= GetChange(type);
+    if (type == D3DRS_ALPHATESTENABLE) fixedPixelShader.Reset();
 }
 
 void IDirect3DDevice9::SetSamplerState(int sampler, D3DSAMPLERSTATETYPE type, uint32_t value) {

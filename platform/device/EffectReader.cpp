@@ -48,7 +48,7 @@ public:
 private:
     struct Body {
         std::string text;
-        com_ptr<IDirect3DShader9> shader;
+        std::map<IDirect3DShader9::Kind, com_ptr<IDirect3DShader9>> shaders;
     };
 
     [[noreturn]] void Refuse(const std::string& reason) const {
@@ -226,17 +226,22 @@ private:
     }
 
     void ReadPass(EffectPass& pass) {
+        std::string vertex = "null", pixel = "null";
         Expect('{');
         while (!Take('}')) {
             std::string name = Next();
             if (name == "vertex" || name == "pixel") {
                 Expect('=');
                 pass.setsShaders = true;
-                if (name == "vertex") pass.vertex = GetShader(vertexBodies, "out ", "vec4 Vertex()", Next());
-                else pass.pixel = GetShader(pixelBodies, "in ", "vec4 Pixel()", Next());
+                (name == "vertex" ? vertex : pixel) = Next();
             } else pass.states.push_back(ReadState(name));
             Expect(';');
         }
+        bool testsAlpha = std::ranges::any_of(pass.states, [](const EffectState& state) {
+            return state.kind == EffectState::Render && state.type == D3DRS_ALPHATESTENABLE && state.value;
+        });
+        pass.vertex = GetShader(IDirect3DShader9::Vertex, vertex);
+        pass.pixel = GetShader(testsAlpha ? IDirect3DShader9::TestedPixel : IDirect3DShader9::Pixel, pixel);
         if (!pass.vertex != !pass.pixel) Refuse("a pass needs both shaders or none");
         if (pass.vertex) Link(pass);
     }
@@ -264,22 +269,22 @@ private:
         return word.find('.') == word.npos ? StringUtil::ToUInt(word) : FloatBits(word);
     }
 
-    com_ptr<IDirect3DShader9> GetShader(std::map<std::string, Body>& bodies, const std::string& direction,
-        const std::string& function, const std::string& name) {
+    com_ptr<IDirect3DShader9> GetShader(IDirect3DShader9::Kind kind, const std::string& name) {
         if (name == "null") return {};
+        bool isVertex = kind == IDirect3DShader9::Vertex;
+        auto& bodies = isVertex ? vertexBodies : pixelBodies;
         auto body = bodies.find(name);
         if (body == bodies.end()) Refuse("unknown shader " + name);
-        if (body->second.shader) return body->second.shader;
+        com_ptr<IDirect3DShader9>& shader = body->second.shaders[kind];
+        if (shader) return shader;
 
-        std::string source = uniforms;
+        std::string source = uniforms, errors;
         for (std::string_view rest = varyings; !rest.empty(); rest.remove_prefix(rest.find('\n') + 1))
-            source += direction + std::string(rest.substr(0, rest.find('\n') + 1));
-        source += functions + "\n" + function + " {" + body->second.text + "}\n";
-        std::string errors;
-        body->second.shader = &bodies == &vertexBodies ? device.CreateVertexShader(source, errors)
-                                                       : device.CreatePixelShader(source, errors);
-        if (!body->second.shader) throw Error{name + ": " + errors};
-        return body->second.shader;
+            source += (isVertex ? "out " : "in ") + std::string(rest.substr(0, rest.find('\n') + 1));
+        source += functions + (isVertex ? "\nvec4 Vertex() {" : "\nvec4 Pixel() {") + body->second.text + "}\n";
+        shader = device.CreateShader(kind, source, errors);
+        if (!shader) throw Error{name + ": " + errors};
+        return shader;
     }
 
     void Link(EffectPass& pass) {

@@ -36,7 +36,10 @@ std::string MakeFixedPixelShader(std::span<const TextureStage> stages) {
         steps += Format("texel = texture(d3d_texture%d, %s);\n", i, i ? "v_uv2" : "v_uv");
         steps += Join("color", stages[i], D3DTSS_COLOROP);
         steps += Join("alpha", stages[i], D3DTSS_ALPHAOP);
-        steps += "current = clamp(vec4(color.rgb, alpha.a), 0.0, 1.0);\n";
+        steps += "current = vec4(color.rgb, alpha.a);\n";
+        // Without a graphics card a shader that only picks and multiplies is several times as fast.
+        if (std::max(stages[i][D3DTSS_COLOROP], stages[i][D3DTSS_ALPHAOP]) > D3DTOP_MODULATE)
+            steps += "current = clamp(current, 0.0, 1.0);\n";
     }
     return samplers + "uniform vec4 d3d_factor;\nvec4 Pixel() {\nvec4 texel, a, b, color, alpha, current = v_color;\n" +
            steps + "return current;\n}";

@@ -30,7 +30,7 @@ IDirect3DDevice9::IDirect3DDevice9(
         glBindTexture(GL_TEXTURE_2D, white->texture);
     }
     std::string errors;
-    fixedVertexShader = CreateVertexShader(FixedVertexShader, errors);
+    fixedVertexShader = CreateShader(IDirect3DShader9::Vertex, FixedVertexShader, errors);
     MakeBackBuffer(parameters);
     SetDefaultStates();
 }
@@ -114,12 +114,9 @@ com_ptr<IDirect3DBuffer9> IDirect3DDevice9::CreateBuffer(int bytes, uint32_t usa
     return new IDirect3DBuffer9(context, bytes, usage);
 }
 
-com_ptr<IDirect3DShader9> IDirect3DDevice9::CreateVertexShader(const std::string& source, std::string& errors) {
-    return IDirect3DShader9::Create(context, GL_VERTEX_SHADER, source, errors);
-}
-
-com_ptr<IDirect3DShader9> IDirect3DDevice9::CreatePixelShader(const std::string& source, std::string& errors) {
-    return IDirect3DShader9::Create(context, GL_FRAGMENT_SHADER, source, errors);
+com_ptr<IDirect3DShader9> IDirect3DDevice9::CreateShader(
+    IDirect3DShader9::Kind kind, const std::string& source, std::string& errors) {
+    return IDirect3DShader9::Create(context, kind, source, errors);
 }
 
 HRESULT IDirect3DDevice9::SetRenderTarget(const com_ptr<IDirect3DTexture9>& texture) {

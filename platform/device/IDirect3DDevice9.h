@@ -54,8 +54,7 @@ public:
 
     // GLSL 3.30 that defines "vec4 Vertex()", a place as Direct3D counts it, or "vec4 Pixel()", a colour.
     // Null with the compiler's errors.
-    com_ptr<IDirect3DShader9> CreateVertexShader(const std::string& source, std::string& errors);
-    com_ptr<IDirect3DShader9> CreatePixelShader(const std::string& source, std::string& errors);
+    com_ptr<IDirect3DShader9> CreateShader(IDirect3DShader9::Kind kind, const std::string& source, std::string& errors);
 
     // The new target's whole area becomes the viewport.
     HRESULT SetRenderTarget(const com_ptr<IDirect3DTexture9>& texture);
@@ -142,7 +141,7 @@ private:
     Math::Matrix4 world, view, projection;
 
     com_ptr<IDirect3DShader9> vertexShader, pixelShader, fixedVertexShader, fixedPixelShader;
-    std::map<std::string, com_ptr<IDirect3DShader9>> fixedPixelShaders;
+    std::map<std::pair<IDirect3DShader9::Kind, std::string>, com_ptr<IDirect3DShader9>> fixedPixelShaders;
     uint32_t program = 0;
 
     com_ptr<IDirect3DBuffer9> vertices, indices;

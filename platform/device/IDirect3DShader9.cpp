@@ -31,6 +31,10 @@ in vec2 v_uv, v_uv2;
 )";
 
 static const std::string PixelShaderEnd = R"(
+out vec4 d3d_color;
+void main() { d3d_color = Pixel(); })";
+
+static const std::string AlphaTestEnd = R"(
 uniform vec2 d3d_alpha_test;
 out vec4 d3d_color;
 bool Passes(float a, int comparison, float b) {
@@ -52,11 +56,11 @@ IDirect3DShader9::~IDirect3DShader9() {
 }
 
 com_ptr<IDirect3DShader9> IDirect3DShader9::Create(
-    const com_ptr<GlContext>& context, uint32_t kind, const std::string& source, std::string& errors) {
-    com_ptr<IDirect3DShader9> result = new IDirect3DShader9(context, kind);
-    bool isVertex = kind == GL_VERTEX_SHADER;
-    std::string whole =
-        isVertex ? VertexShaderStart + source + VertexShaderEnd : PixelShaderStart + source + PixelShaderEnd;
+    const com_ptr<GlContext>& context, Kind kind, const std::string& source, std::string& errors) {
+    com_ptr<IDirect3DShader9> result =
+        new IDirect3DShader9(context, kind == Vertex ? GL_VERTEX_SHADER : GL_FRAGMENT_SHADER);
+    std::string whole = kind == Vertex ? VertexShaderStart + source + VertexShaderEnd
+                                       : PixelShaderStart + source + (kind == Pixel ? PixelShaderEnd : AlphaTestEnd);
     const char* text = whole.c_str();
     glShaderSource(result->shader, 1, &text, nullptr);
     glCompileShader(result->shader);

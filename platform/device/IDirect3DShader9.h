@@ -35,6 +35,10 @@ struct ShaderProgram {
 
 // One half of a pair of shaders.
 class IDirect3DShader9 : public ReferenceCounted {
+public:
+    // Only the last kind heeds the alpha test: a shader that may drop pixels is much slower, even when it drops none.
+    enum Kind { Vertex, Pixel, TestedPixel };
+
 private:
     friend class EffectReader;
     friend class IDirect3DDevice9;
@@ -44,7 +48,7 @@ private:
 
     // Null with the compiler's errors.
     static com_ptr<IDirect3DShader9> Create(
-        const com_ptr<GlContext>& context, uint32_t kind, const std::string& source, std::string& errors);
+        const com_ptr<GlContext>& context, Kind kind, const std::string& source, std::string& errors);
 
     // Of a pixel shader with this vertex shader; null with the linker's errors.
     ShaderProgram* GetProgram(IDirect3DShader9& vertex, std::string& errors);

@@ -25,8 +25,9 @@ IDirect3DTexture9::IDirect3DTexture9(const com_ptr<GlContext>& context, const D3
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, levelCount - 1);
     for (int i = 0; i < levelCount; ++i) {
         D3DSURFACE_DESC level = GetLevelDesc(i);
+        // Without a size the driver keeps our order of bytes, which is the screen's.
         glTexImage2D(
-            GL_TEXTURE_2D, i, GL_RGBA8, level.Width, level.Height, 0, GL_BGRA, GL_UNSIGNED_INT_8_8_8_8_REV, nullptr);
+            GL_TEXTURE_2D, i, GL_RGBA, level.Width, level.Height, 0, GL_BGRA, GL_UNSIGNED_INT_8_8_8_8_REV, nullptr);
     }
     if (desc.Pool == D3DPOOL_DEFAULT) context->texturesInDefaultMemory.push_back(this);
 }
@@ -67,7 +68,7 @@ void IDirect3DTexture9::UnlockRect(int index) {
     Upload(index);
     level.filled = true;
     // Who rewrites everything each time needs no copy, unless he does it often.
-    if (level.lockFlags & D3DLOCK_DISCARD && !(desc.Usage & D3DUSAGE_DYNAMIC)) level.texels = {};
+    if (level.lockFlags & D3DLOCK_DISCARD && !(desc.Usage & D3DUSAGE_DYNAMIC)) level = {.filled = true};
 }
 
 void IDirect3DTexture9::Upload(int index) {

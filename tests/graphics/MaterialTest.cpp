@@ -53,6 +53,15 @@ private:
     static inline int count = 0;
 };
 
+TEST_F(MaterialTest, LeavesNoStateToTheNextEffect) {
+    auto tested = [&](const std::string& states) {
+        return MakeWithEffect(
+            "technique Shader1 { pass p { vertex = flat; pixel = red; AlphaTestEnable = true; " + states + " } }");
+    };
+    EXPECT_NE(Paint(tested("AlphaFunc = Less; AlphaRef = 200;")), Red);
+    EXPECT_EQ(Paint(tested("")), Red);
+}
+
 TEST_F(MaterialTest, ChoosesTheTechniqueForTheCard) {
     struct {
         std::string techniques;

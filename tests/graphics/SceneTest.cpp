@@ -4,6 +4,17 @@ namespace Kesk::Graphics {
 
 using Vertex::MakeQuad;
 
+TEST_F(GraphicsTest, SpreadsWhatIsBrightBothWaysAndCoversNothing) {
+    com_ptr<IMaterial> solid = graphics.GetMaterial(L"Shaders/GUI/Materials.xml|Solid");
+    DrawFrame([&] {
+        render.Draw({.quads = MakeQuad({0, 0, 1024, 768}, 0xFF202020), .material = solid, .layer = Layer::Scene});
+        render.Draw({.quads = MakeQuad({400, 300, 600, 500}), .material = solid, .layer = Layer::Scene + 1});
+    });
+    for (auto [x, y] : {std::pair(394, 400), {606, 400}, {500, 295}, {500, 505}})
+        EXPECT_GT(GetPixel(x, y) & 255, 0x38u) << x << ", " << y;
+    EXPECT_EQ(GetPixel(300, 400), 0xFF202020);
+}
+
 // Leaves a picture for people to look at.
 TEST_F(GraphicsTest, DrawsASceneWithSpritesTextsBlendingAndGlow) {
     com_ptr<ITexture> backdrop = graphics.GetTexture(L"ui2/Images/HallBackdrop.png");

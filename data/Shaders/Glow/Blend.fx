@@ -1,9 +1,7 @@
-// Adds the softened light to the picture.
+// Adds the softened light to the picture: it has no alpha, so nothing is covered.
 #include "Glow.fxh"
 
-param float strength = 0.6;
-
-pixel light { return vec4(texture(diffuse_tex, v_uv).rgb * strength, 0); }
+pixel light { return texture(diffuse_tex, v_uv); }
 
 technique Shader1 {
     pass p0 {
@@ -11,6 +9,7 @@ technique Shader1 {
         pixel = light;
         AlphaBlendEnable = true;
         SrcBlend = One;
-        DestBlend = One;
+        DestBlend = InvSrcAlpha;
+        MipFilter[0] = None;
     }
 }

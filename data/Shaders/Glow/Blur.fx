@@ -1,14 +1,19 @@
-// Softens a picture of 256 x 256 texels by one step.
+// Softens a picture of 256 x 256 texels in one direction. A tap between two texels reads both.
 #include "Glow.fxh"
 
-param int passes = 3; // each there and back again
+param int passes = 1; // each across and down
+param float2 direction = 1 0;
 
-pixel blur {
-    const float texel = 1.0 / 256.0;
-    vec4 sum = vec4(0);
-    for (int x = -1; x <= 1; x++)
-        for (int y = -1; y <= 1; y++) sum += texture(diffuse_tex, v_uv + vec2(x, y) * 1.5 * texel);
-    return sum / 9.0;
+functions {
+    vec4 Pair(vec2 at, float texels) {
+        vec2 by = direction * (texels / 256.0);
+        return texture(diffuse_tex, at - by) + texture(diffuse_tex, at + by);
+    }
 }
 
-technique Shader1 { pass p0 { vertex = flat; pixel = blur; } }
+pixel blur {
+    return texture(diffuse_tex, v_uv) * 0.137 + Pair(v_uv, 1.458) * 0.2394 + Pair(v_uv, 3.404) * 0.1395 +
+        Pair(v_uv, 5.352) * 0.0526;
+}
+
+technique Shader1 { pass p0 { vertex = flat; pixel = blur; MipFilter[0] = None; } }

@@ -2,11 +2,12 @@
 #include "Glow.fxh"
 
 param float threshold = 0.7;
+param float strength = 0.6;
 
 pixel bright {
     vec3 color = texture(diffuse_tex, v_uv).rgb;
     float light = max(color.r, max(color.g, color.b));
-    return vec4(color * smoothstep(threshold, 1.0, light), 1);
+    return vec4(color * smoothstep(threshold, 1.0, light) * strength, 0);
 }
 
 technique Shader1 { pass p0 { vertex = flat; pixel = bright; } }

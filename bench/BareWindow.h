@@ -1,0 +1,31 @@
+#pragma once
+
+#include "graphics/IBuffer.h"
+
+#include <SDL.h>
+
+namespace Kesk::Bench {
+
+constexpr int Width = 1024, Height = 768;
+
+// 32 x 32, more and more opaque from left to right.
+std::vector<uint32_t> MakeTexels();
+
+// Waits until the current context has drawn all.
+void FinishDrawing();
+
+// Draws with nothing but OpenGL, in a window of its own that has a depth buffer.
+class BareWindow {
+public:
+    BareWindow();
+    ~BareWindow();
+
+    // Clears, blends quads with those texels on it, swaps, and waits until all is done.
+    void Draw(std::span<const Graphics::Vertex::PositionColorTexture2> quads);
+
+private:
+    SDL_Window* window;
+    SDL_GLContext context;
+};
+
+}
