@@ -45,8 +45,10 @@ function(AddProgram name)
     target_precompile_headers(${name} REUSE_FROM precompiled)
 endfunction()
 
-# Makes this folder below tests/ one test program, labelled with the folder's name.
+# Makes this folder below tests/ one test program, labelled with the folder's name. With OWN_SCREEN each of its tests
+# has a screen, and so the focus, to itself.
 function(AddTests)
+    cmake_parse_arguments(PARSE_ARGV 0 tests OWN_SCREEN "" "")
     TargetName(name)
     file(RELATIVE_PATH label ${CMAKE_SOURCE_DIR}/tests ${CMAKE_CURRENT_SOURCE_DIR})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS *.cpp)
@@ -54,7 +56,10 @@ function(AddTests)
         return()
     endif()
     add_executable(${name} ${sources})
-    target_link_libraries(${name} PRIVATE ${ARGN} tests-support GTest::gtest_main)
+    target_link_libraries(${name} PRIVATE ${tests_UNPARSED_ARGUMENTS} tests-support GTest::gtest_main)
+    if(tests_OWN_SCREEN)
+        set_target_properties(${name} PROPERTIES CROSSCOMPILING_EMULATOR ${CMAKE_SOURCE_DIR}/tests/own-screen)
+    endif()
     target_precompile_headers(${name} REUSE_FROM precompiled-tests)
     gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST PROPERTIES LABELS ${label} TIMEOUT 600)
 endfunction()

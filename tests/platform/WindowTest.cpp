@@ -65,9 +65,21 @@ TEST_F(WindowTest, KeysCarryVirtualKeyAndScanCode) {
 
 TEST_F(WindowTest, ComposedTextComesInUnits) {
     SDL_Event event{SDL_TEXTINPUT};
+    window.SetCaret(Math::Rect{0, 0, 2, 16});
     strcpy(event.text.text, "한😀");
     SDL_PushEvent(&event);
     EXPECT_EQ((std::vector<Message>{{WM_CHAR, 0xD55C, 1}, {WM_CHAR, 0xD83D, 1}, {WM_CHAR, 0xDE00, 1}}), TakeMessages());
+}
+
+TEST_F(WindowTest, TheRightAltKeyTypesCharacters) {
+    for (auto [key, message] : {std::pair(KMOD_RALT, uint32_t(WM_CHAR)), {KMOD_LALT, WM_SYSCHAR}}) {
+        SDL_Event event{SDL_TEXTINPUT};
+        strcpy(event.text.text, "@");
+        SDL_PushEvent(&event);
+        SDL_SetModState(key);
+        EXPECT_EQ((std::vector<Message>{{message, '@', 1}}), TakeMessages());
+    }
+    SDL_SetModState(KMOD_NONE);
 }
 
 TEST_F(WindowTest, MouseMessagesCarryThePlace) {

@@ -27,6 +27,12 @@ GameScreen::GameScreen(int width, int height)
 
 GameScreen::~GameScreen() = default;
 
+void GameScreen::Resize(int width, int height) {
+    window.Place(true, width, height);
+    graphics->GetAdapter().SetScreenMode(width, height);
+    graphics->Resurrect();
+}
+
 void GameScreen::Run(float seconds) {
     constexpr float Frame = 1 / 60.0f;
     for (float passed = 0; passed < seconds; passed += Frame) {

@@ -15,6 +15,9 @@ public:
     explicit GameScreen(int width = 1024, int height = 768);
     ~GameScreen();
 
+    // As a change of the screen mode does.
+    void Resize(int width, int height);
+
     // Lets time pass in frames of a sixtieth of a second.
     void Run(float seconds);
 

@@ -3,6 +3,8 @@
 #include "gui/core/RowList.h"
 #include "tests/gui/core/GuiTest.h"
 
+#include <SDL.h>
+
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
 class ViewTest : public Tests::GuiTest {
@@ -137,6 +139,30 @@ TEST_F(ViewTest, LeavesTheKeyboardWhereThePlayerPutIt) {
     screen.Press(Event::Escape);
     EXPECT_TRUE(window.IsVisible());
     EXPECT_EQ(heard, L"57 1 ");
+}
+
+TEST_F(ViewTest, LetsAnInputMethodComposeOnlyInAField) {
+    screen.Run(0.01f);
+    EXPECT_FALSE(SDL_IsTextInputActive());
+    View field = window.At(L"/Field");
+    Click(field);
+    screen.Type(L"달빛 ");
+    screen.Run(0.01f);
+    EXPECT_TRUE(SDL_IsTextInputActive());
+
+    SDL_Event event{SDL_TEXTEDITING};
+    strcpy(event.edit.text, "여");
+    SDL_PushEvent(&event);
+    screen.Run(0.01f);
+    screen.Save(L"composition");
+    View syllable = GetScreen().At(L"Composition/Text");
+    EXPECT_EQ(syllable.GetText(), L"여");
+    EXPECT_NEAR(syllable.GetArea().left, field.GetArea().left + field.GetTextWidth(), 12);
+
+    ReleaseKeyboard();
+    screen.Run(0.01f);
+    EXPECT_FALSE(SDL_IsTextInputActive());
+    EXPECT_FALSE(GetScreen().Find(L"Composition"));
 }
 
 TEST_F(ViewTest, BreaksLinesAndCountsQuickClicks) {

@@ -213,6 +213,31 @@ TEST_F(LobbyGUITest, EveryPageInBothLanguages) {
     }
 }
 
+TEST_F(LobbyGUITest, PagesStandInTheMiddleOfAnyScreenAndCoverIt) {
+    gui->SetSquareList({{L"Lantern Quay 1", 1}});
+    gui->SetNumberOfSlots(8);
+    gui->SetCharacterList(Heroes);
+    for (auto [width, height] : {std::pair(1280, 1024), {1920, 1080}, {1024, 768}}) {
+        screen.Resize(width, height);
+        ASSERT_EQ(screen.GetPixels().size(), size_t(width * height));
+        for (auto [page, name] :
+            {std::pair(Page::SelectServer, L"LobbyServerSelect"), {Page::SelectCharacter, L"LobbyCharacterSelect"},
+                {Page::SelectSquare, L"LobbySquareSelect"}, {Page::CreateCharacter, L"LobbyCharacterMake"}}) {
+            gui->ChangePage(page);
+            Run(0.02f);
+            screen.Save(Format(L"lobby-%d-%s", width, name));
+            Math::Rect area = At(name).GetArea();
+            EXPECT_NEAR(area.left + area.right, GetScreen().GetSize().x, 1.5);
+            EXPECT_NEAR(area.top + area.bottom, GetScreen().GetSize().y, 1.5);
+            for (uint32_t corner : {screen.GetPixel(0, 0), screen.GetPixel(width - 1, height - 1)})
+                EXPECT_NE(corner & 0xFFFFFF, 0u);
+        }
+        gui->ChangePage(Page::SelectServer);
+        screen.Click(*At(L"LobbyServerSelect/QuitButton").Get());
+        EXPECT_TRUE(HasQuit()) << width;
+    }
+}
+
 TEST_F(LobbyGUITest, APlayerLogsInAtAServerThatIsNotFull) {
     web.answer = "HTTP/1.1 200 OK\r\n\r\na\v1\v13\bb\v2\v5\bc\v3\v99\b\n";
     gui->ChangePage(Page::SelectServer);

@@ -1,5 +1,6 @@
 #include "runtime/input/IInputSystem.h"
 #include "platform/window/Window.h"
+#include "tests/support/Network.h"
 #include "tests/support/Screen.h"
 #include "tests/support/Support.h"
 
@@ -72,6 +73,34 @@ TEST_F(InputTest, LosesNoTapBetweenTwoFrames) {
     for (bool down : {false, true}) Send(SDL_SCANCODE_A, down);
     input->Reacquire();
     EXPECT_EQ(Hold({}), L"K_INPUT: up, ");
+}
+
+TEST_F(InputTest, HearsARealKeyboardOnlyWhileItHasTheFocus) {
+    Load(R"(<KeyInput Code="KEY_A" Group="K_INPUT" CommandLine="down"/>
+            <KeyInput Code="KEY_A" Phase="Released" Group="K_INPUT" CommandLine="up"/>)");
+    std::wstring typed;
+    auto await = [&](const std::function<bool()>& done) {
+        Tests::PollUntil([&] {
+            while (auto message = window.PeekMessage())
+                if (message->message == WM_CHAR) typed += wchar_t(message->wParam);
+            input->Fill(buffer);
+            return done();
+        });
+    };
+    SDL_SetWindowInputFocus(window.GetHandle());
+    await([&] { return window.IsActive(); });
+    ASSERT_EQ(system("xdotool key a"), 0);
+    await([&] { return heard == L"K_INPUT: down, K_INPUT: up, "; });
+
+    window.SetCaret(Math::Rect{0, 0, 2, 16});
+    ASSERT_EQ(system("xdotool key b keydown a"), 0);
+    await([&] { return typed.starts_with(L"ba"); });
+    EXPECT_TRUE(heard.ends_with(L"down, "));
+
+    Platform::Window other(L"other", 100, 100);
+    SDL_SetWindowInputFocus(other.GetHandle());
+    await([&] { return heard.ends_with(L"up, "); });
+    EXPECT_EQ(system("xdotool keyup a"), 0);
 }
 
 TEST_F(InputTest, KnowsKeysByTheirNames) {
