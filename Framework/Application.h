@@ -5,6 +5,7 @@
 #include "base/Process.h"
 #include "base/com_ptr.h"
 
+#include <chrono>
 #include <memory>
 #include <optional>
 

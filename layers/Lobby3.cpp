@@ -7,6 +7,7 @@
 #include "net/protocol/Constants.h"
 #include "net/protocol/lobby/Characters.h"
 #include "net/protocol/lobby/Community.h"
+#include "net/protocol/lobby/Places.h"
 #include "publisher/GarnoManager.h"
 #include "runtime/locale/Locale.h"
 
