@@ -69,6 +69,7 @@ public:
 private:
     const CEGUI::FontGlyph* findFontGlyph(CEGUI::utf32 character) const override {
         const Letter* letter = character < ' ' ? nullptr : letters.Find(face, size, character, 0);
+        if (letter) d_cp_map.try_emplace(character); // fields take only what stands there
         return letter ? &letter->glyph : nullptr;
     }
     void updateFont() override {}

@@ -123,6 +123,8 @@ bool WidgetInput::OnCharacter(char16_t unit) {
     }
     bool isLow = unit >= 0xDC00 && unit < 0xE000;
     event.character = isLow ? 0x10000 + ((highSurrogate & 0x3FF) << 10) + (unit & 0x3FF) : unit;
+    // A font learns that it has a letter when it is asked for it.
+    if (const CEGUI::Window* field = GetTypingField()) field->getFont()->getGlyphData(event.character);
     return event.character >= 32 && Context().injectChar(event.character);
 }
 
