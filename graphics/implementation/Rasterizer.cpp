@@ -145,15 +145,14 @@ void Rasterizer::ApplyGlow() {
     IRender& render = graphics.GetRender();
     graphics.CopyBackBufferToTexture(*sceneCopy);
 
-    MaterialParameters step;
-    int direction = step.GetID(sizeof(Math::Vector2), MaterialParameters::Type::Float2, "direction");
+    int direction = blurStep.GetID(sizeof(Math::Vector2), MaterialParameters::Type::Float2, "direction");
     auto cover = [&](const com_ptr<IMaterial>& material, const com_ptr<ITexture>& from, int layer) {
         Math::Vector2 size = render.GetTargetSize();
         auto quad = Vertex::MakeQuad({0, 0, size.x, size.y});
         render.Draw({.quads = quad,
             .material = material,
             .texture = from,
-            .parameters = material == blur ? &step : nullptr,
+            .parameters = material == blur ? &blurStep : nullptr,
             .layer = layer});
     };
     auto drawInto = [&](const com_ptr<ITexture>& target, const com_ptr<IMaterial>& material,
@@ -164,9 +163,9 @@ void Rasterizer::ApplyGlow() {
     };
     drawInto(glowTarget, extractBrightAreas, sceneCopy);
     for (int i = 0; i < blurPasses; ++i) {
-        step.Set(direction, Math::Vector2{1, 0});
+        blurStep.Set(direction, Math::Vector2{1, 0});
         drawInto(sceneCopy, blur, glowTarget);
-        step.Set(direction, Math::Vector2{0, 1});
+        blurStep.Set(direction, Math::Vector2{0, 1});
         drawInto(glowTarget, blur, sceneCopy);
     }
     cover(blendGlow, glowTarget, Layer::Glow + 1);

@@ -2,6 +2,7 @@
 
 #include "base/Timer.h"
 #include "graphics/IGraphics.h"
+#include "graphics/IMaterial.h"
 #include "graphics/IRasterizer.h"
 
 namespace Kesk::Graphics {
@@ -40,6 +41,7 @@ private:
     com_ptr<ITexture> lightTarget;
     com_ptr<ITexture> glowTarget, sceneCopy; // none without glow
     com_ptr<IMaterial> extractBrightAreas, blur, blendGlow;
+    MaterialParameters blurStep;
     int blurPasses = 0;
 
     bool hidesGuiOnF11, showsGraph, showsFps;
