@@ -1,0 +1,119 @@
+#include "gui/clientlogic/ObjectTable.h"
+
+#include "Info/InfoDatabase.h"
+#include "gui/clientlogic/LocalPlayerData.h"
+#include "net/protocol/stage/Combat.h"
+#include "net/protocol/stage/Items.h"
+#include "tests/fakeserver/FakeServer.h"
+#include "tests/support/Support.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+using Database::Info::StateInfo, Database::Info::StateBundleInfo;
+
+struct ObjectTableTest : Tests::StateTest {
+    // One of the test's own, in the database.
+    uint32_t MakeBundle(const wchar_t* name, StateBundleInfo::State effect) {
+        StateBundleInfo bundle{.name = name, .level = 1, .categoryName = name, .duration = 60, .states = {effect}};
+        uint32_t hash = bundle.name.hash;
+        Database::DatabaseInstance().stateBundleInfoManager.stateBundles.Put(hash, std::move(bundle));
+        return hash;
+    }
+
+    std::vector<uint32_t> added, counted;
+    std::shared_ptr<void> heard[2] = {
+        state.objects.added.Connect([this](auto& object) { added.push_back(object.serial); }),
+        state.objects.destroyed.Connect([this](uint32_t hash) { counted.push_back(hash); })};
+};
+
+TEST_F(ObjectTableTest, AnnouncesNothingBeforeTheLocalPlayerAndNobodyWhoHasLeftMeanwhile) {
+    Enter();
+    state.BeginStage(L"Alice", state.place.location);
+    added.clear();
+    AddPlayer(5, L"Early");
+    AddPlayer(6, L"Gone");
+    AddNpc(7, L"Murkle");
+    AddNpc(8, L"Murkle");
+    server.Tell(FromServer::DestroyObject{6, Constants::Player});
+    server.Tell(FromServer::DestroyObject{8, Constants::NonPlayer});
+    EXPECT_TRUE(added.empty());
+    AddPlayer(9, L"Alice");
+    EXPECT_EQ(added, (std::vector<uint32_t>{9, 5, 7}));
+    server.Tell(FromServer::DestroyObject{7, Constants::NonPlayer, true});
+    EXPECT_EQ(counted, std::vector{StringUtil::Hash(L"Murkle")}) << "the silent one doesn't count";
+}
+
+TEST_F(ObjectTableTest, DropsWhatTheDataLackOrWhatWouldReplaceThePlayer) {
+    Enter();
+    Tests::LogLines log;
+    AddNpc(5, L"Nobody");
+    server.Tell(FromServer::CreateItem{6, 12345});
+    server.Tell(FromServer::CreateStaticObject{7, 12345, Constants::Misc});
+    server.Tell(FromServer::CreatePlayer{.playerserial = 8, .classtype = 7, .charactername = L"Odd"});
+    AddNpc(Me, L"Murkle");
+    server.Tell(FromServer::EquipItem{Me, StringUtil::Hash(L"OakShield"), 24});
+    server.Tell(FromServer::DestroyObject{Me});
+    EXPECT_EQ(added, std::vector{Me});
+    EXPECT_EQ(state.objects.Find(Me), &state.player);
+    EXPECT_TRUE(state.player.equipment.empty());
+    for (auto kind : {L"npc", L"item", L"misc"}) EXPECT_TRUE(log.Count(Format(L"unalbe to find %s information", kind)));
+}
+
+TEST_F(ObjectTableTest, ABuffOfHealthCountsOnceAndBringsItsPointsAlong) {
+    Enter();
+    uint32_t max = state.player.maxHp;
+    uint32_t buff = MakeBundle(L"TestVigour", {StateInfo::INCSTAT, {{L"category", L"MAXHP"}, {L"value", L"100"}}});
+    server.Tell(FromServer::ChangeStatus{.objectserial = Me, .hp = 0.5f, .mp = 1});
+    uint32_t hp = state.player.GetHp();
+    server.Tell(FromServer::ChangeStage{Me, buff, 1});
+    EXPECT_NEAR(state.player.GetHp(), hp + 100, 1);
+    server.Tell(FromServer::ChangeStage{Me, buff, 1});
+    EXPECT_EQ(state.player.maxHp, max + 100);
+    server.Tell(FromServer::ChangeStage{Me, buff, 0});
+    EXPECT_EQ(state.player.maxHp, max);
+}
+
+TEST_F(ObjectTableTest, PoisonHurtsBetweenTheServersReports) {
+    Enter();
+    AddNpc(5, L"Murkle");
+    server.Tell(
+        FromServer::ChangeStage{5, MakeBundle(L"TestVenom", {StateInfo::DOT, {{L"dps", L"3"}, {L"type", L"6"}}}), 1});
+    int lost = 0;
+    auto numbers = state.objects.regenerated.Connect([&](auto&, int hp, int) { lost -= hp; });
+    for (int frame = 0; frame < 9; ++frame) state.Update(0.25f);
+    EXPECT_NEAR(lost, 6, 1);
+    EXPECT_NEAR(state.objects.FindNpc(5)->GetHp(), state.objects.FindNpc(5)->maxHp - 6, 1);
+}
+
+TEST_F(ObjectTableTest, ALevelKeepsWhatWasGainedBeyondIt) {
+    Enter();
+    LocalPlayerData& player = state.player;
+    uint32_t max = player.GetMaxExp(), pvpMax = player.GetPvpMaxXp();
+    server.Tell(FromServer::XpGain{0, int32_t(max + 7), int32_t(pvpMax + 3)});
+    EXPECT_EQ(player.GetExp(), max - 1);
+    server.Tell(FromServer::LevelUp{Me, 11, true});
+    EXPECT_EQ(std::tuple(player.level, player.GetExp(), player.pvpLevel, player.pvpExp), std::tuple(11, 7u, 2, 3u));
+    EXPECT_EQ(player.money, 1000u);
+
+    server.Tell(FromServer::XpGain{0, Me, 10});
+    EXPECT_EQ(player.money, 1010u) << "the form that also means money";
+    server.Tell(FromServer::LevelUp{Me, 60000, true});
+    EXPECT_EQ(player.GetMaxExp(), Database::DatabaseInstance().statusInfoManager.ExpTable[1][10])
+        << "of the last known level";
+}
+
+TEST_F(ObjectTableTest, ARequestWaitsForItsAnswerAnErrorOrItsTime) {
+    for (auto [wait, seconds, ends] :
+        {std::tuple{StageLink::Ordinary, 10.f, true}, {StageLink::Cash, 15, true}, {StageLink::Revive, 99, false}}) {
+        EXPECT_TRUE(state.link.Request(ToServer::Revive{}, wait));
+        state.Update(seconds);
+        EXPECT_FALSE(state.link.Request(ToServer::Revive{}));
+        state.Update(0.1f);
+        EXPECT_NE(state.link.IsWaiting(), ends);
+    }
+    server.Tell(FromServer::Error{117});
+    EXPECT_FALSE(state.link.IsWaiting());
+    EXPECT_EQ(server.Take<ToServer::Revive>().size(), 3u);
+}
+
+}
