@@ -180,11 +180,27 @@ void WriteMiniDump(const std::wstring& path) {
 }
 
 std::optional<Fault> ReadDump(std::span<const std::byte> bytes) {
-    Dump dump, expected;
-    if (bytes.size() < sizeof dump) return {};
-    std::memcpy(&dump, bytes.data(), sizeof dump);
-    if (!std::ranges::equal(dump.signature, expected.signature) || dump.streamType != expected.streamType) return {};
-    return Fault{dump.code, dump.address};
+    constexpr size_t EntrySize = 12, Stream = offsetof(Dump, threadId);
+    auto has = [&](uint64_t offset, uint64_t size) { return offset + size <= bytes.size(); };
+    auto read = [&](uint64_t offset, auto& value) { std::memcpy(&value, bytes.data() + offset, sizeof value); };
+    const Dump expected;
+    if (!has(0, expected.directoryOffset) || std::memcmp(bytes.data(), expected.signature, 4)) return {};
+    uint32_t count, directory;
+    read(offsetof(Dump, streamCount), count);
+    read(offsetof(Dump, directoryOffset), directory);
+    for (uint64_t at = directory; count-- && has(at, EntrySize); at += EntrySize) {
+        struct {
+            uint32_t type, size, offset;
+        } entry;
+        read(at, entry);
+        if (entry.type != expected.streamType) continue;
+        if (entry.size < expected.streamSize || !has(entry.offset, entry.size)) return {};
+        Fault fault;
+        read(entry.offset + offsetof(Dump, code) - Stream, fault.code);
+        read(entry.offset + offsetof(Dump, address) - Stream, fault.address);
+        return fault;
+    }
+    return {};
 }
 
 static std::string FunctionName(const char* symbol) {

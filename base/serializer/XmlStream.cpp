@@ -1,5 +1,7 @@
 #include "base/serializer/XmlStream.h"
 
+#include "base/xml/Escape.h"
+
 namespace Kesk::Serializer {
 
 void XmlStreamWriter::Begin(Key key) {
@@ -9,14 +11,7 @@ void XmlStreamWriter::Begin(Key key) {
 
 void XmlStreamWriter::SetValue(Key key, std::string_view value) {
     Begin(key);
-    text += " value=\"";
-    for (char c : value)
-        if (c == '&') text += "&amp;";
-        else if (c == '<') text += "&lt;";
-        else if (c == '"') text += "&quot;";
-        else if (c == '\t' || c == '\n' || c == '\r') text += Format("&#%d;", int(c));
-        else text += uint8_t(c) < ' ' ? '?' : c; // XML has no other control characters
-    text += "\"/>\n";
+    text += " value=\"" + Xml::Escape(value) + "\"/>\n";
 }
 
 void XmlStreamWriter::Enter(Key key, Key type) {

@@ -1,0 +1,137 @@
+#include "Framework/Application.h"
+#include "client/module/MirvoModule.h"
+#include "platform/window/Window.h"
+#include "practice/server/PracticeServer.h"
+#include "runtime/audio/IAudio.h"
+#include "runtime/input/IInputSystem.h"
+#include "runtime/resource/Resource.h"
+#include "tests/support/Screen.h"
+#include "tests/support/Support.h"
+
+#include <SDL.h>
+#include <gtest/gtest.h>
+#include <zip.h>
+
+#include <future>
+
+namespace Kesk::Vorxen {
+
+using namespace std::chrono_literals;
+
+// The programs themselves, used with mouse and keyboard on a screen of their own.
+class ProgramsTest : public testing::Test {
+protected:
+    static void Install(const std::string& language) {
+        std::wstring settings = StringUtil::FromUtf8(Tests::ReadFile(Tests::SourceFolder() / "data/SystemConfig.xml"));
+        settings = StringUtil::Replace(settings, L"../data", (Tests::SourceFolder() / "data").wstring());
+        Tests::WriteFile("SystemConfig.xml", StringUtil::ToUtf8(settings));
+        Tests::WriteFile("config.xml",
+            "<config><dev CheckMutexDuplication='0' showlogo='0'/><Locale Language='" + language + "'/></config>");
+    }
+
+    // Shell commands, in which `at WIDTH` waits for the window of that width, and `click` counts from its corner.
+    int Use(const std::string& commands) {
+        std::filesystem::create_directories(Tests::PictureFolder());
+        Tests::WriteScript("use", Format("set -e\nexport TMPDIR=$PWD PATH=%s:$PATH\npictures=%s\n",
+                                      std::filesystem::read_symlink("/proc/self/exe").parent_path().string(),
+                                      Tests::PictureFolder().string()) +
+                                      R"(
+            find() {
+                for window in $(xdotool search --onlyvisible --name Mirvo\|미르보); do
+                    xdotool getwindowgeometry $window 2> /dev/null | grep -q "Geometry: $1x" && return
+                done
+                return 1
+            }
+            at() { until find $1; do sleep 0.1; done; sleep 0.3; }
+            closed() { while find $1; do sleep 0.1; done; }
+            click() { xdotool mousemove --window $window $1 $2 sleep 0.1 click 1 sleep 0.3; }
+            shot() { import -window $window "$pictures/tools-$1.png"; }
+            )" + commands);
+        return std::system("xvfb-run -a -s '-screen 0 1280x1024x24' timeout 200 ./use");
+    }
+
+    Tests::TemporaryFolder folder;
+};
+
+struct Keys : Input::IInputListener {
+    void OnInputEvent(const std::wstring&, const std::wstring& text) override { heard += text; }
+    std::wstring heard;
+};
+
+TEST_F(ProgramsTest, TheClientObeysTheOptionsTool) {
+    Install("English");
+    ASSERT_EQ(Use(R"(
+        MirvoOption & tool=$!
+        at 568; shot main
+        click 230 75; xdotool key Up Return
+        click 100 432; xdotool key Home Right Left
+        click 55 490; at 448; click 250 210; xdotool key j; sleep 0.3; shot keys; click 210 605
+        closed 448; at 568; click 340 318; at 414; shot graphics; click 315 605
+        closed 414; at 568; click 55 400; at 414; shot game; xdotool key Escape
+        closed 414; at 568; click 285 565
+        wait $tool)"),
+        0);
+
+    Tests::WriteFile("openal.conf", "[wave]\nfile = heard.wav\n");
+    setenv("ALSOFT_CONF", "openal.conf", 1);
+    setenv("ALSOFT_DRIVERS", "wave", 1);
+    Framework::Application game(std::make_unique<Mirvo::MirvoModule>(L"player"));
+    EXPECT_EQ(game.GetWindow().GetClientSize(), Math::Vector2(800, 600));
+
+    auto isHeard = [&](const wchar_t* name) {
+        com_ptr<Audio::ISound> sound = game.GetAudio().CreateSound(name);
+        const size_t start = Tests::ReadFile("heard.wav").size() + 100, end = start + 400'000;
+        sound->Play();
+        while (std::filesystem::file_size("heard.wav") < end) game.GetAudio().Update(0.01f), SDL_Delay(10);
+        return Tests::ReadFile("heard.wav").find_first_not_of(std::string("\0\x80", 2), start) != std::string::npos;
+    };
+    EXPECT_FALSE(isHeard(L"Bgm.Theme_MainTheme_GuideVocal"));
+    EXPECT_TRUE(isHeard(L"UISound.Button_Click"));
+
+    Keys keys;
+    Input::InputBuffer buffer;
+    game.GetInputSystem().LoadLayout(L"KeyInput_MirvoClient.xml");
+    game.GetInputSystem().AddListener(L"K_INPUT", &keys);
+    for (SDL_Scancode key : {SDL_SCANCODE_Z, SDL_SCANCODE_J}) {
+        SDL_Event event{SDL_KEYDOWN};
+        event.key.keysym.scancode = key;
+        SDL_PushEvent(&event);
+    }
+    game.GetInputSystem().Fill(buffer);
+    game.GetInputSystem().RemoveListener(L"K_INPUT", &keys);
+    EXPECT_EQ(keys.heard, L"A pressed");
+}
+
+TEST_F(ProgramsTest, ACrashEndsAsAnArchiveOnTheServer) {
+    Install("Korean");
+    Resource::ResourceInstance().AddSearchPath((Tests::SourceFolder() / "data").wstring());
+    Practice::PracticeServer server;
+    Tests::WriteFile("ReportInfo.xml",
+        StringUtil::ToUtf8(StringUtil::Replace(StringUtil::FromUtf8(Resource::ResourceInstance().Read(L"ReportInfo.xml")),
+            L"15580", std::to_wstring(server.web.GetPort()))));
+    auto player = std::async(std::launch::async, [&] {
+        return Use(R"(
+            MirvoClient2 RUNGAME secret-passport & client=$!
+            at 1024; kill -SEGV $client
+            at 362; shot crash; test ! -e error.zip
+            click 130 236
+            until grep -q 'State : 9' ErrorReportLog.html; do sleep 0.1; done
+            sleep 0.3; shot sent; click 180 236; closed 362)");
+    });
+    while (player.wait_for(0s) != std::future_status::ready) server.Poll(0.01f);
+    ASSERT_EQ(player.get(), 0);
+
+    zip_t* archive = zip_open("report-1.zip", ZIP_RDONLY | ZIP_CHECKCONS, nullptr);
+    ASSERT_TRUE(archive);
+    EXPECT_GE(zip_name_locate(archive, "error.dmp", 0), 0);
+    std::string log(1 << 20, 0);
+    zip_file_t* file = zip_fopen(archive, "log.txt", 0);
+    ASSERT_TRUE(file);
+    log.resize(size_t(zip_fread(file, log.data(), log.size())));
+    zip_fclose(file);
+    zip_discard(archive);
+    EXPECT_NE(log.find("## Exception ##"), log.npos);
+    EXPECT_EQ(log.find("secret"), log.npos);
+}
+
+}

@@ -1,0 +1,89 @@
+#include "tools/erroruploader/report/ErrorReportSystem.h"
+
+#include "base/CrashDump.h"
+#include "base/fileio/FileIO.h"
+#include "runtime/locale/Locale.h"
+#include "tools/erroruploader/report/ReportHttpClient.h"
+
+namespace Kesk::ErrorUploader {
+
+using namespace ErrorReportLib::Info;
+
+static CrashDump::Fault ReadFault(const std::wstring& file) {
+    std::string bytes = FileIO::ReadWholeFile(file);
+    auto fault = CrashDump::ReadDump(std::as_bytes(std::span(bytes)));
+    if (!fault) throw Fail(L"dump read faild");
+    return *fault;
+}
+
+static std::wstring ReadText(const std::wstring& file) {
+    try {
+        return FileIO::Exists(file) ? StringUtil::ToWide(FileIO::ReadWholeFile(file).c_str()) : L"";
+    } catch (const FileIO::FileException&) { return L""; }
+}
+
+// Of the lines up to the first empty one.
+static uint32_t HashCallStack(const std::wstring& text) {
+    constexpr size_t LongestLine = 2047;
+    std::wstring joined;
+    for (const std::wstring& line : StringUtil::Split(text, L'\n')) {
+        if (line.empty()) break;
+        joined += (joined.empty() ? L"" : L" - ") + line.substr(0, LongestLine);
+        if (line.size() > LongestLine) break;
+    }
+    return StringUtil::Hash(joined);
+}
+
+ErrorReportSystem::ErrorReportSystem(const std::wstring& symbolFile, const std::wstring& dumpFile,
+    const std::wstring& callStackFile, IEventListener& listener)
+    : listener(listener) {
+    try {
+        CrashDump::Fault fault = ReadFault(dumpFile);
+        if (FileIO::Exists(callStackFile)) fault.address = HashCallStack(ReadText(callStackFile));
+        query = Query::MakeReportQuery(
+            Locator(symbolFile).GetFilenameNoExtension(), ReadText(symbolFile), fault.code, fault.address);
+    } catch (const Exception&) {
+        listener.ErrorComment(Locale::LocalizeText(L"$Tool.ErrorReporter.Message.WrongDumpFile$"));
+        throw;
+    }
+}
+
+bool ErrorReportSystem::Report(const ErrorReportInfo& info, const std::vector<std::wstring>& files) {
+    ReportHttpClient client(info.Url, info.Port, [&] { return listener.GoesOn(); });
+    ReportHttpClient::Reply reply;
+    auto ask = [&] {
+        reply = client.SendRequest(StringUtil::ToNarrow(info.ErrorReportPage) + query);
+        return reply.has_value();
+    };
+    auto upload = [&] {
+        reply = client.PostZipFile(StringUtil::ToNarrow(info.ErrorFileUploadPage) + query, files,
+            info.ZipFile.empty() ? L"error.zip" : info.ZipFile);
+        return reply && Query::IsFileUploadSuccess(*reply);
+    };
+
+    if (!Attempt(ReportTrying, ReportCancel, ask)) return false;
+    if (reply->empty()) {
+        End(Failed);
+        listener.ErrorComment(Locale::LocalizeText(L"$Tool.ErrorReporter.Message.RequestFailed$"));
+        return false;
+    }
+    listener.ErrorComment(Query::GetReplyMessage(*reply));
+    return End(!Query::IsFileRequested(*reply) || Attempt(UploadingFile, UploadCancel, upload) ? Complete : Failed);
+}
+
+bool ErrorReportSystem::Attempt(State trying, State givenUp, const std::function<bool()>& request) {
+    for (int attempt = 0; attempt < 5 && listener.GoesOn(); ++attempt) {
+        listener.ErrorReportState(trying);
+        bool done = request();
+        listener.ErrorReportState(State(trying + (done ? 2 : 1)));
+        if (done) return true;
+    }
+    return End(givenUp);
+}
+
+bool ErrorReportSystem::End(State state) {
+    listener.ErrorReportState(state);
+    return state == Complete;
+}
+
+}

@@ -1,0 +1,22 @@
+#include "base/Process.h"
+#include "graphics/Adapter.h"
+#include "tools/options/values/Messages.h"
+#include "tools/options/windows/MainDialog.h"
+
+using namespace Kesk;
+
+int main(int count, char** arguments) {
+    Options::showBox = Options::ShowBox;
+    return !Options::Guard([&] {
+        Debugging::LoggerInstance().Open(L"OptionLog.html");
+        std::string line = arguments[0];
+        for (int i = 1; i < count; ++i) line += std::string(" ") + arguments[i];
+        Log(Level::Info, L"[%s]", StringUtil::FromUtf8(line));
+        Dialogs::LoadConfiguration();
+        Dialogs::ChooseLook(Options::FontData().GetFace());
+        Graphics::Config2::Instance();
+        SingleInstance instance("MirvoOption");
+        if (!instance.IsFirst()) throw Fail(L"$Options.AlreadyExcutedMessage$");
+        Options::MainDialog().Run();
+    });
+}

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+
+// The keys that the key page can show and take.
+namespace Kesk::Options::KeyNameTable {
+
+// Of the key at this place of the keyboard, by the kernel's number: the game also goes by places. Empty for others.
+std::wstring GetIdentifier(int code);
+
+// "KeyPad +" for "NUMPAD_ADD"; empty for joypad buttons and unknown keys.
+std::wstring GetDisplayName(const std::wstring& identifier);
+
+}
