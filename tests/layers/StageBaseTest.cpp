@@ -1,5 +1,6 @@
 #include "layers/StageBase.h"
 
+#include "gui/clientlogic/item/Inventory.h"
 #include "stagerenderer/StageRenderer.h"
 #include "tests/stage/StageTest.h"
 
@@ -7,6 +8,57 @@ namespace Kesk::Vorxen::Mirvo::Layers {
 
 struct StageBaseTest : Tests::StageTest {
     Math::Vector3 GetPosition() { return gui->scene.GetObjectPosition(state->player.serial); }
+    bool HasArrived() { return gui && state->player.IsCreated(); }
+
+    // By the keys of the four directions, until he is that near in each.
+    void WalkTo(const std::function<Math::Vector3()>& target, float nearX, float nearZ) {
+        for (int steps = 0; steps < 400; ++steps) {
+            Math::Vector3 way = target() - GetPosition();
+            if (std::abs(way.z) > nearZ) Tap(way.z > 0 ? L"U" : L"D");
+            else if (std::abs(way.x) > nearX) Tap(way.x > 0 ? L"R" : L"L");
+            else return Tap(way.x > 0 ? L"R" : L"L");
+        }
+        FAIL() << "he doesn't get there";
+    }
+
+    void WinAFight() {
+        auto distance = [&](const Practice::Actor* actor) {
+            return actor->team == Practice::Seat::Monsters && actor->type == Constants::NonPlayer
+                       ? Math::Length(actor->position - Me().position)
+                       : 1e9f;
+        };
+        const uint32_t monster = std::ranges::min(Me().stage.GetActors(), {}, distance)->serial;
+        auto isAlive = [&] { return Me().stage.Find(monster) && Me().stage.Find(monster)->IsAlive(); };
+        for (int blows = 0; blows < 60 && isAlive(); ++blows) {
+            WalkTo([&] { return gui->scene.GetObjectPosition(monster); }, 60, 14);
+            Tap(L"A");
+            Run(0.3f);
+        }
+        ASSERT_TRUE(Comes([&] { return !state->objects.Find(monster); }));
+    }
+
+    void PickUpADrop() {
+        const uint32_t item = StringUtil::Hash(L"HealingPotion"), before = state->inventory.GetItemCount(item);
+        Me().stage.peaceful = true;
+        Me().stage.drops.Add({item, {}, 1}, Me().position + Math::Vector3{-90, 0, 0});
+        const auto drop = Me().stage.drops.GetAll().back();
+        ASSERT_TRUE(Comes([&] { return state->objects.Find(drop.serial); }));
+        WalkTo([&] { return drop.position; }, 15, 15);
+        ASSERT_TRUE(Comes([&] { return !state->objects.Find(drop.serial); }));
+        EXPECT_GT(state->inventory.GetItemCount(item), before);
+    }
+
+    // From the square over two islands.
+    const std::vector<std::function<void()>> road = {
+        [&] { Connect(OpenStage(L"square"), Veteran()), Comes([&] { return server.FindPlayer(Practice::Veterans[0]); }); },
+        [&] { Comes([&] { return HasArrived(); }); },
+        [&] { Say(L".go NormalScenario 0"); },
+        [&] { Comes([&] { return HasArrived() && !state->place.IsSquare(); }); },
+        [&] { WinAFight(); },
+        [&] { PickUpADrop(); },
+        [&] { Me().stage.MoveOn({state->place.location.StageGroupHash, 1}), Comes([&] { return !gui; }); },
+        [&] { Comes([&] { return HasArrived(); }); },
+    };
 };
 
 TEST_F(StageBaseTest, WalksOverTheSquareAmongOthers) {
@@ -19,6 +71,59 @@ TEST_F(StageBaseTest, WalksOverTheSquareAmongOthers) {
     EXPECT_GT(GetPosition().x, start.x + 20);
     EXPECT_LT(Math::Length(GetPosition() - Me().position), 1);
     Save(L"stage-square");
+}
+
+TEST_F(StageBaseTest, FightsOnAnIslandAndReturnsToTheLobby) {
+    Tests::LogLines log;
+    for (auto& step : road) ASSERT_NO_FATAL_FAILURE(step());
+    EXPECT_EQ(state->place.location.Level, 1);
+    EXPECT_EQ(log.Count(L"StageBase::StageStart()"), 2) << "the second island came on the first one's connection";
+    gui->listener.GoToLobby();
+    Comes([&] { return !requests.empty(); });
+    EXPECT_EQ(Tests::Join(requests), Tests::Join({L"GameOver "}));
+}
+
+TEST_F(StageBaseTest, WhereverTheConnectionIsCutThePlayerIsToldWhy) {
+    for (size_t steps = 1; steps <= road.size(); ++steps) {
+        SCOPED_TRACE(steps);
+        for (size_t step = 0; step < steps; ++step) ASSERT_NO_FATAL_FAILURE(road[step]());
+        server.stage.GetSessions().clear();
+        server.spoil = [](auto) { return true; };
+        Comes([&] { return !requests.empty(); }, 30);
+        ASSERT_EQ(requests.size(), 1u);
+        EXPECT_TRUE(requests[0].starts_with(L"GameOver GameOver_Connect")) << Tests::Join(requests);
+        requests.clear();
+        server.spoil = {};
+    }
+}
+
+TEST_F(StageBaseTest, EscClosesWhatIsOpenBeforeItAsksForTheMenu) {
+    Enter();
+    std::wstring done;
+    bool open[GUI::StageGUIBase::EscSteps] = {true, true, false, true};
+    std::vector<std::shared_ptr<void>> heard{gui->commands[L"Menu"].Connect([&](auto&) { done += L"menu "; })};
+    for (int step = 0; step < GUI::StageGUIBase::EscSteps; ++step)
+        heard.push_back(gui->esc[step].Connect([&, step](bool& taken) {
+            if ((taken = std::exchange(open[step], false))) done += std::to_wstring(step) + L' ';
+        }));
+    for (int times = 0; times < 3; ++times) Key(L"Esc"), done += L"| ";
+    EXPECT_EQ(done, L"0 1 | 3 | menu | ");
+}
+
+TEST_F(StageBaseTest, ALockStopsWhoRunsAndTakesTheWindowsKeys) {
+    Enter();
+    int asked = 0;
+    auto heard = gui->commands[L"Inventory"].Connect([&](auto&) { ++asked; });
+    Key(L"R pressed");
+    auto lock = gui->LockInput();
+    Key(L"Inventory");
+    Run();
+    Math::Vector3 stopped = Me().position;
+    lock.reset();
+    Key(L"Inventory");
+    Run(0.5f);
+    EXPECT_EQ(asked, 1);
+    EXPECT_LT(Math::Length(Me().position - stopped), 0.1f);
 }
 
 }
