@@ -58,7 +58,8 @@ void Adapter::ReadTables(const Xml::Element& element) {
         for (int table = 0; table < TableCount; ++table) {
             if (!TableNames[table] || !child.Is(TableNames[table])) continue;
             std::map<std::wstring, std::wstring> values = child.GetAttributes();
-            for (const Xml::Element& entry : child) values[entry.GetName()] = entry.Get(L"value"); // the options tool's form
+            for (const Xml::Element& entry : child)
+                values[entry.GetName()] = entry.Get(L"value"); // the options tool's form
             for (const auto& [name, value] : values) {
                 if (table == Recommended && !tables[DeviceValues].contains(name)) throw Fail(L"%s", name);
                 tables[table][name] = StringUtil::ToInt(value);

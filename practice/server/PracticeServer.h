@@ -3,6 +3,7 @@
 #include "base/net/TcpAcceptor.h"
 #include "practice/server/LobbySession.h"
 #include "practice/server/PvpSession.h"
+#include "practice/server/Reports.h"
 #include "practice/server/StageSession.h"
 #include "practice/server/WebSession.h"
 
@@ -54,6 +55,7 @@ public:
     bool realTime = true;
 
     PvpRooms pvpRooms{*this};
+    Reports reports;
     Port<LobbySession> lobby;
     Port<StageSession> stage;
     Port<PvpSession> pvp;

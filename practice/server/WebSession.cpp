@@ -4,14 +4,24 @@
 
 namespace Kesk::Vorxen::Practice {
 
+static bool IsWhole(std::string_view request) {
+    constexpr std::string_view Length = "\r\nContent-Length:", Gap = "\r\n\r\n";
+    size_t end = request.find(Gap), at = request.find(Length);
+    if (end == request.npos) return false;
+    return at > end || request.size() - end - Gap.size() >= StringUtil::ToUInt(request.substr(at + Length.size(), 12));
+}
+
 int WebSession::Received(std::span<std::byte> data) {
     constexpr int ServerCode = 1; // as data/ConnectInfo.xml lists this server
     constexpr int Busiest = 12;
 
     std::string_view request(reinterpret_cast<const char*>(data.data()), data.size());
-    if (request.find("\r\n\r\n") == request.npos) return 0;
+    if (!IsWhole(request)) return 0;
     std::string status = "404 Not Found", body;
-    if (request.starts_with("GET /population ")) {
+    if (request.starts_with("GET /report?") || request.starts_with("POST /upload?")) {
+        status = "200 OK";
+        body = request.starts_with("GET") ? server.reports.Report(request) : server.reports.Upload(request);
+    } else if (request.starts_with("GET /population ")) {
         status = "200 OK";
         int players = int(server.lobby.GetSessions().size());
         body = StringUtil::ToUtf8(Format(L"Practice\v%d\v%d\b\n", ServerCode, std::min(players, Busiest)));

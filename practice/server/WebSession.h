@@ -9,7 +9,7 @@ class PracticeServer;
 // Answers one request of a web page: /population tells how full the servers are.
 class WebSession : Kesk::Net::ISocketListener {
 public:
-    WebSession(PracticeServer& server, int socket) : server(server), channel(*this, 4096) { channel.Attach(socket); }
+    WebSession(PracticeServer& server, int socket) : server(server), channel(*this, 1 << 22) { channel.Attach(socket); }
 
     bool IsConnected() const { return channel.IsConnected(); }
 

@@ -50,13 +50,17 @@ struct StageBaseTest : Tests::StageTest {
 
     // From the square over two islands.
     const std::vector<std::function<void()>> road = {
-        [&] { Connect(OpenStage(L"square"), Veteran()), Comes([&] { return server.FindPlayer(Practice::Veterans[0]); }); },
+        [&] {
+            Connect(OpenStage(L"square"), Veteran()), Comes([&] { return server.FindPlayer(Practice::Veterans[0]); });
+        },
         [&] { Comes([&] { return HasArrived(); }); },
         [&] { Say(L".go NormalScenario 0"); },
         [&] { Comes([&] { return HasArrived() && !state->place.IsSquare(); }); },
         [&] { WinAFight(); },
         [&] { PickUpADrop(); },
-        [&] { Me().stage.MoveOn({state->place.location.StageGroupHash, 1}), Comes([&] { return !gui; }); },
+        [&] {
+            Me().stage.MoveOn({state->place.location.StageGroupHash, 1}), Comes([&] { return !gui; });
+        },
         [&] { Comes([&] { return HasArrived(); }); },
     };
 };

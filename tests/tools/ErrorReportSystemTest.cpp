@@ -40,7 +40,8 @@ protected:
 
     ErrorReportSystemTest() {
         // One stream, of type 6 and 168 bytes at 48; in it the code at 8 and the address at 24.
-        const uint32_t words[54] = {0x504D444D, 0xA793, 1, 32, 0, 0, 0, 0, 6, 168, 48, 0, 0, 0, 0xC0000005, 0, 0, 0, 77};
+        const uint32_t words[54] = {
+            0x504D444D, 0xA793, 1, 32, 0, 0, 0, 0, 6, 168, 48, 0, 0, 0, 0xC0000005, 0, 0, 0, 77};
         dump.assign(reinterpret_cast<const char*>(words), sizeof words);
         Tests::WriteFile("error.dmp", dump);
         Tests::WriteFile("log.txt", "a log");
@@ -102,7 +103,8 @@ TEST_F(ErrorReportSystemTest, GoesThroughItsStates) {
 
 TEST_F(ErrorReportSystemTest, NamesTheCrashAndPostsItsFiles) {
     Report();
-    EXPECT_TRUE(requests.at(0).starts_with("GET /report?symbolName=Game&symbolMD5=&errorCode=3221225477&errorAddress=77 "));
+    EXPECT_TRUE(
+        requests.at(0).starts_with("GET /report?symbolName=Game&symbolMD5=&errorCode=3221225477&errorAddress=77 "));
 
     std::filesystem::create_directory("symbols");
     Tests::WriteFile("symbols/Game.md5", "01 &\r\n");

@@ -47,11 +47,13 @@ protected:
 
 TEST_F(OptionsTest, WritesValuesByteForByteAndAsksBeforeAReadOnlyFile) {
     XmlHandler values;
-    for (auto [key, value] : {std::pair{L"A.b.x", L"1"}, {L"c.b.y", L"<&\""}, {L"c.z", L"3"}}) values.SetValue(key, value);
+    for (auto [key, value] : {std::pair{L"A.b.x", L"1"}, {L"c.b.y", L"<&\""}, {L"c.z", L"3"}})
+        values.SetValue(key, value);
     ASSERT_TRUE(values.Save(L"values.xml", L""));
-    const std::string expected = Utf16(L"<kesk>\r\n\t\t<a>\r\n\t\t\t<b>\r\n\t\t\t\t<x value=\"1\" />\r\n\t\t\t</b>\r\n"
-                                       L"\t\t</a>\r\n\t\t<c>\r\n\t\t\t<b>\r\n\t\t\t\t<y value=\"&lt;&amp;&quot;\" />\r\n"
-                                       L"\t\t\t</b>\r\n\t\t\t<z value=\"3\" />\r\n\t\t</c>\r\n</kesk>\r\n");
+    const std::string expected =
+        Utf16(L"<kesk>\r\n\t\t<a>\r\n\t\t\t<b>\r\n\t\t\t\t<x value=\"1\" />\r\n\t\t\t</b>\r\n"
+              L"\t\t</a>\r\n\t\t<c>\r\n\t\t\t<b>\r\n\t\t\t\t<y value=\"&lt;&amp;&quot;\" />\r\n"
+              L"\t\t\t</b>\r\n\t\t\t<z value=\"3\" />\r\n\t\t</c>\r\n</kesk>\r\n");
     EXPECT_EQ(Tests::ReadFile("values.xml"), expected);
     XmlHandler read;
     read.Load(L"values.xml");
@@ -100,7 +102,8 @@ TEST_F(OptionsTest, KeepsOnlyWhatDiffersAndWhatItDoesNotKnow) {
 
     Config::Store saved;
     saved.Load(L"config.xml");
-    for (auto [section, key] : {std::pair{L"graphics", L"adapter"}, {L"graphics", L"profile"}, {L"option", L"bgmVolume"}})
+    for (auto [section, key] :
+        {std::pair{L"graphics", L"adapter"}, {L"graphics", L"profile"}, {L"option", L"bgmVolume"}})
         EXPECT_FALSE(saved.Exists(section, key)) << key;
     EXPECT_EQ(*saved.Find(L"option", L"effectVolume"), L"0.000000");
     EXPECT_EQ(*saved.Find(L"graphics", L"width"), L"800.000000");
@@ -154,14 +157,15 @@ TEST_F(OptionsTest, OffersOnlyGameOptionsThatTheClientReads) {
         read.push_back(StringUtil::ToLower(StringUtil::FromUtf8(setting)));
     for (const DynamicOption& row : page.rows) {
         std::wstring call = L"setting(l\"" + StringUtil::Replace(StringUtil::ToLower(row.Key), L".", L"\", l\"") + L'"';
-        EXPECT_EQ(std::ranges::count(read, call) > 0, true) << row.Key;
+        EXPECT_GT(std::ranges::count(read, call), 0) << row.Key;
     }
 }
 
 TEST_F(OptionsTest, FitsCustomGraphicsToTheAdapterWhichThenTakesThem) {
     Tests::WriteFile("CustomProfile.xml", R"(<kesk><General><Custom Glow="-5" MipMapLodBias="9"/></General></kesk>)");
     auto description = DynamicOptionInfo::Load(L"Tools/CustomGraphicsOptions.xml", L"CustomGraphicsOptions");
-    description.Options.push_back({.Key = L"AspectRatio", .Type = Option::List, .ItemList = {{L"", L"3"}, {L"", L"7"}}});
+    description.Options.push_back(
+        {.Key = L"AspectRatio", .Type = Option::List, .ItemList = {{L"", L"3"}, {L"", L"7"}}});
     description.Options.push_back({.Key = L"Unheard", .MaxValue = 5, .Type = Option::Slider});
     CustomGraphicsConfig source(L"CustomProfile.xml", description, 0, 0);
     source.Load();

@@ -76,7 +76,8 @@ TEST_F(ProgramsTest, TheClientObeysTheOptionsTool) {
     setenv("ALSOFT_CONF", "openal.conf", 1);
     setenv("ALSOFT_DRIVERS", "wave", 1);
     Framework::Application game(std::make_unique<Mirvo::MirvoModule>(L"player"));
-    EXPECT_EQ(game.GetWindow().GetClientSize(), Math::Vector2(800, 600));
+    EXPECT_EQ(game.GetWindow().GetWidth(), 800);
+    EXPECT_EQ(game.GetWindow().GetHeight(), 600);
 
     auto isHeard = [&](const wchar_t* name) {
         com_ptr<Audio::ISound> sound = game.GetAudio().CreateSound(name);
@@ -106,9 +107,9 @@ TEST_F(ProgramsTest, ACrashEndsAsAnArchiveOnTheServer) {
     Install("Korean");
     Resource::ResourceInstance().AddSearchPath((Tests::SourceFolder() / "data").wstring());
     Practice::PracticeServer server;
-    Tests::WriteFile("ReportInfo.xml",
-        StringUtil::ToUtf8(StringUtil::Replace(StringUtil::FromUtf8(Resource::ResourceInstance().Read(L"ReportInfo.xml")),
-            L"15580", std::to_wstring(server.web.GetPort()))));
+    Tests::WriteFile("ReportInfo.xml", StringUtil::ToUtf8(StringUtil::Replace(
+                                           StringUtil::FromUtf8(Resource::ResourceInstance().Read(L"ReportInfo.xml")),
+                                           L"15580", std::to_wstring(server.web.GetPort()))));
     auto player = std::async(std::launch::async, [&] {
         return Use(R"(
             MirvoClient2 RUNGAME secret-passport & client=$!

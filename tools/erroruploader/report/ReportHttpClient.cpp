@@ -11,9 +11,7 @@ namespace Kesk::ErrorUploader {
 static const std::string Boundary = "---------------------------7d13a23b368";
 constexpr size_t LongestReply = 1 << 20;
 
-template <auto Free, class T> static auto Own(T* handle) {
-    return std::unique_ptr<T, decltype(Free)>(handle, Free);
-}
+template <auto Free, class T> static auto Own(T* handle) { return std::unique_ptr<T, decltype(Free)>(handle, Free); }
 
 ReportHttpClient::ReportHttpClient(const std::wstring& server, uint32_t port, std::function<bool()> goesOn)
     : site(StringUtil::ToUtf8(Format(L"http://%s:%d", server, port))), goesOn(std::move(goesOn)) {}
@@ -24,7 +22,8 @@ static bool Pack(const std::vector<std::wstring>& files, const std::wstring& nam
     if (!archive) return false;
     bool packed = std::all_of(files.rbegin(), files.rend(), [&](const std::wstring& file) {
         zip_source_t* source = zip_source_file(archive, FileIO::ResolvePath(file).c_str(), 0, -1);
-        if (source && zip_file_add(archive, StringUtil::ToUtf8(file).c_str(), source, ZIP_FL_OVERWRITE) >= 0) return true;
+        if (source && zip_file_add(archive, StringUtil::ToUtf8(file).c_str(), source, ZIP_FL_OVERWRITE) >= 0)
+            return true;
         zip_source_free(source);
         return false;
     });
@@ -55,9 +54,10 @@ ReportHttpClient::Reply ReportHttpClient::Exchange(const std::string& object, co
     set(CURLOPT_URL, (site + (object.starts_with('/') ? "" : "/") + object).c_str());
     set(CURLOPT_USERAGENT, "ErrorReporter");
     set(CURLOPT_WRITEDATA, &body);
-    set(CURLOPT_WRITEFUNCTION, +[](char* data, size_t, size_t count, void* text) {
-        return static_cast<std::string*>(text)->append(data, count).size() <= LongestReply ? count : 0;
-    });
+    set(
+        CURLOPT_WRITEFUNCTION, +[](char* data, size_t, size_t count, void* text) {
+            return static_cast<std::string*>(text)->append(data, count).size() <= LongestReply ? count : 0;
+        });
     if (form) {
         curl_slist_append(headers.get(), ("Content-Type: multipart/form-data;boundary=" + Boundary).c_str());
         set(CURLOPT_HTTPHEADER, headers.get());

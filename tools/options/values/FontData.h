@@ -17,8 +17,8 @@ struct FontData {
     }
 
     std::wstring GetFace() const {
-        return Setting(
-            L"Locale", FontName, Setting(L"Locale", L"defaultFont", Locale::LocalizeText(L"$Options.DefaultFontName$")));
+        return Setting(L"Locale", FontName,
+            Setting(L"Locale", L"defaultFont", Locale::LocalizeText(L"$Options.DefaultFontName$")));
     }
 
     int GetHeight() const { return Setting(L"Locale", Size, Setting(L"Locale", L"defaultFontSize", 10)); }

@@ -11,7 +11,8 @@ DynamicOptionsDlg::DynamicOptionsDlg(const DynamicOptionInfo& description, IDyna
     const DynamicOptionInfo::Page& config = description.OptionConfig;
     const Font font = CreateFont(config.OptionNameFont);
     auto& page = Add<ScrollPage>({5, 20, w() - 9, h() - 60});
-    AddColorStatic({10, 31, page.w() - 22, 16}, L" " + config.Title, CreateFont(config.TitleBarFont), DarkGrey, FL_WHITE);
+    AddColorStatic(
+        {10, 31, page.w() - 22, 16}, L" " + config.Title, CreateFont(config.TitleBarFont), DarkGrey, FL_WHITE);
     Area area{10, 60, page.w() - 22, RowHeight};
     for (DynamicOption& row : options.rows) {
         Fl_Color color = area.y / RowHeight % 2 ? Sand : DarkSand;
@@ -29,7 +30,8 @@ DynamicOptionsDlg::DynamicOptionsDlg(const DynamicOptionInfo& description, IDyna
 Fl_Widget& DynamicOptionsDlg::AddControl(
     DynamicOption& row, Area area, Fl_Color color, const DynamicOptionInfo::Page& page) {
     const int right = area.x + area.width, top = area.y + 5;
-    auto tie = [&](auto& control, std::function<void()> moved = [] {}) -> Fl_Widget& {
+    auto tie = [&](
+                   auto& control, std::function<void()> moved = [] {}) -> Fl_Widget& {
         shows.push_back([&, moved] { control.value(row.position), moved(); });
         OnUse(control, [&, moved] {
             row.position = int(control.value());

@@ -38,8 +38,8 @@ public:
     void End(int contentHeight);
 };
 
-CHoverButton& AddHoverButton(Area area, const std::wstring& text, const Font& font, const std::wstring& strip,
-    std::function<void()> action);
+CHoverButton& AddHoverButton(
+    Area area, const std::wstring& text, const Font& font, const std::wstring& strip, std::function<void()> action);
 
 bool ShowBox(const std::wstring& text, const std::wstring& title, bool isQuestion);
 

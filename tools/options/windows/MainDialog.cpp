@@ -69,7 +69,8 @@ void MainDialog::AddGameAndSound() {
         number.box(FL_DOWN_BOX);
         number.align(FL_ALIGN_CENTER);
         auto show = [&] { number.copy_label(std::to_string(slider.GetPos()).c_str()); };
-        shows.push_back([=, this, &slider] { slider.SetPos(int(std::ceil(config.GetVolume(which) * 100 - 0.5f))), show(); });
+        shows.push_back(
+            [=, this, &slider] { slider.SetPos(int(std::ceil(config.GetVolume(which) * 100 - 0.5f))), show(); });
         OnUse(slider, [=, this, &slider] {
             config.SetVolume(which, float(slider.GetPos()) / 100);
             show();
