@@ -78,11 +78,19 @@ public:
                 At(stage.StageFile, L"StageInfo");
                 for (const std::wstring& model : scene.PreloadModels) NeedFile(model);
                 for (const std::wstring& effect : scene.PreloadEffects) NeedEffect(effect);
+                for (const auto& [name, thing] : scene.MapObject)
+                    NeedFile(thing.AnimationPath), NeedEffect(thing.EffectPath);
+                for (const auto& [name, thing] : scene.ClientObject)
+                    Need(game->miscInfoManager.Retrieve(thing.Hash), L"misc object", thing.Hash);
+                for (const auto& [name, fog] : scene.FogObject) NeedEffect(fog.FogPath);
+                for (const auto& [name, light] : scene.LightObject) NeedEffect(light.DataPath);
             });
         }
         for (const auto& [key, stage] : game->stageInfoManager.stages) {
             At(L"Display/StageInfo.xml", L"StageInfos");
             Need(objects.StageInfos.Find(key), L"display record for stage", stage.Id);
+            for (const std::wstring& model : stage.PreloadModels) NeedFile(model);
+            for (const std::wstring& effect : stage.PreloadEffects) NeedEffect(effect);
         }
         for (const auto& [key, group] : objects.StageGroups) {
             At(L"Display/StageGroups.xml", L"StageGroups");

@@ -12,6 +12,8 @@ static void ReloadObjectInfos() try {
     MirvoBase::DisplayDatabase::Instance().ObjectInfos.ReloadAll(Setting(L"database", L"forceXmlData", 1) == 1);
 } catch (const Exception& error) { Log(Level::Error, L"%s", error.What()); }
 
+Display::IStage& StageRenderer::GetScene() const { return *scene->stage; }
+
 std::wstring StageRenderer::Command(const std::wstring& name, const std::wstring& value) {
     constexpr auto CameraKeys = L"KeyInput_Mirvo_Camera.xml";
     bool on = value == L"1";

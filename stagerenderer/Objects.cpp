@@ -36,6 +36,7 @@ void StageRenderer::Erase(Object& object) {
     for (auto& [each, other] : scene->objects)
         if (other.target == serial) other.target = 0;
     wrappers->Remove(object);
+    if (serial == localPlayer) localPlayer = 0;
     std::erase_if(pendingEquipment, [&](const EquipmentJob& job) { return job.serial == serial; });
     scene->objects.erase(serial);
 }
@@ -188,6 +189,11 @@ void StageRenderer::PlayEffect(uint32_t serial, const std::wstring& name) {
 
 Held<Display::IEffect> StageRenderer::CreateEffect(const std::wstring& file, Vector3 position, Vector3 direction) {
     return scene->PlayAt(file, position, direction);
+}
+
+Held<Display::IEffect> StageRenderer::CreateEffectOn(const std::wstring& file, uint32_t serial) {
+    const Object* object = FindObject(serial);
+    return object ? scene->PlayOn(file, *object) : nullptr;
 }
 
 }

@@ -19,6 +19,10 @@ struct StageInfo;
 struct StateBundleInfo;
 }
 
+namespace Kesk::Vorxen::Display {
+class IStage;
+}
+
 namespace Kesk::Vorxen::MirvoBase::Info {
 struct EmoticonChatInfo;
 }
@@ -109,6 +113,7 @@ public:
     void ShowTeamMarkers(bool show);
     void PlayEffect(uint32_t serial, const std::wstring& name);
     Held<Display::IEffect> CreateEffect(const std::wstring& file, Vector3 position, Vector3 direction = {1, 0, 0});
+    Held<Display::IEffect> CreateEffectOn(const std::wstring& file, uint32_t serial);
 
     // The viewer and the camera. Pinning it on nobody throws, as does asking for the position of nobody.
     void SetLocalPlayer(uint32_t serial);
@@ -133,6 +138,7 @@ public:
     void ResumeAmbienceSounds();
 
     // For developers.
+    Display::IStage& GetScene() const;
     std::wstring Command(const std::wstring& name, const std::wstring& value);
     void SetLogicPositionSource(std::function<const Vector3*(uint32_t serial)> source) { logicPosition = source; }
 

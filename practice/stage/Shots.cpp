@@ -9,7 +9,7 @@ using Math::Vector3;
 
 namespace {
 
-enum ShootType { Homing, Straight, Thrown, Standing };
+enum ShootType { Homing, Straight, Thrown, Standing, Circling = 5 };
 
 constexpr float BlastRadius = 60;
 constexpr float Leeway = 10; // depth is hard to judge, so a near miss is a hit
@@ -43,6 +43,7 @@ void Shots::Fire(Actor& shooter, const Info::ActionInfo::LinkedProjectile& link)
         duration = Math::Length(goal - position) / info->Speed;
     }
     uint32_t homesOn = target && info->ShootType == Homing ? target->serial : 0;
+    if (info->ShootType == Circling) homesOn = shooter.serial;
     flying.push_back({*info, stage.MakeSerial(), shooter.serial, homesOn, position, direction, duration});
     stage.Broadcast(
         FromServer::CreateProjectile{flying.back().serial, info->Name.hash, position, direction, goal, homesOn});
@@ -59,7 +60,12 @@ void Shots::Step(float seconds) {
 // False at its end.
 bool Shots::Fly(Shot& shot, float seconds) {
     const auto& info = shot.info;
-    if (const Actor* target = stage.Find(shot.target))
+    const Actor* target = stage.Find(shot.target);
+    if (info.ShootType == Circling) {
+        if (!target) return false;
+        if (!shot.age) shot.offset = shot.position - target->position;
+        shot.position = target->position + RotateY(shot.offset, int(info.SpinLimit * shot.age) % 360);
+    } else if (target)
         shot.direction = RotateTowards(shot.direction, target->position - shot.position, info.SpinLimit, seconds);
     if (info.ShootType != Standing) shot.position = shot.position + shot.direction * (info.Speed * seconds);
     bool flies = (shot.age += seconds) < shot.duration;

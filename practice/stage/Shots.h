@@ -25,6 +25,7 @@ private:
         Math::Vector3 position, direction;
         float duration, age = 0;
         std::map<uint32_t, float> lastHits; // by victim
+        Math::Vector3 offset = {};          // from whom it circles
     };
 
     bool Fly(Shot& shot, float seconds);

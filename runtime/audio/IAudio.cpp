@@ -120,6 +120,7 @@ public:
         playing = playing && (source ? Get(AL_SOURCE_STATE) == AL_PLAYING : passed < length || loop);
     }
 
+    std::wstring name;
     const float length;
     bool playing = false, loop = false;
     float passed = 0;
@@ -227,6 +228,7 @@ com_ptr<ISound> IAudio::AddVoice(const std::wstring& name, const Sound& sound, s
         alSourcef(source, AL_MAX_DISTANCE, farthest);
         alSourcef(source, AL_ROLLOFF_FACTOR, rolloff);
     }
+    voice->name = name;
     voices.push_back(voice);
     return MakeCounted<ISound>(voice);
 }
@@ -253,6 +255,10 @@ com_ptr<ISound> IAudio::CreateSoundAt(const std::wstring& name, Math::Vector3 po
 
 void IAudio::PlayByName(const std::wstring& name) {
     if (com_ptr<ISound> sound = CreateSound(name)) sound->Play();
+}
+
+int IAudio::CountPlaying(const std::wstring& name) const {
+    return int(std::ranges::count_if(voices, [&](auto& voice) { return voice->playing && voice->name == name; }));
 }
 
 void IAudio::SetListenerPosition(Math::Vector3 at) {

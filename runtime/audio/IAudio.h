@@ -57,6 +57,8 @@ public:
     // For music and other long sounds, which are decoded bit by bit while they play.
     com_ptr<ISound> CreateStream(const std::wstring& name);
 
+    int CountPlaying(const std::wstring& name) const;
+
     // Sounds nearer than the minimum are not louder, and behind the maximum none is heard.
     void SetListenerPosition(Math::Vector3 at);
     void SetListenerRange(float minimum, float maximum);

@@ -108,7 +108,9 @@ void ProjectileVelocity::Step(Object& object, Orbit& orbit, float seconds) {
     } else if (info->ShootType == Circling) {
         orbit.time += seconds;
         if (target) orbit.center = target->position;
-        object.position = orbit.center + RotateY(orbit.offset, int(std::fmod(info->SpinLimit * orbit.time, 360.0f)));
+        Vector3 offset = RotateY(orbit.offset, int(std::fmod(info->SpinLimit * orbit.time, 360.0f)));
+        object.position = orbit.center + offset;
+        object.display->SetDirection(Math::Normalize(RotateY(offset, 90)));
         object.display->SetPosition(object.position + Vector3{0, object.flyHeight, 0});
     }
 }

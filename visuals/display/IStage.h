@@ -63,8 +63,12 @@ public:
     }
     const ICharacter* PickObject(Math::Vector2 place) const;
 
-    // How many effects of a file play now.
+    // What is going on, for tests and measurements. The quads are those of the last frame.
     int CountEffects(const std::wstring& file) const;
+    size_t CountObjects() const { return characters.size(); }
+    size_t CountJewels() const { return jewels.size(); }
+    const Ink& GetScreenFilter() const { return filter; }
+    const Quads& GetQuads() const { return painter; }
 
 private:
     struct Jewel {

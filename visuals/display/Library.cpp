@@ -48,6 +48,8 @@ EffectLayer Library::ReadLayer(const Xml::Element& element, const std::wstring& 
     read(L"flat", layer.flat);
     read(L"aim", layer.aim);
     read(L"onHead", layer.onHead);
+    read(L"mirror", layer.mirror);
+    read(L"turn", layer.turn);
     read(L"lift", layer.lift);
     read(L"ahead", layer.ahead);
     read(L"alpha", layer.ink.alpha);

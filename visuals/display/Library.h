@@ -12,7 +12,9 @@ struct EffectLayer {
     bool loop = false, flat = false;
     bool aim = false;    // points along the effect's direction
     bool onHead = false; // counts its lift from the head of whom it follows
+    bool mirror = false; // upside down
     float lift = 0, ahead = 0;
+    float turn = 0;     // degrees, clockwise
     Math::Vector2 sway; // units to each side and up, once in its length
     Ink ink;
     std::wstring sound;

@@ -33,9 +33,6 @@ public:
     // With its pivot at the plane's origin.
     void Add(const Picture& picture, const Plane& plane, const Ink& ink);
 
-private:
-    friend class Painter;
-
     struct Vertex {
         Math::Vector3 position;
         uint32_t color, glow;

@@ -70,7 +70,9 @@ void IStage::PaintEffect(const IEffect& effect, bool flat) {
         if (!camera.Sees(at, layer.picture.size.x * std::max(scale.x, scale.y))) continue;
 
         Plane plane = flat ? Plane::Flat(at) : layer.aim ? camera.Aiming(at, effect.direction) : camera.Facing(at);
-        painter.Add(layer.GetFrame(int(progress * float(layer.frames))), plane.Scaled(scale.x, scale.y), layer.ink);
+        float turn = layer.turn * FullTurn / 360;
+        plane = plane.Turned({std::cos(turn), std::sin(turn)}).Scaled(scale.x, layer.mirror ? -scale.y : scale.y);
+        painter.Add(layer.GetFrame(int(progress * float(layer.frames))), plane, layer.ink);
     }
 }
 

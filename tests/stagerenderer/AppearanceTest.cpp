@@ -1,0 +1,161 @@
+#include "displaydata/CharacterRecords.h"
+#include "stagerenderer/wrapper/StateGlowEffect.h"
+#include "tests/stagerenderer/RendererTest.h"
+
+namespace Kesk::Vorxen::Mirvo::StageRenderer {
+
+struct AppearanceTest : RendererTest {
+    const ItemInfo* Item(const wchar_t* id) { return game.itemInfoManager.Retrieve(id); }
+    std::vector<ItemSlot> Slots(std::initializer_list<const wchar_t*> ids) {
+        std::vector<ItemSlot> slots;
+        for (const wchar_t* id : ids) slots.push_back({Hash(id), {0, uint8_t(Item(id)->EquipParts)}, 1, 0});
+        return slots;
+    }
+};
+
+TEST_F(AppearanceTest, PlayersDressOneItemAFrameTheNearestFirst) {
+    Enter();
+    auto clothes = Slots({L"LanternHelm", L"SteelSword"});
+    renderer->CreatePlayer(10, Constants::Duz, 1, L"Far", {900, 0, 400}, East, clothes, false);
+    renderer->CreatePlayer(11, Constants::Duz, 1, L"Near", {750, 0, 400}, East, clothes, false);
+    Run(Frame);
+    EXPECT_TRUE(Figure(11).HasPart(L"Weapon2"));
+    EXPECT_FALSE(Figure(11).HasPart(L"Head3"));
+    Run(Frame);
+    EXPECT_TRUE(Figure(11).HasPart(L"Head3"));
+    EXPECT_FALSE(Figure(10).HasPart(L"Weapon2"));
+    renderer->FlushEquipment(10);
+    EXPECT_TRUE(Figure(10).HasPart(L"Head3"));
+
+    renderer->ChangeEquipment(10, Item(L"FoxHood"), nullptr, 11, 0);
+    EXPECT_TRUE(Figure(10).HasPart(L"FoxHead"));
+    EXPECT_FALSE(Figure(10).HasPart(L"Head3"));
+    renderer->ChangeEquipment(10, nullptr, Item(L"FoxHood"), 11, 0);
+    EXPECT_TRUE(Figure(10).HasPart(L"Head3"));
+
+    ItemInfo odd = *Item(L"FoxHood");
+    odd.EquipParts = 500;
+    odd.OnePiece = {11, 22, 9999};
+    renderer->ChangeEquipment(10, &odd, nullptr, 500, 0);
+    EXPECT_FALSE(Figure(10).HasPart(L"Head3")) << "covered by a one-piece item";
+
+    MirvoBase::Info::EmoticonChatInfo wave{.AnimationName = L"Greeting"};
+    wave.WeaponEquipHide = true;
+    renderer->PlayEmote(11, wave);
+    EXPECT_FALSE(Figure(11).HasPart(L"Weapon2"));
+    Run(1.8f);
+    EXPECT_TRUE(Figure(11).HasPart(L"Weapon2"));
+    EXPECT_TRUE(Figure(11).IsPlaying(L"Stand"));
+}
+
+TEST_F(AppearanceTest, IsHiddenUntilTheLastReasonIsGone) {
+    Enter();
+    AddPlayer(Other, Middle, 2);
+    Run(2.1f);
+    StateBundleInfo second = *game.stateBundleInfoManager.Retrieve(L"Shadow");
+    second.name = L"Deeper";
+    ItemInfo cloak = *Item(L"BrassRing");
+    cloak.States.resize(1);
+    cloak.States[0].type = StateInfo::INVISIBLE;
+
+    Switch(Other, L"Shadow", true);
+    renderer->ChangeState(Other, second, true);
+    renderer->ChangeEquipment(Other, &cloak, nullptr, 8, 0);
+    renderer->AddPvpItem(Other, &cloak);
+    renderer->ChangeEquipment(Other, nullptr, &cloak, 8, 0);
+    EXPECT_FALSE(Figure(Other).IsVisible());
+    Switch(Other, L"Shadow", false);
+    EXPECT_FALSE(Figure(Other).IsVisible());
+    EXPECT_EQ(Effects(L"States.xml|Carrying"), 0);
+    renderer->ChangeState(Other, second, false);
+    EXPECT_TRUE(Figure(Other).IsVisible());
+    EXPECT_EQ(Effects(L"States.xml|Carrying"), 1);
+    renderer->UsePvpItem(Other);
+    EXPECT_EQ(Effects(L"States.xml|Carrying"), 0);
+
+    Switch(Hero, L"Shadow", true);
+    Run(Frame);
+    EXPECT_TRUE(Figure(Hero).IsVisible());
+    EXPECT_EQ(Figure(Hero).GetAlpha(), 0.5f) << "friends see half of him";
+
+    renderer->HideObject(Other, true);
+    Run(0.5f);
+    EXPECT_NEAR(Figure(Other).GetAlpha(), 0.5f, 0.01f);
+    Run(0.6f);
+    EXPECT_FALSE(Figure(Other).IsVisible());
+    EXPECT_TRUE(AddPlayer(Other, Middle, 2).display->IsVisible()) << "who comes again starts afresh";
+
+    Run(2.1f);
+    size_t objects = Scene().CountObjects();
+    renderer->DestroyObject(Other);
+    Run(2.9f);
+    EXPECT_EQ(Scene().CountObjects(), objects) << "he is still fading";
+    Run(0.2f);
+    EXPECT_EQ(Scene().CountObjects(), objects - 1);
+}
+
+TEST_F(AppearanceTest, BundlesMorphDazeAndShowTheirEffects) {
+    Enter();
+    renderer->ChangeEquipment(Hero, Item(L"SteelSword"), nullptr, 0, 0);
+    float height = Figure(Hero).GetHeight();
+    Switch(Hero, L"Hexed", true);
+    Switch(Hero, L"Dazed", true);
+    Run(3);
+    EXPECT_LT(Figure(Hero).GetHeight(), height / 2);
+    EXPECT_TRUE(renderer->HasReversedControls(Hero));
+    EXPECT_EQ(Effects(L"States.xml|Dazed"), 1);
+
+    Switch(Hero, L"Hexed", false);
+    Switch(Hero, L"Dazed", false);
+    EXPECT_EQ(Figure(Hero).GetHeight(), height);
+    EXPECT_TRUE(Figure(Hero).HasPart(L"Weapon2"));
+    EXPECT_FALSE(renderer->HasReversedControls(Hero));
+    EXPECT_EQ(Effects(L"States.xml|Dazed"), 0);
+}
+
+TEST_F(AppearanceTest, MarksReplaceEachOtherAndGoWithTheirBearer) {
+    Enter();
+    AddMonster(Middle, L"Herald");
+    const std::wstring files[] = {L"", L"ExGray", L"ExRed", L"ExGreen", L"QuGray", L"QuGray", L"QuGreen", L""};
+    for (uint8_t mark = 0; mark < 8; ++mark) {
+        renderer->SetQuestMark(Monster, mark);
+        for (const std::wstring& file : std::span(files).subspan(1, 6))
+            EXPECT_EQ(Effects(L"Mark/NPC_Mark/" + file + L".xml"), file == files[mark]) << int(mark);
+    }
+    renderer->SetQuestMark(Hero, 7);
+    EXPECT_EQ(Effects(L"Congratulation/Congratulation.xml"), 1);
+
+    renderer->SetQuestMark(Monster, 3);
+    renderer->SelectFamiliar(Monster, true);
+    EXPECT_EQ(Effects(L"Vire/NpcSelect/NpcSelect.xml"), 1);
+    renderer->DestroyObject(Monster);
+    EXPECT_EQ(Effects(L"Vire/NpcSelect/NpcSelect.xml") + Effects(L"Mark/NPC_Mark/ExGreen.xml"), 0);
+}
+
+TEST_F(AppearanceTest, OpponentsAreMarked) {
+    auto marked = [&] {
+        return std::pair(Effects(L"PartySelect/PartySelect.xml"), Effects(L"PartySelect/PartySelect_1.xml"));
+    };
+    for (bool spectator : {false, true}) {
+        Load(L"Tidering", spectator);
+        renderer->SetDisplaySettings(0x100);
+        AddPlayer(Hero, Middle);
+        if (!spectator) renderer->SetLocalPlayer(Hero);
+        for (uint16_t team : {1, 2, 3}) AddPlayer(10u + team, Middle, team);
+        EXPECT_EQ(marked(), std::pair(spectator ? 2 : 0, 1));
+        renderer->SetTargetSpectator(12, false, 2, false);
+        EXPECT_EQ(marked(), spectator ? std::pair(2, 0) : std::pair(0, 1));
+    }
+}
+
+TEST(Glow, SwellsHoldsAndFallsBack) {
+    MirvoBase::Info::GlowEffect effect;
+    effect.Interval = 1, effect.Alpha = 0, effect.AlphaTo = 1;
+    Wrapper::Glow glow{&effect};
+    for (float alpha : {0.5f, 1.0f, 1.0f, 0.5f, 0.0f, 0.5f}) EXPECT_FLOAT_EQ(glow.Advance(0.5f).w, alpha);
+
+    effect.Interval = 0;
+    for (int frame = 0; frame < 5; ++frame) EXPECT_EQ(glow.Advance(0.3f).w, 1);
+}
+
+}
