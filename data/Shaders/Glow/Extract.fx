@@ -1,8 +1,8 @@
 // What is brighter than the threshold.
 #include "Glow.fxh"
 
-param float threshold = 0.7;
-param float strength = 0.6;
+param float threshold = 0.88;
+param float strength = 0.4;
 
 pixel bright {
     vec3 color = texture(diffuse_tex, v_uv).rgb;
