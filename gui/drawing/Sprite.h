@@ -37,6 +37,7 @@ public:
 
     // Shown in place of the sheet, as guild marks are; a missing one, or an empty name, brings the sheet back.
     void SetRealTexture(const std::wstring& name);
+    void SetRealTexture(com_ptr<Graphics::ITexture> texture) { realTexture = std::move(texture); }
 
     SpriteRect& AddQuad(const SpriteRegion& region);
 

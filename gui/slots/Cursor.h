@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Signal.h"
 #include "gui/clientlogic/item/ItemStack.h"
 #include "net/protocol/ItemRecords.h"
 
@@ -26,6 +27,11 @@ void End();
 
 // Null when nothing is carried.
 const Drag* Get();
+
+// For the window that a drag came from, when it is over: let go over the scene, or over a place of the inventory. A
+// quick slot that is dropped on a bag counts as dropped outside.
+inline Signal<const Drag&> droppedOutside;
+inline Signal<const Drag&, ItemPosition> droppedInInventory;
 
 }
 

@@ -1,13 +1,8 @@
 """What lies over a stage: numbers, words of a fight, the minimap with its grounds, arrows."""
 import xml.etree.ElementTree as xml
 from kit import C, NUMBERS, spark
-from parts import GLYPHS, NUMBER_STYLES, digits, glyph, sheet
+from parts import NUMBER_STYLES, badge, digits, glyph, sheet
 
-GLYPHS.update(
-    sword='M14,2 L13.4,5.4 L7.6,11 L9,12.4 L8,13.4 L6,11.6 L3.4,14.2 L1.8,12.6 L4.4,10 L2.6,8 L3.6,7 L5,8.4 L10.6,2.6Z',
-    shield='M8,1.6 Q11,3.4 13.6,3.4 Q13.6,11.4 8,14.6 Q2.4,11.4 2.4,3.4 Q5,3.4 8,1.6Z',
-    eye='M.8,8 Q8,-.6 15.2,8 Q8,16.6 .8,8Z M8,5 a3,3 0 1 0 .01,0z M8,6.6 a1.4,1.4 0 1 1 -.01,0z',
-    size='M6,3 h7 v7 l-2.6,-2.6 l-5.6,5.6 l-1.8,-1.8 l5.6,-5.6z')
 NUMBER_STYLES.update(mana=(1, ('#e4f4ff', '#5fb2f0'), '#0c2540'), others=(1, ('#dfe7ea', '#9fb0b3'), '#1b2c34'),
     lingering=(1, ('#f6e0ff', '#b274ea'), '#2a1240'))
 GOLD, EMBER, FROST = ('#ffffff', '#ffe7b8', '#ffba45'), ('#fff3a6', '#ffb52e', '#f2562a'), ('#ffffff', '#bfe6ff', '#5fb2f0')
@@ -105,6 +100,10 @@ def blow(name, picture, colour):
     return name, 132, 24, None, draw
 
 
+def large_badge(s, x, y):
+    with s.group(transform='translate(%g %g) scale(1.5)' % (x, y)): badge(s, 0, 0)
+
+
 def star(s, x, y): s.path(spark(x + 24, y + 24, 21, .3), s.v('#fff3a6', C['lantern']), stroke=C['line'], stroke_width=2)
 
 
@@ -126,4 +125,4 @@ sheet('hud', [
     [ring(*kind) for kind in (('goal', C['lantern']), ('alarm', C['danger']), ('here', C['focus']))]
     + [('camera', 46, 33, None, lambda s, x, y: s.box(x + 1, y + 1, 44, 31, 2, stroke='#fff', stroke_width=1.5)),
         ('outline', 8, 8, '2 2 2 2', lambda s, x, y: s.box(x + .5, y + .5, 7, 7, stroke='#fff'))]
-    + [('glyph-' + g, 16, 17, None, lambda s, x, y, g=g: glyph(s, x, y, g, '#fff')) for g in ('sword', 'eye', 'size')]], 'sheets')
+    + [('badge', 54, 54, None, large_badge), ('fill-new', 16, 4, '3 2 3 2', lambda s, x, y: s.box(x, y, 16, 4, 2, '#e6f5b8', opacity=.5))]], 'sheets')

@@ -1,9 +1,13 @@
 #include "gui/stageguimodule/talk/AddTalk.h"
 
-#include "gui/stageguimodule/frame/StageGUIBase.h"
+#include "gui/stageguimodule/talk/CChattingEditDlg.h"
+#include "gui/stageguimodule/talk/Voices.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-void AddTalk(StageGUIBase&) {}
+void AddTalk(StageGUIBase& gui) {
+    gui.Add<Voices>();
+    gui.Add<CChattingEditDlg>(gui.Add<CChattingDlg>());
+}
 
 }

@@ -1,0 +1,88 @@
+#include "gui/clientlogic/QuickSlots.h"
+
+#include "gui/clientlogic/SkillBook.h"
+#include "gui/clientlogic/StageState.h"
+#include "gui/clientlogic/item/Inventory.h"
+#include "gui/clientlogic/item/ItemRules.h"
+#include "net/protocol/stage/Combat.h"
+#include "net/protocol/stage/Connection.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+using namespace VorxenUIForCEGUI::ClientLogic::Item;
+
+QuickSlots::QuickSlots(StageState& owner) : Feature(owner) {
+    Receive<FromServer::ListQuickSlot>([this](const auto& m) {
+        slots = {};
+        for (const QuickSlot& slot : m.quickslotlist)
+            if (Exists(slot.Pos)) slots[slot.Pos] = {slot.Id, slot.IsSkill, slot.Instance};
+    });
+    Receive<FromServer::QuickSlot>([this](const auto& m) {
+        state.link.Answered();
+        if (!Exists(m.number) || (m.id && !m.isskill && !GetItemInfo(m.id))) return;
+        slots[m.number] = {m.id, m.isskill, m.Instance};
+        if (m.id) state.notices.sound(L"Button_Click");
+    });
+    Receive<FromServer::MoveQuickSlot>([this](const auto& m) {
+        state.link.Answered();
+        if (Exists(m.ppos) && Exists(m.npos)) std::swap(slots[m.ppos], slots[m.npos]);
+    });
+}
+
+bool QuickSlots::SelectQuickSlotPage(int index) {
+    if (index < 0 || index >= Pages) return false;
+    page = index;
+    return true;
+}
+
+ItemStack QuickSlots::GetItem(int number) const {
+    Entry entry = At(number);
+    if (entry.isSkill || !entry.id) return {};
+    auto stacks = state.inventory.GetItemSlots(entry.id);
+    if (!stacks.empty() && stacks[0].stack.info->MaxCnt > 1)
+        return stacks[0].stack.WithCount(state.inventory.GetItemCount(entry.id));
+    auto held = state.inventory.FindItem(entry.id, entry.instance);
+    return held ? held->stack : ItemStack();
+}
+
+uint32_t QuickSlots::GetSkill(int number) const {
+    Entry entry = At(number);
+    return entry.isSkill && state.skills.GetLevel(entry.id) ? entry.id : 0;
+}
+
+void QuickSlots::UseQuickSlot(int number) {
+    if (state.doing.trading) return;
+    if (uint32_t skill = GetSkill(number)) return state.skills.CheckUseSkill(skill);
+    ItemStack stack = GetItem(number);
+    if (!stack || state.inventory.GetCoolDown(*stack.info).IsRunning()) return;
+
+    // Of two alike one may be worn already.
+    for (const HeldItem& held : state.inventory.GetItemSlots(stack.GetHash()))
+        if (held.stack.IsSameItem(stack)) return state.inventory.Use(held.position);
+}
+
+void QuickSlots::Request(int number, const Entry& entry) {
+    if (Exists(number))
+        state.link.Request(ToServer::QuickSlot{uint16_t(number), entry.id, entry.isSkill, entry.instance});
+}
+
+void QuickSlots::CheckAddQuickSlot(const ItemStack& stack, int number) {
+    if (!stack) return;
+    if (IsDestroyed(*stack.info, stack.instance))
+        state.notices.SystemMessage(SystemChatText(L"AddQuickSlot_Error_BrokenItem"));
+    else if (IsCashItem(*stack.info)) state.notices.SystemMessage(SystemChatText(L"AddQuickSLot_Error_UseCashItem"));
+    else Request(number, {stack.GetHash(), false, stack.instance});
+}
+
+void QuickSlots::RequestSkillQuickSlot(uint32_t skill, int number) {
+    if (state.skills.Find(skill)) Request(number, {skill, true});
+}
+
+void QuickSlots::RequestMoveQuickSlot(int from, int to) {
+    if (from != to && Exists(from) && Exists(to))
+        state.link.Request(ToServer::MoveQuickSlot{uint16_t(from), uint16_t(to)});
+}
+
+void QuickSlots::RequestClearQuickSlot(int number) { Request(number, {}); }
+
+}

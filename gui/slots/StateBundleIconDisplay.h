@@ -1,0 +1,37 @@
+#pragma once
+
+#include "gui/clientlogic/ObjectData.h"
+#include "gui/core/View.h"
+
+#include <optional>
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI {
+
+// A row of icons for what is on a character, the oldest first, from the left top of a window. A shadow grows over each
+// as its time runs out.
+class StateBundleIconDisplay {
+public:
+    enum Influence { Buff, Debuff };
+
+    StateBundleIconDisplay(View parent, float iconSize, std::optional<Influence> only = {})
+        : parent(parent), iconSize(iconSize), only(only) {}
+
+    // Every frame; null for nobody.
+    void Show(const GUI::CharacterData* character);
+    size_t GetCount() const { return count; }
+
+private:
+    struct Icon {
+        View picture, shadow;
+    };
+
+    Icon& Provide(size_t index);
+
+    View parent;
+    float iconSize;
+    std::optional<Influence> only;
+    std::vector<Icon> icons;
+    size_t count = 0;
+};
+
+}

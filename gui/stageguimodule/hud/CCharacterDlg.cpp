@@ -1,0 +1,22 @@
+#include "gui/stageguimodule/hud/CCharacterDlg.h"
+
+#include "gui/clientlogic/LocalPlayerData.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+CCharacterDlg::CCharacterDlg(StageGUIBase& gui) : StageDialog(gui, L"CharacterInfo") {
+    Hear(gui.commands[L"StateInfo"], [this](const auto&) {
+        if (!IsVisible() && state.doing.resettingSkills)
+            state.notices.Box(L"Stage_OpenCharacterStatePage_Error_NowSkillReSet");
+        else if (state.player.IsCreated()) Toggle();
+    });
+    Hear(gui.windowShown, [this](const std::wstring& layout, bool shown) {
+        if (shown && layout == L"NpcQuestList") Hide(); // which takes its place
+    });
+    Watch(state.player.changed);
+    CloseOnEsc();
+}
+
+void CCharacterDlg::Refresh() { stats.Show(state.player); }
+
+}

@@ -1,0 +1,72 @@
+#include "gui/stageguimodule/hud/MainCharacterInfo.h"
+
+#include "gui/clientlogic/Match.h"
+#include "gui/clientlogic/Mission.h"
+#include "gui/clientlogic/ObjectTable.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+MainCharacterInfo::MainCharacterInfo(StageGUIBase& gui)
+    : StageDialog(gui, L"MainCharacterInfo"), continueInfo(L"ContinueInfo", {}, gui.GetRoot()) {
+    Watch(state.objects.playerChanged);
+}
+
+void MainCharacterInfo::Gauge::Show(uint32_t value, uint32_t max, bool atOnce, float seconds) {
+    float share = max ? float(value) / float(max) : 0;
+    atOnce ? bar.Reset(share) : bar.Set(share);
+    bar.Update(seconds);
+    number.SetText(Format(L"%d/%d ", value, max));
+}
+
+void MainCharacterInfo::Update(float seconds) {
+    constexpr float Turn = 2;
+    const PlayerData* player = state.objects.FindPlayer(state.match.GetWatched());
+    bool stranded = player && player->dead && !player->lives && !state.place.IsPvp() && !state.mission.ended;
+    continueTime = stranded ? std::fmod(continueTime + seconds, 2 * Turn) : 0;
+    continueInfo.GetRoot().SetVisible(continueTime > Turn);
+    GetRoot().SetVisible(player && continueTime <= Turn);
+    if (!player) return;
+
+    bool another = std::exchange(shownSerial, player->serial) != player->serial;
+    if (another) Invalidate();
+    health.Show(player->dead ? 0 : player->GetHp(), player->maxHp, another, seconds);
+    magic.Show(player->dead ? 0 : player->GetMp(), player->maxMp, another, seconds);
+}
+
+void MainCharacterInfo::Refresh() {
+    const PlayerData* player = state.objects.FindPlayer(shownSerial);
+    if (!player) return;
+    int level = std::min<int>(player->level, 99);
+    bool countless = state.place.IsBattleGround();
+    At(L"/Name").SetText(player->name);
+    At(L"/LevelImage1").SetImage(Format(L"Mirvo/normal-%d", level / 10));
+    At(L"/LevelImage2").SetImage(Format(L"Mirvo/normal-%d", level % 10));
+    At(L"/PvpLevel").SetText(std::to_wstring(player->pvpLevel));
+    At(L"/Life").SetImage(player->lives || countless ? L"Mirvo/life" : L"Mirvo/life-lost");
+    At(L"/Lives").SetText(countless ? L"?" : std::to_wstring(player->lives));
+    ShowBonus(*player);
+}
+
+void MainCharacterInfo::ShowBonus(const PlayerData& player) const {
+    bool pvp = state.place.IsPvp(), pcRoom = player.pcRoom && !pvp;
+    bool life = std::ranges::any_of(
+        player.addItemStates, [&](auto& item) { return item.life == 1 && !item.stackable && (item.pvpUse || !pvp); });
+    for (const wchar_t* part : {L"/Hp/Plus", L"/Mp/Plus", L"/PCRoomInfoText"}) At(part).SetVisible(pcRoom);
+    At(L"/BonusInfoText")
+        .SetText(Locale::LocalizeText(std::wstring(pcRoom ? L"$UI.Global.Label.MainCharacterInfo_Bonus$" : L"") +
+                                      (life ? L" $Hud.BonusLife$" : L"")));
+}
+
+SlotIconDisplay::SlotIconDisplay(StageGUIBase& gui) : StageDialog(gui, L"BuffIconDisplay") {
+    constexpr float RoomForItem = 26;
+    if (state.place.IsPvp() && state.place.group->UseItem) At(L"/Buffs").SetPosition(RoomForItem, 0);
+    Show();
+}
+
+void SlotIconDisplay::Update(float) {
+    const PlayerData* player = state.objects.FindPlayer(state.match.GetWatched());
+    buffs.Show(player);
+    debuffs.Show(player);
+}
+
+}

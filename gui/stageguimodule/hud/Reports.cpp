@@ -1,0 +1,87 @@
+#include "gui/stageguimodule/hud/Reports.h"
+
+#include "Info/InfoDatabase.h"
+#include "gui/core/GUIManager.h"
+#include "runtime/config/Config.h"
+
+#include <fstream>
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+ChatReports::ChatReports(StageGUIBase& gui) : Feature(gui.state) {
+    Hear(state.player.gained, [this](const auto& gain) { XpGain(gain); });
+    Hear(state.player.licenseAcquired, [this](const auto& license) { ShowLicenseMessage(license); });
+}
+
+void ChatReports::XpGain(const LocalPlayerData::Gain& gain) {
+    constexpr uint32_t Reward = 1;
+    if (Setting(L"VorxenGUI", L"showlocalplayerreport_v2", false))
+        for (auto [name, amount] : {std::pair(L"exp", gain.exp), {L"pvpExp", gain.pvpExp}})
+            if (amount) state.notices.Info(Format(L"%s %s %d", name, amount > 0 ? L"+" : L"-", amount));
+    if (uint32_t max = state.player.GetMaxExp(); gain.type == Reward && gain.exp && max)
+        state.notices.ServerMessage(SystemChatText(
+            L"Stage_GetExpRewardText", {{L"Runtime.ExpReward", Format(L"%2.2f%%", 100. * gain.exp / max)}}));
+}
+
+void ChatReports::ShowLicenseMessage(const StageLocation& license) {
+    auto* group = Database::DatabaseInstance().stageGroupManager.Retrieve(license.StageGroupHash);
+    if (!group)
+        Log(Level::Warning, L"StageGUIBase::ShowLicenseMessage : can not found stage group : %d",
+            license.StageGroupHash);
+    else if (license.Level >= group->Stages.size())
+        Log(Level::Warning, L"StageGUIBase::ShowLicenseMessage : have not stage hash for stage group %d,%d",
+            license.StageGroupHash, license.Level);
+    else if (auto* stage = group->Stages[license.Level])
+        state.notices.ServerMessage(
+            SystemChatText(L"Stage_AddStageLicense", {{L"Runtime.StageName", Locale::LocalizeText(stage->Title)}}));
+    else
+        Log(Level::Warning, L"StageGUIBase::ShowLicenseMessage : can not found stage info %d",
+            group->StageHashes[license.Level]);
+}
+
+void ChatReports::Update(float) {
+    int hours = GUIManager::Instance().GetPlayHours();
+    if (hours <= 0) return;
+    state.notices.Info(std::to_wstring(hours) +
+                           SystemChatText(Format(L"Stage_PlayGameLongTimeWarningMessageLevel%d", hours < 3 ? 1 : 2)),
+        L"SystemInfoChat");
+    state.notices.Info(SystemChatText(L"MirvoGamePlayCheckMessage"), L"SystemInfoChat");
+}
+
+constexpr auto FrameFont = L"ui2/KeskFont/New/CommonFont.xml|StageGUIFrameText";
+
+FrameRateText::FrameRateText(StageGUIBase& gui)
+    : Feature(gui.state), showFrameRate(Setting(L"VorxenGUI", L"Showfps", false)),
+      showExp(Setting(L"VorxenGUI", L"showexp_v2", false)), writeLog(Setting(L"VorxenGUI", L"WriteLogFrame", false)) {
+    Hear(gui.commands[L"ShowFrameForSecond"], [this](const auto&) { showFrameRate = true; });
+    Hear(gui.draw[StageGUIBase::Top], [this] {
+        frameRateText.Draw({500, 0});
+        expText.Draw({500, 20});
+    });
+}
+
+FrameRateText::~FrameRateText() {
+    AppendToLog(Format(L"Frame Sum: %d\r\nFrame Count: %d\r\n", frameSum, loggedSeconds));
+    if (loggedSeconds) AppendToLog(Format(L"Frame Ave: %d\r\n", frameSum / loggedSeconds));
+}
+
+void FrameRateText::AppendToLog(const std::wstring& line) const {
+    if (!writeLog) return;
+    std::ofstream file("FrameLog.txt", std::ios::binary | std::ios::app);
+    for (wchar_t unit : line) file.put(char(unit)).put(char(unit >> 8));
+}
+
+void FrameRateText::Update(float seconds) {
+    std::wstring line = showExp ? Format(L"Exp : %d / %d", state.player.GetExp(), state.player.GetMaxExp()) : L"";
+    if (line != expLine) expText = {FrameFont, expLine = line};
+    if (!showFrameRate) return;
+    ++frameCount;
+    if ((frameSeconds += seconds) <= 1) return;
+    frameRateText = {FrameFont, Format(L"Frame :%d", frameCount)};
+    AppendToLog(Format(L"Frame : %d\r\n", frameCount));
+    frameSum += std::exchange(frameCount, 0);
+    frameSeconds = 0;
+    ++loggedSeconds;
+}
+
+}

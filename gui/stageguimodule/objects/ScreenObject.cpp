@@ -1,0 +1,106 @@
+#include "gui/stageguimodule/objects/ScreenObject.h"
+
+#include "displaydata/DisplayDatabase.h"
+#include "gui/core/GUIManager.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+using Math::Vector2;
+
+static const std::wstring Fonts = L"ui2/KeskFont/New/ScreenObjectFont.xml|";
+
+void ScreenObject::SetNameLabel(const std::wstring& text, const std::wstring& font) { name = {Fonts + font, text}; }
+
+void ScreenObject::SetGuild(
+    const std::optional<KeskGuildInfo>& info, const std::wstring& font, const std::wstring& markFile) {
+    guild.reset();
+    if (!info || !info->GuildId) return;
+    auto& [label, mark, gradeMark] = guild.emplace(Label(Fonts + font, info->GuildName));
+    mark.SetRealTexture(markFile);
+    mark.SetVisible(true);
+    auto* look = MirvoBase::DisplayDatabase::Instance().FindGuildDisplayInfo(uint8_t(info->GuildLevel));
+    if (!look) return;
+    label.SetColor({look->LabelColor.x, look->LabelColor.y, look->LabelColor.z, 1});
+    if (!look->Label) label = {};
+    mark.SetVisible(look->GuildMark);
+    mark.GetQuad(0).size = look->GuildMarkSize;
+    gradeMark.SetVisible(look->BestGuildMark);
+    gradeMark.GetQuad(0).size = look->BestGuildMarkSize;
+}
+
+void ScreenObject::ShowChatBalloon(const std::wstring& text, float seconds, bool skyColor) {
+    auto& tables = UiResourceTables::Instance();
+    balloon.emplace(skyColor ? tables.chatSkyColorBalloon : tables.chatBalloon,
+        L"ui2/KeskFont/Old/Fonts.xml|TextBalloonLineBox", text, 120);
+    balloonTime = {seconds};
+}
+
+void ScreenObject::RunLevelUpAnimation() { levelUp.emplace(UiAnimationTables::Instance().levelUp).SetPlay(true); }
+
+void ScreenObject::StartReviveCountdown() {
+    reviveCount.emplace(GetUiTable<UiNumberRecord>(L"ui2/Animations/PvpStage/DeadState/ReviveCountAnimation.xml"), 1);
+    reviveCount->SetLoop(true);
+    reviveTime = {3};
+}
+
+void ScreenObject::Update(float seconds) {
+    auto age = [&](auto& part, Fade& time) {
+        time.Update(seconds);
+        if (time.IsOver()) part.reset();
+    };
+    age(balloon, balloonTime);
+    age(reviveCount, reviveTime);
+    if (call) age(call, call->time);
+    if (reviveCount) {
+        reviveCount->SetNumber(std::max(2 - int(reviveTime.elapsed), 0));
+        reviveCount->Update(seconds);
+    }
+    if (levelUp) levelUp->Update(seconds);
+    if (levelUp && !levelUp->IsPlaying()) levelUp.reset();
+    if (store) store->SetAnchor(head - Vector2{0, 30});
+}
+
+void ScreenObject::RenderLabels() {
+    if (!visible || !labelsShown || !GUIManager::Instance().IsNearScreen(feet)) return;
+    Vector2 at{std::trunc(feet.x), std::trunc(feet.y) + 25};
+    for (auto* gauge : {&hpGauge, &mpGauge}) {
+        if (!*gauge) continue;
+        (*gauge)->SetPosition({at.x - (*gauge)->GetSize().x / 2, at.y});
+        (*gauge)->Draw();
+        at.y += (*gauge)->GetFillSize().y + 3;
+    }
+    name.Draw(at);
+    if (!guild) return;
+
+    // The marks stand left and right of both lines.
+    Vector2 second = at + Vector2{0, 15},
+            half{std::trunc(std::max(name.GetSize().x, guild->label.GetSize().x) / 2) + 2, 0};
+    guild->label.Draw(second);
+    guild->mark.GetQuad(0).Align(Right, second - half);
+    guild->mark.Draw();
+    guild->gradeMark.GetQuad(0).Align(Left, second + half);
+    guild->gradeMark.Draw();
+}
+
+void ScreenObject::RenderOverlays(Vector2 viewer) {
+    if (!visible) return;
+    if (GUIManager::Instance().IsNearScreen(feet)) {
+        if (store) store->Render();
+        for (auto& [number, icon] : icons) icon.Draw(head);
+        if (balloon) {
+            balloon->SetAnchor(head - Vector2{0, store ? 100.f : call || !icons.empty() ? 58.f : 30.f});
+            balloon->Draw();
+        }
+        auto drawAtHead = [&](auto& animation) {
+            if (!animation) return;
+            animation->SetOffset(head);
+            animation->Draw();
+        };
+        drawAtHead(levelUp);
+        drawAtHead(reviveCount);
+    }
+    if (call) call->Render(head, viewer);
+    if (direction) direction->Render(feet);
+}
+
+}

@@ -1,0 +1,45 @@
+#include "gui/stageguimodule/talk/CChattingDlg.h"
+
+#include "gui/clientlogic/ChatRules.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+CChattingDlg::CChattingDlg(StageGUIBase& gui)
+    : StageDialog(
+          gui, L"ChattingDlg", {{L"/ToggleButton", On::Click, [this] { SetSeeThrough(!state.chat.seeThrough); }}}) {
+    for (const ChatLine& line : state.chat.lines) tabs.AddChatting(line);
+    Hear(state.notices.line, [this](const ChatLine& line) { tabs.AddChatting(line); });
+    Hear(gui.commands[L"ChattingTabChange"], [this](const auto&) { tabs.NextTab(); });
+    Hear(gui.draw[StageGUIBase::Top], [this] {
+        if (!GetRoot().IsOnScreen()) tabs.HideSettings();
+    });
+    SetSeeThrough(state.chat.seeThrough);
+    Show();
+}
+
+void CChattingDlg::SetSeeThrough(bool on) {
+    state.chat.seeThrough = on;
+    tabs.SetFadeMode(on);
+    At(L"/EditBoxArea").SetVisible(!on);
+}
+
+// Once the stage is seen, and it is known who only watches.
+void CChattingDlg::Greet() {
+    auto label = [](const std::wstring& name) { return Locale::LocalizeText(L"$UI.Global.Label." + name + L'$'); };
+    if (!state.place.IsPvp()) return state.notices.ServerMessage(SystemChatText(L"Discription_WhisperChat"), false);
+    state.notices.ServerMessage(label(state.place.spectator ? L"PvP_SpectatorTeamChatHelp" : L"PvP_TeamChatHelp"));
+    if (state.place.spectator) state.notices.Chat(Constants::SystemChat, label(L"Pvp_SpectatorTeamSectionHelp"));
+}
+
+void CChattingDlg::Update(float seconds) {
+    if (!std::exchange(greeted, true)) Greet();
+    tabs.Update(seconds);
+    float former = std::exchange(alpha, std::clamp(alpha + (state.chat.seeThrough ? -3 : 3) * seconds, 0.f, 1.f));
+    if (alpha == former) return;
+    for (const wchar_t* part : {L"/Back", L"/ChattingTab", L"/SettingButton", L"/SizeButton"}) {
+        At(part).SetAlpha(alpha);
+        At(part).SetVisible(alpha > 0);
+    }
+}
+
+}

@@ -1,0 +1,124 @@
+#include "gui/stageguimodule/talk/CChattingEditDlg.h"
+
+#include "displaydata/DisplayDatabase.h"
+#include "displaydata/ForbiddenWords.h"
+#include "gui/clientlogic/ChatRules.h"
+#include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/core/GUIManager.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+using namespace Constants;
+
+CChattingEditDlg::CChattingEditDlg(StageGUIBase& gui, CChattingDlg& chat)
+    : StageDialog(gui, L"ChattingEdit",
+          {
+              {L"", On::Tab, [this] { OnTab(); }},
+              {L"", On::Cancel,
+                  [this](const Event& event) {
+                      if (event.key == Event::Escape) Hide();
+                  }},
+          },
+          chat.GetRoot()),
+      chat(chat),
+      commands([this](const ChatLine& line) { state.notices.line(line); }, [this] { return state.player.name; }) {
+    input.replyTarget = state.chat.replyTarget;
+    chat.At(L"/EditBoxArea").Bind(On::Click, [this] { Open(); });
+    Hear(gui.commands[L"Enter"], [this](const auto&) { OnEnter(); });
+    Hear(gui.commands[L"Tab"], [this](const auto&) {
+        if (!state.place.IsPvp() && !IsTyping()) IsVisible() ? Hide() : Open();
+    });
+    AddCommands();
+    HearCommunity();
+}
+
+void CChattingEditDlg::AddCommands() {
+    auto& handlers = commands.handlers;
+    for (auto [name, type] : {std::pair(L"TradeBuy", TradeBuyChat), {L"TradeSell", TradeSellChat}})
+        handlers[name] = [this, type](const std::wstring& text) {
+            if (state.place.IsSquare()) state.chat.Say(MirvoBase::ReplaceForbiddenWords(text), type);
+        };
+    handlers[L"Guild"] = [this](const std::wstring& text) {
+        if (text.empty()) return;
+        GUIManager::Instance().guildGUI->SendGuildChat(text);
+        if (GUIManager::Instance().guildGUI->HasGuild()) address = L"@ ";
+    };
+    handlers[L"Invite"] = [this](const std::wstring& name) {
+        if (state.place.IsSquare() && !name.empty()) gui.ProcessCommand(L"InviteParty " + name);
+    };
+    handlers[L"Emotion"] = [this](const auto&) {
+        std::wstring list;
+        for (const auto& emote : MirvoBase::DisplayDatabase::Instance().EmoticonChatTable)
+            list += (list.empty() ? L"/" : L", /") + Locale::LocalizeText(emote.Command);
+        state.notices.Chat(SystemInfoChat, Locale::LocalizeText(L"$Chat.Emotes$\n") + list);
+    };
+}
+
+void CChattingEditDlg::HearCommunity() {
+    GUIManager& manager = GUIManager::Instance();
+    Hear(manager.communityRelay->systemLine, [this](const auto& text) { state.notices.Chat(SystemInfoChat, text); });
+    Hear(manager.communityRelay->startWhisper, [this](const auto& name) { Open(L"/w " + name + L' '); });
+    Hear(manager.partyGUI->privateMessage,
+        [this](const auto& sender, const auto& text) { WhisperReceived(sender, text); });
+    Hear(manager.guildGUI->chatLine, [this](const std::wstring& sender, const std::wstring& text) {
+        if (sender.empty()) state.notices.Chat(GuildChat, text);
+        else if (!GUIManager::Instance().communityRelay->IsBlocked(sender))
+            state.notices.Chat(GuildChat, sender + L" : " + MirvoBase::ReplaceForbiddenWords(text));
+    });
+    for (GUIManager::QueMessage queued; manager.GetFirstChatMessageQue(queued);)
+        WhisperReceived(queued.second, queued.third);
+}
+
+void CChattingEditDlg::WhisperReceived(const std::wstring& sender, const std::wstring& text) {
+    if (sender.empty()) state.notices.SystemMessage(text);
+    else if (commands.WhisperReceived(sender, text)) input.replyTarget = state.chat.replyTarget = sender;
+}
+
+void CChattingEditDlg::Open(const std::wstring& text) {
+    if (!chat.GetRoot().IsOnScreen()) return;
+    Show();
+    if (!text.empty()) input.SetText(text);
+    input.Activate();
+}
+
+void CChattingEditDlg::Hide() {
+    input.MemorizeLastText();
+    GetRoot().Blur();
+    StageDialog::Hide();
+}
+
+void CChattingEditDlg::OnEnter() {
+    GUIManager& manager = GUIManager::Instance();
+    if (manager.IsMsgBoxVisible() && !state.player.dead) return manager.HideMsgBox();
+    if (IsTyping()) return;
+    if (IsVisible()) return Hide();
+    bool toTeam = state.place.IsPvp() && (gui.IsHeld(L"LShift") || gui.IsHeld(L"RShift"));
+    Open(toTeam ? L"" : address.empty() ? chat.tabs.GetCurrentPage().DefaultString : address);
+}
+
+// On to the next place where the player can type, or back to the game.
+void CChattingEditDlg::OnTab() {
+    input.SetText({});
+    Hide();
+    if (!GUIManager::Instance().communityRelay->TakeKeyboardFocus()) GUIManager::Instance().partyGUI->FocusRoomChat();
+}
+
+void CChattingEditDlg::SendChat(const std::wstring& line) {
+    Hide();
+    address.clear();
+    commands.whisperedTo.clear();
+    if (commands.Run(line)) {
+        if (!commands.whisperedTo.empty()) address = L"/w " + commands.whisperedTo + L' ';
+        return;
+    }
+    if (line.starts_with(L'/')) {
+        auto [word, argument] = SplitFirstWord(line.substr(1));
+        if (auto* claimed = Find(state.chat.commands, word)) (*claimed)(argument);
+        if (state.doing.selling && MirvoBase::DisplayDatabase::Instance().FindEmoticon(word))
+            return state.notices.Box(L"Store_EmoticonChat_Impossible");
+    }
+    bool toTeam = state.place.spectator || (state.place.IsPvp() && (gui.IsHeld(L"LShift") || gui.IsHeld(L"RShift")));
+    state.chat.Say(MirvoBase::ReplaceForbiddenWords(line), toTeam ? TeamChat : NormalChat);
+}
+
+}

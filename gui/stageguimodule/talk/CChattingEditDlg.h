@@ -1,0 +1,30 @@
+#pragma once
+
+#include "gui/chat/ChatCommands.h"
+#include "gui/chat/ChatInput.h"
+#include "gui/stageguimodule/talk/CChattingDlg.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+// The line in which the player types, and what becomes of his words. Whispers and the guild's talk come through here.
+class CChattingEditDlg : public StageDialog {
+public:
+    CChattingEditDlg(StageGUIBase& gui, CChattingDlg& chat);
+    void Hide() override;
+
+private:
+    void AddCommands();
+    void HearCommunity();
+    void Open(const std::wstring& text = {});
+    void OnEnter();
+    void OnTab();
+    void SendChat(const std::wstring& line);
+    void WhisperReceived(const std::wstring& sender, const std::wstring& text);
+
+    CChattingDlg& chat;
+    ChatInput input{GetRoot(), [this](const std::wstring& line) { SendChat(line); }};
+    ChatCommands commands;
+    std::wstring address; // what the next line begins with, after a whisper or a word to the guild
+};
+
+}

@@ -1,0 +1,231 @@
+#include "tests/gui/hud/HudTest.h"
+
+#include "gui/clientlogic/ChatRules.h"
+#include "gui/clientlogic/Mission.h"
+#include "gui/clientlogic/QuickSlots.h"
+#include "gui/clientlogic/item/Inventory.h"
+#include "gui/slots/CharacterStatus.h"
+#include "gui/slots/Cursor.h"
+#include "gui/stageguimodule/hud/ComboDisplay.h"
+#include "gui/stageguimodule/hud/Messages.h"
+#include "gui/stageguimodule/objects/NumberAnimationManager.h"
+#include "gui/stageguimodule/objects/ScreenObjects.h"
+#include "net/protocol/stage/Connection.h"
+#include "net/protocol/stage/Items.h"
+#include "net/protocol/stage/PlayerStore.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+using StringUtil::Hash;
+using Numbers = NumberAnimationManager;
+
+struct HudOnScreen : HudTest, testing::WithParamInterface<std::pair<int, int>> {
+    HudOnScreen() : HudTest({AddObjects, AddHud, AddMinimap, AddTalk}, GetParam().first, GetParam().second) {}
+    void Keep(const wchar_t* name) { Save(Format(L"hud-%s-%d", name, GetParam().first)); }
+    void ExpectAtEdges() {
+        Math::Vector2 size = GetScreen().GetSize();
+        EXPECT_NEAR(At(L"MainMiniMap").GetArea().right, size.x - 12, 1);
+        EXPECT_NEAR(At(L"ChattingDlg").GetArea().bottom, size.y - 52, 1);
+        EXPECT_NEAR(At(L"MainQuickSlot").GetArea().left, size.x / 2 - 188, 1);
+    }
+};
+INSTANTIATE_TEST_SUITE_P(Sizes, HudOnScreen, testing::Values(std::pair(1024, 768), std::pair(1920, 1080)));
+
+TEST_P(HudOnScreen, ShowsTheSquare) {
+    Enter();
+    Tests::LogLines log;
+    AddPlayer(L"Pim", Beside(160));
+    state->objects.SetPlayerGuild(
+        state->player.serial, KeskGuildInfo{.GuildId = 1, .GuildName = L"Lamplighters", .GuildLevel = 5});
+    Tell(FromServer::PlayerStore::Open{Other, Hash(L"StallPermit"), L"Potions, cheaper than at the stall"});
+    for (const wchar_t* bundle : {L"Might", L"Ward", L"Slow"})
+        Tell(FromServer::ChangeStage{state->player.serial, Hash(bundle), 1});
+    state->chat.Say(L"Meet at the fountain, 좋아 갑시다!");
+    Key(L"StateInfo");
+    Run(1);
+    Keep(L"square");
+    ExpectAtEdges();
+    EXPECT_EQ(At(L"MainCharacterInfo/Name").GetText(), state->player.name);
+    EXPECT_EQ(
+        At(L"CharacterInfo/InfoTab/BasicInfo/CharacterStatus/HP/Value").GetText(), Locale::LocaleInstance().GetNumberText(int(state->player.maxHp)));
+}
+
+TEST_P(HudOnScreen, ShowsABossFight) {
+    Enter(L"000102");
+    AddMonster(L"Colossus", Beside(170, 20));
+    AddMonster(L"Thornback", Beside(60, -90), Monster + 2);
+    AddPlayer(L"Ysolde", Beside(-110, 40));
+    Tell(FromServer::CreateItem{Monster + 3, Hash(L"TideChest"), Beside(-60, -90), {}, L"Ysolde"});
+    EXPECT_FALSE(At(L"MainBossGauge").IsVisible());
+    gui->EventRaised({.Type = 10, .DisplayType = 1});
+    gui->EventRaised({.Type = 4, .DataPath = L"$Stage.Kiln.Boss$"});
+    Tell(FromServer::AddMinimapPing{7, Beside(-300), 5});
+    Tell(FromServer::Voice{Other, 0, 3});
+    for (int blow = 0; blow < 11; ++blow) Hurt(Monster, 20), Run(0.1f);
+    Run(0.6f);
+    Hurt(Monster, 284, Hit::Critical | 0x1000, 6);
+    Hurt(Monster + 2, 26);
+    Hurt(state->player.serial, 190, 0x200);
+    Run(0.15f);
+    Keep(L"fight");
+    EXPECT_TRUE(At(L"MainBossGauge").IsVisible());
+    EXPECT_EQ(
+        At(L"MainCharacterInfo/Hp/Number").GetText(), Format(L"%d/%d ", state->player.GetHp(), state->player.maxHp));
+}
+
+TEST_F(HudTest, NumbersTellWhatABlowDid) {
+    Enter(L"000101");
+    auto& shown = gui->Add<Numbers>();
+    AddMonster(L"Colossus", Beside(100));
+    AddPlayer(L"Pim", Beside(-100));
+    uint32_t me = state->player.serial;
+    const struct {
+        uint32_t target;
+        int loss;
+        uint32_t flags;
+        std::optional<Numbers::Kind> kind;
+        size_t words;
+    } cases[] = {
+        {me, 100, 0, Numbers::PlayerDamage, 0},
+        {me, -5, 0, {}, 0},
+        {me, -6, 0, Numbers::PlayerHeal, 0},
+        {Other, 1, 0, Numbers::PlayerDamage, 0},
+        {Monster, 30, 0, Numbers::OwnBlow, 0},
+        {Monster, 30, Hit::Heavy, Numbers::Critical, 2},
+        {Monster, 30, Hit::Miss, {}, 1},
+        {Monster, 30, Hit::NoNumber | Hit::Miss, {}, 0},
+        {Monster, -9, 0, Numbers::MonsterHeal, 0},
+    };
+    for (auto [target, loss, flags, kind, words] : cases) {
+        SCOPED_TRACE(testing::Message() << target << ' ' << loss << ' ' << flags);
+        shown.numbers.clear(), shown.words.clear();
+        Hurt(target, loss, flags);
+        EXPECT_EQ(shown.words.size(), words);
+        ASSERT_EQ(shown.numbers.size(), size_t(kind.has_value()));
+        if (kind) {
+            EXPECT_EQ(std::pair(shown.numbers[0].kind, shown.numbers[0].value), std::pair(*kind, std::abs(loss)));
+        }
+    }
+}
+
+TEST_F(HudTest, ACombosCountEndsAfterThreeIdleSeconds) {
+    Enter(L"000101");
+    auto& combo = gui->Add<ComboDisplay>();
+    AddMonster(L"Colossus", Beside(100));
+    for (int blow = 0; blow < 40; ++blow) Hurt(Monster, 2);
+    Hurt(Monster, 2, Hit::Miss);
+    Hurt(state->player.serial, 20);
+    Run(2.8f);
+    EXPECT_EQ(combo.GetDisplayedCount(), 40);
+    Run(0.3f);
+    Hurt(Monster, 2);
+    EXPECT_EQ(combo.GetCount(), 1);
+    EXPECT_EQ(state->mission.statistics.bestCombo, 40);
+}
+
+TEST_F(HudTest, TenThousandHitsAndLinesLeaveNothingBehind) {
+    Enter();
+    auto& shown = gui->Add<Numbers>();
+    auto& messages = gui->Add<CommonMsg>();
+    AddMonster(L"Colossus", Beside(100));
+    for (int i = 0; i < 10'000; ++i) {
+        Hurt(Monster, i % 2 ? -9 : 9);
+        if (i % 20 == 0) state->notices.SystemMessage(std::to_wstring(i));
+    }
+    EXPECT_EQ(state->chat.lines.size(), 100u);
+    EXPECT_EQ(messages.items.back().text, L"9980");
+    Run(6.1f);
+    EXPECT_TRUE(shown.numbers.empty());
+    EXPECT_TRUE(messages.items.empty());
+}
+
+TEST_F(HudTest, TheTimerCountsPausesAndStops) {
+    Enter();
+    auto clock = [&] {
+        std::wstring digits;
+        for (int i = 1; i <= 4; ++i) digits += At(Format(L"DisplayTimer/Number%d", i)).GetProperty(L"Image").back();
+        return At(L"DisplayTimer").IsVisible() ? digits : L"";
+    };
+    Tell(FromServer::DisplayTimer{2, 754.5f});
+    EXPECT_EQ(clock(), L"1234");
+    Tell(FromServer::Pause{true});
+    Run(1);
+    EXPECT_EQ(clock(), L"1234");
+    Tell(FromServer::Pause{false});
+    Tell(FromServer::DisplayTimer{2, 1e9f});
+    EXPECT_EQ(clock(), L"9959");
+    Tell(FromServer::DisplayTimer{1, 1});
+    Run(2.5f);
+    EXPECT_EQ(clock(), L"0001");
+    Tell(FromServer::DisplayTimer{2, 0.5f});
+    Run(0.6f);
+    EXPECT_EQ(clock(), L"");
+}
+
+TEST_F(HudTest, QuickSlotsAreFilledUsedMovedAndCleared) {
+    Enter(L"000101", Newcomer());
+    Say(L"give HealingPotion 5");
+    QuickSlots& quick = state->quickSlots;
+    HeldItem potion = state->inventory.GetItemSlots(Hash(L"HealingPotion")).at(0);
+    int owned = state->inventory.GetItemCount(potion.stack.GetHash());
+
+    Key(L"QuickSlotPageChange");
+    Cursor::Begin({.position = potion.position, .stack = potion.stack, .count = 1});
+    Click(At(L"MainQuickSlot/NormalSlot10"));
+    ASSERT_TRUE(Comes([&] { return bool(quick.GetItem(10)); }));
+
+    Drag(At(L"MainQuickSlot/NormalSlot10"), At(L"MainQuickSlot/NormalSlot03"));
+    ASSERT_TRUE(Comes([&] { return bool(quick.GetItem(13)); }));
+    EXPECT_FALSE(quick.GetItem(10));
+
+    Me().hp /= 2;
+    Hurt(state->player.serial, 20);
+    state->doing.trading = true;
+    Key(L"QuickSlot 3");
+    EXPECT_EQ(quick.GetItem(13).count, owned);
+    state->doing.trading = false;
+    Key(L"QuickSlot 3");
+    EXPECT_TRUE(Comes([&] { return quick.GetItem(13).count == owned - 1; }, 3));
+
+    Key(L"LShift Pressed");
+    Key(L"QuickSlot 0");
+    EXPECT_EQ(quick.GetPage(), 1);
+    Key(L"QuickSlot 1");
+    EXPECT_EQ(quick.GetPage(), 0);
+
+    Tell(FromServer::QuickSlot{300, potion.stack.GetHash()});
+    Tell(FromServer::MoveQuickSlot{13, 300});
+    EXPECT_TRUE(quick.GetItem(13));
+    Cursor::droppedOutside({.source = Drag::QuickSlot, .id = 13});
+    EXPECT_TRUE(Comes([&] { return !quick.GetItem(13); }, 3));
+}
+
+TEST_F(HudTest, ALevelShowsWhatItChanged) {
+    Enter(L"square", Newcomer());
+    Tell(FromServer::LevelUp{state->player.serial, 2, true});
+    Run(0.6f);
+    Save(L"hud-level");
+    EXPECT_TRUE(At(L"ChangeStatusDisplay").IsVisible());
+    EXPECT_EQ(At(L"MainCharacterInfo/LevelImage2").GetProperty(L"Image"), L"Mirvo/normal-2");
+    Run(4.3f);
+    EXPECT_FALSE(At(L"ChangeStatusDisplay").IsVisible());
+}
+
+TEST(CharacterStatus, TellsWhereAValueComesFrom) {
+    const struct {
+        float value, equipment, bundles;
+        int base;
+        const wchar_t* text;
+    } cases[] = {{130, 25.7f, 5.2f, 100, L"(100+25+5)"}, {90, -10, 0, 100, L"(100-10)"},
+        {110, 20, -10, 100, L"(100+20-10)"}, {100, 10, -10, 100, L""}, {14, 14, 0, 0, L"(+14)"}};
+    for (auto [value, equipment, bundles, base, text] : cases)
+        EXPECT_EQ(CharacterStatus::GetBonusText({.value = value, .contribution = {equipment, bundles}}, base), text);
+}
+
+TEST(VoiceChatObjectDisplay, PointsFromTheEdgeOfTheScreen) {
+    for (auto [degrees, point] :
+        {std::pair(0.f, Math::Vector2{512, 17}), {90, {1007, 343}}, {180, {512, 669}}, {-90, {17, 343}}})
+        EXPECT_EQ(VoiceChatObjectDisplay::GetEdgePoint(degrees, {1024, 768}), point) << degrees;
+}
+
+}

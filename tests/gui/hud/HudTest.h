@@ -1,0 +1,63 @@
+#pragma once
+
+#include "gui/stageguimodule/hud/AddHud.h"
+#include "gui/stageguimodule/minimap/AddMinimap.h"
+#include "gui/stageguimodule/objects/AddObjects.h"
+#include "gui/stageguimodule/talk/AddTalk.h"
+#include "net/protocol/stage/Combat.h"
+#include "net/protocol/stage/Display.h"
+#include "net/protocol/stage/Objects.h"
+#include "net/protocol/stage/Party.h"
+#include "stagerenderer/StageRenderer.h"
+#include "tests/stage/StageTest.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+struct HudTest : Tests::StageTest {
+    static constexpr uint32_t Monster = 9000, Other = 9001;
+
+    explicit HudTest(
+        std::vector<Add> features = {AddObjects, AddHud, AddMinimap, AddTalk}, int width = 1024, int height = 768)
+        : StageTest(std::move(features), width, height) {}
+
+    Math::Vector3 Beside(float x, float z = 0) const {
+        return gui->scene.GetObjectPosition(state->player.serial) + Math::Vector3{x, 0, z};
+    }
+
+    // Figures that the server doesn't know, so that they stand still.
+    void AddMonster(const wchar_t* name, Math::Vector3 at, uint32_t serial = Monster) {
+        FromServer::CreateNonPlayer message;
+        message.objectserial = serial;
+        message.charactername = StringUtil::Hash(name);
+        message.position = at;
+        message.direction = {-1, 0, 0};
+        message.hp = 1;
+        message.team = 2;
+        Tell(message);
+    }
+
+    void AddPlayer(const std::wstring& name, Math::Vector3 at, uint16_t team = 1) {
+        FromServer::CreatePlayer message;
+        message.playerserial = Other;
+        message.charactername = name;
+        message.classtype = 3;
+        message.level = 12;
+        message.position = at;
+        message.direction = {1, 0, 0};
+        message.hp = 1;
+        message.team = team;
+        Tell(message);
+        Comes([&] { return state->objects.Find(Other)->announced; });
+    }
+
+    // Points of health, taken by the player unless they are his own.
+    void Hurt(uint32_t serial, int points, uint32_t flags = 0, uint32_t airCombo = 0) {
+        auto& target = *state->objects.Find<CharacterData>(serial);
+        float left = (float(int(target.GetHp()) - points) + 0.5f) / float(target.maxHp);
+        Net::ClientHolder::Instance().GetStageClient().DispatchLocally(
+            FromServer::ChangeStatus{serial, gui->scene.GetObjectPosition(serial), {1, 0, 0}, left, target.mpRatio,
+                serial == state->player.serial ? Monster : state->player.serial, 0, flags, airCombo});
+    }
+};
+
+}

@@ -1,0 +1,72 @@
+#include "gui/stageguimodule/minimap/CMinimapDlg.h"
+#include "gui/stageguimodule/minimap/GuideArrow.h"
+#include "tests/gui/hud/HudTest.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+struct MinimapTest : HudTest {
+    MinimapTest()
+        : HudTest({[this](StageGUIBase& gui) { map = &gui.Add<CMinimapDlg>(), arrow = &gui.Add<GuideArrow>(); }}) {}
+    bool IsMarked(uint32_t serial) { return std::ranges::count(map->markers, serial, &CMinimapDlg::Marker::serial); }
+
+    CMinimapDlg* map = nullptr;
+    GuideArrow* arrow = nullptr;
+};
+
+TEST_F(MinimapTest, AnEnemyIsSeenOnlyWhileOneOfOursIsNear) {
+    Enter(L"000103");
+    AddMonster(L"Murkle", Beside(600));
+    EXPECT_FALSE(IsMarked(Monster));
+    AddPlayer(L"Pim", Beside(500));
+    Run(1.1f);
+    EXPECT_TRUE(IsMarked(Monster));
+    Math::Vector2 there = map->StageToMap(Beside(600));
+    auto revealed = [&](const MinimapFog& fog) { return fog.IsRevealed(int(there.x), int(there.y)); };
+    ASSERT_EQ(map->fogs.size(), 2u);
+    EXPECT_TRUE(revealed(map->fogs.front()));
+
+    Tell(FromServer::DestroyObject{Other});
+    Run(1.1f);
+    Save(L"hud-fog");
+    EXPECT_FALSE(IsMarked(Monster));
+    EXPECT_FALSE(revealed(map->fogs.front()));
+    EXPECT_TRUE(revealed(map->fogs.back()));
+    EXPECT_EQ(map->StageToMap({-5, 0, 10}), map->StageToMap({10, 0, NAN}));
+}
+
+TEST_F(MinimapTest, PingsStayExpireOrReplaceEachOther) {
+    Enter();
+    for (auto [serial, type] : {std::pair(1u, 0u), {1, 0}, {0, 1}, {0, 1}, {2, 3}, {3, 3}, {4, 4}, {5, 99}})
+        Tell(FromServer::AddMinimapPing{serial, Beside(100), type});
+    Tell(FromServer::RemoveMinimapPing{0});
+    EXPECT_EQ(map->pings.GetCount(), 5u);
+    map->pings.Update(10);
+    EXPECT_EQ(map->pings.GetCount(), 3u);
+    Tell(FromServer::RemoveMinimapPing{3});
+    EXPECT_EQ(map->pings.GetCount(), 2u);
+
+    Click(At(L"MainMiniMap/Minimize"));
+    EXPECT_FALSE(map->IsVisible());
+    Click(At(L"MainMiniMap2/Maxmize"));
+    EXPECT_TRUE(map->IsVisible());
+}
+
+TEST_F(MinimapTest, TheArrowShowsTheWayToWhatIsNotNear) {
+    Enter();
+    Tell(FromServer::AddMinimapPing{1, Beside(89), 5});
+    EXPECT_FALSE(arrow->IsShown());
+    Tell(FromServer::AddMinimapPing{1, Beside(91), 5});
+    Tell(FromServer::RemoveMinimapPing{2});
+    Run(4.6f);
+    EXPECT_TRUE(arrow->IsShown());
+    Tell(FromServer::AddMinimapPing{1, Beside(20), 6});
+    EXPECT_TRUE(arrow->IsShown());
+    Run(4.6f);
+    EXPECT_FALSE(arrow->IsShown());
+
+    for (auto [way, direction] : {std::pair(Math::Vector3{0, 0, 1}, 0), {{1, 0, 1}, 1}, {{1, 0, 0}, 2}, {{0, 0, -1}, 4},
+             {{-1, 0, -1}, 5}, {{-1, 0, 1}, 7}})
+        EXPECT_EQ(GuideArrow::GetDirection(way), direction);
+}
+
+}

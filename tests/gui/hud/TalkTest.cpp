@@ -1,0 +1,132 @@
+#include "gui/clientlogic/ChatRules.h"
+#include "gui/core/GUIManager.h"
+#include "gui/stageguimodule/talk/CChattingEditDlg.h"
+#include "gui/stageguimodule/talk/Voices.h"
+#include "tests/gui/hud/HudTest.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+using namespace Constants;
+
+// The community windows, as far as the chat needs them.
+struct Company : ICommunityRelay, IPartyGUI {
+    bool IsBlocked(const std::wstring& name) const override { return blocked.contains(name); }
+    bool Block(const std::wstring& name) override { return blocked.insert(name).second; }
+    void SendPrivate(const std::wstring& name, const std::wstring& text) override {
+        whispered.push_back(name + L'|' + text);
+    }
+
+    std::set<std::wstring> blocked;
+    std::vector<std::wstring> whispered;
+};
+
+struct TalkTest : HudTest {
+    TalkTest()
+        : HudTest({AddObjects, [this](StageGUIBase& gui) {
+                       gui.Add<Voices>();
+                       gui.Add<CChattingEditDlg>(*(chat = &gui.Add<CChattingDlg>()));
+                   }}) {
+        manager.communityRelay = &company;
+        manager.partyGUI = &company;
+    }
+    ~TalkTest() override { std::tie(manager.communityRelay, manager.partyGUI) = former; }
+
+    void Write(const std::wstring& line) {
+        Press(Event::Enter);
+        Type(line);
+        Press(Event::Enter);
+        Run();
+    }
+    std::wstring GetLine() const { return At(L"ChattingDlg/ChattingEdit").GetText(); }
+
+    GUIManager& manager = GUIManager::Instance();
+    std::pair<ICommunityRelay*, IPartyGUI*> former{manager.communityRelay, manager.partyGUI};
+    Company company;
+    CChattingDlg* chat = nullptr;
+};
+
+TEST_F(TalkTest, WhatPlayersWriteIsShownAsItIs) {
+    Enter();
+    const std::wstring odd = L"$Chat.Hint$ [colour='FFFF0000'] %s %n";
+    Write(odd);
+    EXPECT_EQ(lines.back(), state->player.name + L" : " + odd);
+    EXPECT_FALSE(gui->IsInputLocked());
+
+    AddPlayer(L"$Chat.Hint$", Beside(150));
+    Tell(FromServer::Chat{Other, NormalChat, std::wstring(500, L'W')});
+    Save(L"hud-odd-chat");
+    EXPECT_EQ(lines.back(), L"$Chat.Hint$ : " + std::wstring(500, L'W'));
+    for (const std::wstring& row : chat->tabs.GetCurrentList().GetVisibleRows()) EXPECT_LT(row.size(), 30u);
+}
+
+TEST_F(TalkTest, TheLineOpensRemembersAndCloses) {
+    Enter();
+    Write(L"first");
+    Click(At(L"ChattingDlg/EditBoxArea"));
+    EXPECT_TRUE(gui->IsInputLocked());
+    Press(Event::Up);
+    EXPECT_EQ(GetLine(), L"first");
+    Press(Event::Escape);
+    EXPECT_FALSE(gui->IsInputLocked());
+    Press(Event::Tab);
+    EXPECT_TRUE(gui->IsInputLocked());
+    Press(Event::Tab);
+    EXPECT_FALSE(gui->IsInputLocked());
+}
+
+TEST_F(TalkTest, WhispersAreAnsweredAndTheBlockedAreNotHeard) {
+    Enter();
+    AddPlayer(L"Pim", Beside(150));
+    company.privateMessage(L"Pim", L"hello");
+    EXPECT_EQ(lines.back(), L"Pim" + SystemChatText(L"WisperChat_RecvTaget") + L"hello");
+    Write(L"/r and you");
+    Write(L"again");
+    EXPECT_EQ(company.whispered, (std::vector<std::wstring>{L"Pim|and you", L"Pim|again"}));
+
+    Press(Event::Enter);
+    At(L"ChattingDlg/ChattingEdit").SetText(Locale::LocalizeText(L"$UI.Stage.ChattingCommand.Squelch$ Pim"));
+    Press(Event::Enter);
+    lines.clear();
+    company.privateMessage(L"Pim", L"hello");
+    Tell(FromServer::Chat{Other, NormalChat, L"hello"});
+    Tell(FromServer::Chat{Other, NormalChat, L"cinema::show"});
+    EXPECT_TRUE(lines.empty());
+}
+
+TEST_F(TalkTest, TheSixthLineInARowIsRefused) {
+    Enter();
+    lines.clear();
+    for (int i = 0; i < 6; ++i) Write(L"hi");
+    EXPECT_EQ(std::ranges::count(lines, state->player.name + L" : hi"), 5);
+    EXPECT_EQ(lines.back(), Locale::LocalizeText(L"$UI.Global.Label.NotUseChat$"));
+}
+
+TEST_F(TalkTest, EmotesAndServerCommandsSpeakAndTradeStaysInTheSquare) {
+    Enter(L"000101");
+    std::wstring cheer = state->player.name + L" : " + Locale::LocalizeText(L"$Emote.Cheer.Message$");
+    lines.clear();
+    Write(L"/" + Locale::LocalizeText(L"$Emote.Cheer$"));
+    Write(L"/nonsense");
+    Tell(FromServer::Chat{state->player.serial, TradeSellChat, L"boots"});
+    Say(L"show festival");
+    EXPECT_EQ(lines, (std::vector{cheer, Locale::LocalizeText(L"$ServerCommand.Festival$"), cheer}));
+}
+
+TEST_F(TalkTest, TheWindowGrowsUpwardsAndLetsItsLinesFade) {
+    Enter();
+    Math::Rect before = chat->GetRoot().GetArea();
+    Math::Vector2 grip = Middle(At(L"ChattingDlg/SizeButton"));
+    Drag(grip, grip + Math::Vector2{60, -500});
+    EXPECT_EQ(
+        chat->GetRoot().GetArea(), (Math::Rect{before.left, before.bottom - 500, before.right + 60, before.bottom}));
+    Write(L"/help");
+    Click(At(L"ChattingDlg/SettingButton"));
+    Save(L"hud-chat");
+
+    Click(At(L"ChattingDlg/ToggleButton"));
+    state->notices.Info(L"newest");
+    chat->Update(30);
+    EXPECT_EQ(chat->tabs.GetCurrentList().GetVisibleRows(), std::vector<std::wstring>{L"newest"});
+}
+
+}
