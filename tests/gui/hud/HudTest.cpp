@@ -46,8 +46,8 @@ TEST_P(HudOnScreen, ShowsTheSquare) {
     Keep(L"square");
     ExpectAtEdges();
     EXPECT_EQ(At(L"MainCharacterInfo/Name").GetText(), state->player.name);
-    EXPECT_EQ(
-        At(L"CharacterInfo/InfoTab/BasicInfo/CharacterStatus/HP/Value").GetText(), Locale::LocaleInstance().GetNumberText(int(state->player.maxHp)));
+    EXPECT_EQ(At(L"CharacterInfo/InfoTab/BasicInfo/CharacterStatus/HP/Value").GetText(),
+        Locale::LocaleInstance().GetNumberText(int(state->player.maxHp)));
 }
 
 TEST_P(HudOnScreen, ShowsABossFight) {
