@@ -238,8 +238,8 @@ void PvP::BindRooms() {
         enum { Joined, InvalidPassword, NoRoomForQuickJoin = 7, OnlyAsSpectator = 8 };
         if (m.Result == Joined) return gui->EnterRoom(m.Info, m.Teams, m.Spectator);
         if (m.Result == NoRoomForQuickJoin) return gui->ShowQuickJoinFailed();
-        if (m.Result == OnlyAsSpectator) return gui->AskSpectatorIntrusion();
-        if (m.Result == InvalidPassword) gui->AskRoomPassword();
+        if (m.Result == OnlyAsSpectator) return gui->AskSpectatorIntrusion(lastRoom);
+        if (m.Result == InvalidPassword) gui->AskRoomPassword(lastRoom);
         ShowRefusal(L"JoinRoom", m.Result);
     });
     bindings.On<FromServer::QuitRoom>([&](const auto& m) {
@@ -303,7 +303,10 @@ void PvP::JoinRoomWithPassword(uint32_t roomId, const std::wstring& password) {
     client.Send(ToServer::JoinRoom{roomId, password});
 }
 
-void PvP::JoinRoomAsSpectator(uint32_t roomId) { client.Send(ToServer::JoinRoomAsSpectator{roomId}); }
+void PvP::JoinRoomAsSpectator(uint32_t roomId) {
+    lastRoom = roomId;
+    client.Send(ToServer::JoinRoomAsSpectator{roomId});
+}
 
 void PvP::QuickJoin() { client.Send(ToServer::QuickJoin{}); }
 

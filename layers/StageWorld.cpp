@@ -128,6 +128,7 @@ void StageWorld::PlayerCreated(const FromServer::CreatePlayer& m, bool immediate
     std::vector<ItemSlot> equipment;
     for (const auto& worn : player->equipment)
         equipment.push_back({worn.info->Id.hash, {0, uint8_t(worn.position)}, 1, worn.instance});
+    if (state.objects.IsLocal(m.playerserial)) scene.SetLocalSerial(m.playerserial);
     scene.CreatePlayer(
         m.playerserial, player->classType, m.team, player->name, m.position, m.direction, equipment, immediate);
     if (state.objects.IsLocal(m.playerserial)) {

@@ -68,6 +68,7 @@ void StageRenderer::CreatePlayer(uint32_t serial, Constants::ClassType type, uin
 
 void StageRenderer::MarkIfOpponent(Object& player) {
     if (scene->spectatorMode) return SetPartySelect(player, true);
+    if (player.serial == localSerial) return;
     const Object* own = scene->FindSomebody(localPlayer);
     if (!own)
         return Log(Level::Data, L"StageRenderer::CreatePlayer() - LocalPlayer is NULL!![Player: %s/Team%d]",

@@ -15,7 +15,9 @@ using MirvoCEGUI::Widgets::TabControl2;
 struct ComboEntry : CEGUI::ListboxTextItem {
     static constexpr float Height = 24;
 
-    ComboEntry(const std::wstring& text, int id) : ListboxTextItem(MirvoCEGUI::ToCegui(text), CEGUI::uint(id)) {}
+    ComboEntry(const std::wstring& text, int id) : ListboxTextItem(MirvoCEGUI::ToCegui(text), CEGUI::uint(id)) {
+        setTextColours(0xFFF3EAD6);
+    }
 
     CEGUI::Sizef getPixelSize() const override { return {1, Height}; }
 
@@ -25,7 +27,7 @@ struct ComboEntry : CEGUI::ListboxTextItem {
             CEGUI::ImageManager::getSingleton()
                 .get("Mirvo/row-selected")
                 .render(to, area, clip, CEGUI::Colour(1, 1, 1, alpha));
-        CEGUI::Colour colour(0xFFF3EAD6);
+        CEGUI::Colour colour = getTextColours().d_top_left;
         colour.setAlpha(alpha);
         getFont()->drawText(to, getText(), area.getPosition() + CEGUI::Vector2f(8, 3), clip, colour);
     }

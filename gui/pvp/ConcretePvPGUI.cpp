@@ -1,34 +1,292 @@
 #include "gui/pvp/ConcretePvPGUI.h"
 
+#include "Info/InfoDatabase.h"
+#include "base/Log.h"
+#include "displaydata/DisplayDatabase.h"
 #include "gui/core/Ask.h"
+#include "gui/core/GUIManager.h"
 #include "visuals/mirvocegui/MirvoCEGUI.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-static MirvoCEGUI::MessageBoxManager& GetBoxes() { return MirvoCEGUI::MirvoCEGUIInstance().GetMessageBoxManager(); }
+using Locale::LocalizeText, Net::Protocol::Pvp::FromServer::NoRoom;
 
-std::unique_ptr<IPvPGUI> CreatePvPGUI(Framework::System&, IPvPGUI::IEventListener& listener) {
-    return std::make_unique<ConcretePvPGUI>(listener);
+static ICommunityRelay& GetMessenger() { return *GUIManager::Instance().communityRelay; }
+
+std::unique_ptr<IPvPGUI> CreatePvPGUI(Framework::System& system, IPvPGUI::IEventListener& listener) {
+    for (const wchar_t* scheme : {L"Ring", L"Pvp"}) MirvoCEGUI::LoadScheme(scheme);
+    return std::make_unique<ConcretePvPGUI>(system, listener);
 }
 
-ConcretePvPGUI::~ConcretePvPGUI() {
-    if (notice) GetBoxes().Hide(notice); // its answer needs the listener
+ConcretePvPGUI::ConcretePvPGUI(Framework::System& system, IEventListener& listener)
+    : system(system), listener(listener),
+      root(L"PvPRoot", {
+                           {L"/Page/ExitButton", On::Click, [this] { Exit(); }},
+                           {L"/Page/MessengerButton", On::Click, [] { GetMessenger().ShowMessenger(); }},
+                           {L"/Page/SystemMenu", On::Click, [this] { systemMenu.ShowModal(); }},
+                       }) {
+    // The channels are modal again.
+    squareSelect.GetRoot().Bind(On::Hidden, [this] {
+        if (channelSelect.IsVisible()) channelSelect.ShowModal();
+    });
+    TurnPage(false);
+    Log(Level::Info, L"PvP GUI Created");
 }
 
 void ConcretePvPGUI::Show() {
-    notice = GetBoxes().Show({.text = Locale::LocalizeText(L"$UI.PvP.Label.NotOpenYet$"),
-        .answers = {{.act = [this] { listener.ReturnToCharacterSelect(); }}}});
+    shown = true;
+    GUIManager::Instance().HideLoading();
+    root.Show();
+    root.At(L"/Page").SetVisible(true);
+    channelSelect.Hide();
+    chat.Show();
+    heard = {
+        GUIManager::Instance().partyGUI->privateControlMessage.Connect(
+            [this](const auto& sender, const auto& message) { ProcessControlChat(sender, message); }),
+        GetScreenEvents().keyDown.Connect([this](const Event& event) {
+            if (event.key == Event::Enter) ProcessKeyCommand(L"Enter");
+        }),
+    };
+    Log(Level::Info, L"Show PvP");
 }
 
-void ConcretePvPGUI::Hide() { GetBoxes().Hide(std::exchange(notice, 0)); }
+void ConcretePvPGUI::Hide() {
+    shown = false;
+    heard.clear();
+    if (root.IsVisible()) Boxes().HideAll();
+    for (Dialog* window : std::initializer_list<Dialog*>{
+             &channelSelect, &squareSelect, &systemMenu, &roomCreate, &userInfo, &chat, &root})
+        window->Hide();
+    Log(Level::Info, L"Hide PvP");
+}
 
-void ConcretePvPGUI::ShowMessageBox(const std::wstring& text) { Ask(Locale::LocalizeText(text)); }
+void ConcretePvPGUI::ProcessKeyCommand(const std::wstring& line) {
+    if (!shown) return;
+    std::wstring command = StringUtil::Split(line, L' ').front();
+    if (command == L"Snapshot") return TakeScreenShot();
+    if (Boxes().GetActiveMessageBoxCount()) return;
+    if (command == L"Esc") {
+        GetMessenger().HideMessenger();
+        for (Dialog* window : std::initializer_list<Dialog*>{&roomCreate, &squareSelect, &systemMenu, &userInfo})
+            window->Hide();
+    }
+    if (IsTyping() || roomCreate.IsVisible()) return;
+    bool hasMessenger = GetMessenger().IsMessengerVisible();
+    if (command == L"Community" && hasMessenger) GetMessenger().HideMessenger();
+    if (command == L"Enter" && !hasMessenger && base.IsOnScreen()) chat.Activate();
+}
+
+void ConcretePvPGUI::TakeScreenShot() {
+    std::wstring file = GUIManager::Instance().TakeScreenShot();
+    chat.AddChatting(
+        {Constants::SystemChat, file == L"ERROR" ? LocalizeText(L"$UI.Global.SystemChat.ScreenShot_Failed$")
+                                                 : file + LocalizeText(L"$UI.Global.SystemChat.ScreenShot_Save$")});
+}
+
+void ConcretePvPGUI::ShowMessageBox(const std::wstring& text) { Ask(LocalizeText(text)); }
 
 void ConcretePvPGUI::ShowTimerMessageBox(const std::wstring& text, float seconds) {
     HideTimerMessageBox();
-    timerMessageBox = GetBoxes().Show({.text = Locale::LocalizeText(text), .seconds = seconds});
+    timerMessageBox = Boxes().Show({.text = LocalizeText(text), .seconds = seconds});
 }
 
-void ConcretePvPGUI::HideTimerMessageBox() { GetBoxes().Hide(std::exchange(timerMessageBox, 0)); }
+void ConcretePvPGUI::HideTimerMessageBox() { Boxes().Hide(std::exchange(timerMessageBox, 0)); }
+
+void ConcretePvPGUI::TurnPage(bool toRoom) {
+    inRoom = toRoom;
+    room = {};
+    Preview(0);
+    spectators.ClearUsers();
+    roomCreate.Hide();
+    roomWindow.Hide();
+    roomList.CloseQuestions();
+    roomWindow.GetRoot().SetVisible(inRoom);
+    roomList.GetRoot().SetVisible(!inRoom);
+    if (inRoom) {
+        roomUsers.RemoveTab();
+        spectators.AddTab();
+        roomInfo.SelectTab();
+    } else {
+        spectators.RemoveTab();
+        roomInfo.RemoveTab();
+        roomUsers.AddTab();
+        channelUsers.SelectTab();
+    }
+    root.At(L"/Page/ExitButton/Text")
+        .SetText(LocalizeText(inRoom ? L"$UI.PvP.Button.LeaveRoom$" : L"$UI.PvP.Button.Channels$"));
+    chat.ResetLines(inRoom);
+}
+
+void ConcretePvPGUI::Exit() {
+    if (inRoom) return listener.QuitRoom();
+    root.At(L"/Page").SetVisible(false);
+    channelSelect.Show();
+    listener.LeaveChannel();
+}
+
+void ConcretePvPGUI::EnterChannel(const std::wstring& name) {
+    channelSelect.Hide();
+    GetMessenger().HideMessenger();
+    guildPlayers.clear();
+    guildUsers.ClearUsers();
+    SetRoomList({}, {}, {});
+    TurnPage(false);
+    root.At(L"/Page").SetVisible(true);
+
+    const auto* server = MirvoBase::DisplayDatabase::Instance().FindServerOrFirst();
+    auto pieces = StringUtil::Split(name, L'.');
+    std::wstring channel = pieces.size() > 1 ? pieces[0] + L' ' + pieces[1] : name;
+    base.At(L"/Channel")
+        .SetText(
+            server ? LocalizeText(server->DisplayName + L" $UI.PvP.Label.PvPBase_Server$ / ") + channel : L"--/--");
+}
+
+void ConcretePvPGUI::SetRoomList(const std::vector<PvpRoomInfo>& rooms, const std::vector<TeamMember>& users,
+    const std::vector<std::pair<uint32_t, uint32_t>>& counts) {
+    roomList.SetRoomList(rooms, counts);
+    channelUsers.SetUsers(users);
+    Preview(0);
+}
+
+void ConcretePvPGUI::Preview(uint32_t roomId, std::vector<TeamMember> users) {
+    previewRoom = roomId;
+    roomUsers.SetUsers(std::move(users));
+}
+
+void ConcretePvPGUI::RemoveRoom(uint32_t roomId) {
+    roomList.RemoveRoom(roomId);
+    if (roomId == previewRoom) Preview(0);
+}
+
+void ConcretePvPGUI::SetRoomStatus(uint32_t roomId, uint32_t status) {
+    roomList.SetRoomStatus(roomId, status);
+    if (!inRoom || roomId != room.info.Id) return;
+    room.info.RoomStatus = status;
+    if (!room.IsPlaying()) roomWindow.SetGameRunning(false); // also for who never saw the game's end
+    RefreshRoom();
+}
+
+void ConcretePvPGUI::UserEntered(const TeamMember& user, uint32_t fromRoom) {
+    if (previewRoom && fromRoom == previewRoom) roomUsers.RemoveUser(user.CharacterName);
+    channelUsers.AddUser(user);
+}
+
+void ConcretePvPGUI::InformedUserLeaved(const std::wstring& name, uint32_t toRoom) {
+    if (toRoom == NoRoom && guildPlayers.erase(name)) ShowGuildMates();
+    const TeamMember* user = channelUsers.FindUser(name);
+    if (!user) return Log(Level::Data, L"PvpGUI::InformedUserLeaved() - Not Exist User in ChannelList : %s ", name);
+    if (previewRoom && toRoom == previewRoom) roomUsers.AddUser(*user);
+    channelUsers.RemoveUser(name);
+}
+
+void ConcretePvPGUI::ShowQuickJoinFailed() {
+    roomList.Ask({.text = LocalizeText(L"$UI.PvP.Label.PvP_CannotQuickJoin$"),
+        .answers = {
+            Cancel(), {LocalizeText(L"$UI.PvP.Label.PvP_CreateRoomHotKey$"), [this] { roomCreate.OpenForCreate(); }}}});
+}
+
+void ConcretePvPGUI::EnterCreatedRoom(uint32_t team, const PvpRoomInfo& info) {
+    EnterRoom(info, {}, {});
+    AddRoomUser(listener.GetMyPlayerInfo(), team);
+}
+
+void ConcretePvPGUI::EnterRoom(const PvpRoomInfo& info, const Teams& teams, const std::vector<TeamMember>& watching) {
+    TurnPage(true);
+    Boxes().Hide(invitation);
+    room.Initialize(info, teams, watching);
+    RefreshRoom();
+}
+
+void ConcretePvPGUI::ShowRoomInfo(
+    const PvpRoomInfo& info, const Teams& teams, const std::vector<TeamMember>& watching) {
+    roomList.UpdateRoom(info);
+    if (!inRoom) {
+        std::vector<TeamMember> users;
+        for (const auto& team : teams) users.insert(users.end(), team.begin(), team.end());
+        users.insert(users.end(), watching.begin(), watching.end());
+        Preview(info.Id, std::move(users));
+        roomUsers.SelectTab();
+    } else if (info.Id == room.info.Id) {
+        room.Initialize(info, teams, watching);
+        RefreshRoom();
+    }
+}
+
+void ConcretePvPGUI::RefreshRoom() {
+    if (!inRoom) return;
+    std::vector<TeamMember> watching;
+    for (const Room::Member& member : room.GetTeam(Spectator)) watching.push_back(member.user);
+    spectators.SetUsers(std::move(watching), room.info.Owner);
+    roomInfo.SetRoomInfo(room.info);
+    roomWindow.RefreshRoom();
+}
+
+void ConcretePvPGUI::ChangeRoomInfo(const PvpRoomInfo& info) {
+    roomList.UpdateRoom(info);
+    if (info.Id != room.info.Id) return;
+    room.info = info;
+    RefreshRoom();
+}
+
+void ConcretePvPGUI::ChangeRoomOwner(const std::wstring& name) {
+    room.InitOwner(name);
+    RefreshRoom();
+}
+
+void ConcretePvPGUI::AddRoomUser(const TeamMember& user, uint32_t team) {
+    room.AddUser(user, team);
+    RefreshRoom();
+}
+
+void ConcretePvPGUI::RemoveRoomUser(const std::wstring& name) {
+    room.RemoveUser(name);
+    RefreshRoom();
+}
+
+void ConcretePvPGUI::SetPlayerTeam(const std::wstring& name, uint32_t team) {
+    room.InitPlayerTeam(name, team);
+    RefreshRoom();
+}
+
+void ConcretePvPGUI::SetReady(const std::wstring& name, bool ready) {
+    if (Room::Member* member = room.Find(name)) member->ready = ready;
+    RefreshRoom();
+}
+
+void ConcretePvPGUI::ResetReady() {
+    for (Room::Member& member : room.members) member.ready = false;
+    RefreshRoom();
+}
+
+void ConcretePvPGUI::SetGameStarted() {
+    shown = false;
+    ReleaseKeyboard();
+    roomWindow.SetGameRunning(true);
+}
+
+void ConcretePvPGUI::AskRoomSpectatorIntrusion() {
+    if (inRoom) roomWindow.AskIntrusiveJoin();
+}
+
+void ConcretePvPGUI::Chat(const std::wstring& name, const std::wstring& text, uint32_t chatType) {
+    if (chat.IsVisible()) chat.AddSpokenLine(name, text, int(chatType));
+}
+
+void ConcretePvPGUI::SetGuildPlayer(const GarnoGuildInfo& guild, const std::wstring& name) {
+    GUIManager::Instance().guildGUI->RequestGuildMark(guild.GuildOid);
+    guildPlayers[name] = guild;
+    ShowGuildMates();
+    if (IsLocalName(name)) listener.RequestGuildMembers();
+}
+
+// Those of the player's guild whom he can see in the channel.
+void ConcretePvPGUI::ShowGuildMates() {
+    const GarnoGuildInfo* own = Find(guildPlayers, Database::DatabaseInstance().characterName);
+    std::vector<TeamMember> mates;
+    for (const auto& [name, guild] : guildPlayers)
+        if (const TeamMember* user = FindUser(name); user && own && guild.GuildOid == own->GuildOid)
+            mates.push_back(*user);
+    guildUsers.SetUsers(std::move(mates));
+}
 
 }

@@ -1,61 +1,113 @@
 #pragma once
 
-#include "gui/pvp/IPvPGUI.h"
+#include "gui/pvp/PvPChannelSelect.h"
+#include "gui/pvp/PvPChattingDlg.h"
+#include "gui/pvp/PvPRoom.h"
+#include "gui/pvp/PvPRoomCreate.h"
+#include "gui/pvp/PvPRoomList.h"
+#include "gui/pvp/PvPSquareSelect.h"
+#include "gui/pvp/PvPSystemMenu.h"
+#include "gui/pvp/PvPUserInfo.h"
+
+namespace Kesk::Vorxen::Community {
+struct ControlChatInfo;
+}
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-// The channel is still without rooms: whoever enters it is told so and taken back.
+// The frame of the PvP lobby: it turns the pages, and keeps the lists of users up to date.
 class ConcretePvPGUI : public IPvPGUI {
 public:
-    explicit ConcretePvPGUI(IEventListener& listener) : listener(listener) {}
-    ~ConcretePvPGUI() override;
+    ConcretePvPGUI(Framework::System& system, IEventListener& listener);
 
     void Show() override;
     void Hide() override;
     void Update(float) override {}
-    void ProcessKeyCommand(const std::wstring&) override {}
+    void ProcessKeyCommand(const std::wstring& command) override;
     void ShowMessageBox(const std::wstring& text) override;
     void ShowTimerMessageBox(const std::wstring& text, float seconds) override;
     void HideTimerMessageBox() override;
 
-    void SetChannelList(const std::vector<PvpChannelInfo>&) override {}
-    void EnterChannel(const std::wstring&) override {}
-    void SetRoomList(const std::vector<PvpRoomInfo>&, const std::vector<TeamMember>&,
-        const std::vector<std::pair<uint32_t, uint32_t>>&) override {}
-    void AddRoom(const PvpRoomInfo&) override {}
-    void RemoveRoom(uint32_t) override {}
-    void SetRoomStatus(uint32_t, uint32_t) override {}
-    void SetRoomMemberCount(uint32_t, uint32_t, uint32_t) override {}
-    void UserEntered(const TeamMember&, uint32_t) override {}
-    void InformedUserLeaved(const std::wstring&, uint32_t) override {}
-    void AskRoomPassword() override {}
-    void ShowQuickJoinFailed() override {}
-    void AskSpectatorIntrusion() override {}
+    void SetChannelList(const std::vector<PvpChannelInfo>& list) override { channelSelect.SetChannelList(list); }
+    void EnterChannel(const std::wstring& name) override;
+    void SetRoomList(const std::vector<PvpRoomInfo>& rooms, const std::vector<TeamMember>& users,
+        const std::vector<std::pair<uint32_t, uint32_t>>& counts) override;
+    void AddRoom(const PvpRoomInfo& info) override { roomList.AddRoom(info); }
+    void RemoveRoom(uint32_t roomId) override;
+    void SetRoomStatus(uint32_t roomId, uint32_t status) override;
+    void SetRoomMemberCount(uint32_t roomId, uint32_t players, uint32_t spectators) override {
+        roomList.SetRoomUserCount(roomId, players, spectators);
+    }
+    void UserEntered(const TeamMember& user, uint32_t fromRoom) override;
+    void InformedUserLeaved(const std::wstring& name, uint32_t toRoom) override;
+    void AskRoomPassword(uint32_t roomId) override { roomList.AskPassword(roomId); }
+    void ShowQuickJoinFailed() override;
+    void AskSpectatorIntrusion(uint32_t roomId) override { roomList.AskSpectate(roomId); }
 
-    void EnterCreatedRoom(uint32_t, const PvpRoomInfo&) override {}
-    void EnterRoom(const PvpRoomInfo&, const Teams&, const std::vector<TeamMember>&) override {}
-    void LeaveRoom() override {}
-    void ShowRoomInfo(const PvpRoomInfo&, const Teams&, const std::vector<TeamMember>&) override {}
-    void ChangeRoomInfo(const PvpRoomInfo&) override {}
-    void ChangeRoomOwner(const std::wstring&) override {}
-    void AddRoomUser(const TeamMember&, uint32_t) override {}
-    void RemoveRoomUser(const std::wstring&) override {}
-    void SetPlayerTeam(const std::wstring&, uint32_t) override {}
-    void SetReady(const std::wstring&, bool) override {}
-    void ResetReady() override {}
-    bool IsUserInRoom(const std::wstring&) const override { return false; }
-    bool IsSpectator(const std::wstring&) const override { return false; }
-    void SetGameStarted() override {}
-    bool IsGamePlaying() const override { return false; }
-    void AskRoomSpectatorIntrusion() override {}
-    void SetMissionCleared() override {}
-    void Chat(const std::wstring&, const std::wstring&, uint32_t) override {}
-    void SetGuildPlayer(const GarnoGuildInfo&, const std::wstring&) override {}
+    void EnterCreatedRoom(uint32_t team, const PvpRoomInfo& info) override;
+    void EnterRoom(const PvpRoomInfo& info, const Teams& teams, const std::vector<TeamMember>& spectators) override;
+    void LeaveRoom() override { TurnPage(false); }
+    void ShowRoomInfo(const PvpRoomInfo& info, const Teams& teams, const std::vector<TeamMember>& spectators) override;
+    void ChangeRoomInfo(const PvpRoomInfo& info) override;
+    void ChangeRoomOwner(const std::wstring& name) override;
+    void AddRoomUser(const TeamMember& user, uint32_t team) override;
+    void RemoveRoomUser(const std::wstring& name) override;
+    void SetPlayerTeam(const std::wstring& name, uint32_t team) override;
+    void SetReady(const std::wstring& name, bool ready) override;
+    void ResetReady() override;
+    bool IsUserInRoom(const std::wstring& name) const override { return room.Find(name); }
+    bool IsSpectator(const std::wstring& name) const override { return spectators.FindUser(name); }
+
+    void SetGameStarted() override;
+    bool IsGamePlaying() const override { return inRoom && room.IsPlaying(); }
+    void AskRoomSpectatorIntrusion() override;
+    void SetMissionCleared() override { roomWindow.SetGameRunning(false); }
+
+    void Chat(const std::wstring& name, const std::wstring& text, uint32_t chatType) override;
+    void SetGuildPlayer(const GarnoGuildInfo& guild, const std::wstring& name) override;
     void SetGuildMembers(const GuildMembers&) override {}
 
 private:
+    void TurnPage(bool toRoom);
+    void Exit();
+    void RefreshRoom();
+    void Preview(uint32_t roomId, std::vector<TeamMember> users = {});
+    void ShowGuildMates();
+    void TakeScreenShot();
+
+    // In PvpUserContextMenu.cpp.
+    const TeamMember* FindUser(const std::wstring& name) const;
+    void ShowUserMenu(const std::wstring& name);
+    void Kick(const std::wstring& name);
+    void Invite(const std::wstring& name);
+    void ShowUserInfo(const std::wstring& name);
+    void ProcessControlChat(const std::wstring& sender, const Community::ControlChatInfo& chat);
+
+    Framework::System& system;
     IEventListener& listener;
-    int timerMessageBox = 0, notice = 0;
+    bool shown = false, inRoom = false;
+    Room room;
+    uint32_t previewRoom = 0; // whose members the tab shows while the player is in none
+    std::map<std::wstring, GarnoGuildInfo> guildPlayers;
+    int timerMessageBox = 0, invitation = 0;
+
+    UserMenu showMenu = [this](const std::wstring& name) { ShowUserMenu(name); };
+    std::function<void()> chooseSquare = [this] { squareSelect.ShowModal(); };
+
+    Dialog root;
+    View base = root.At(L"/Page/PvPBase"), tabs = base.At(L"/InfoTabControl");
+    PvpUserListTab channelUsers{tabs, L"PvpChannelUserTab", showMenu}, roomUsers{tabs, L"PvpRoomUserTab", showMenu};
+    PvpUserListTab spectators{tabs, L"PvpSpectatorUserTab", showMenu}, guildUsers{tabs, L"pvpGuildUserTab", showMenu};
+    PvpRoomInfoTab roomInfo{tabs};
+    PvPRoomList roomList{base, listener, [this] { roomCreate.OpenForCreate(); }};
+    PvPRoom roomWindow{base, room, listener, showMenu, [this] { roomCreate.OpenForChange(room); }};
+    PvPChattingDlg chat{base, listener};
+    PvPRoomCreate roomCreate{listener};
+    PvPChannelSelect channelSelect{listener, chooseSquare};
+    PvPSquareSelect squareSelect{listener};
+    PvPSystemMenu systemMenu{listener, chooseSquare};
+    PvPUserInfo userInfo;
+    std::vector<std::shared_ptr<void>> heard; // while it is shown
 };
 
 }

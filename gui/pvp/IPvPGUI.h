@@ -81,9 +81,9 @@ public:
     virtual void InformedUserLeaved(const std::wstring& characterName, uint32_t toRoom) = 0;
 
     // The answers to a wish to join.
-    virtual void AskRoomPassword() = 0;
+    virtual void AskRoomPassword(uint32_t roomId) = 0;
     virtual void ShowQuickJoinFailed() = 0;
-    virtual void AskSpectatorIntrusion() = 0;
+    virtual void AskSpectatorIntrusion(uint32_t roomId) = 0;
 
     // The room that the player is in. A created one holds only him.
     virtual void EnterCreatedRoom(uint32_t team, const PvpRoomInfo& info) = 0;

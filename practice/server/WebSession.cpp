@@ -1,6 +1,7 @@
 #include "practice/server/WebSession.h"
 
 #include "practice/server/PracticeServer.h"
+#include "practice/server/PvpRecord.h"
 
 namespace Kesk::Vorxen::Practice {
 
@@ -25,6 +26,9 @@ int WebSession::Received(std::span<std::byte> data) {
         status = "200 OK";
         int players = int(server.lobby.GetSessions().size());
         body = StringUtil::ToUtf8(Format(L"Practice\v%d\v%d\b\n", ServerCode, std::min(players, Busiest)));
+    } else if (request.starts_with("GET /pvp?CharacterName=")) {
+        status = "200 OK";
+        body = GetPvpRecord(server.characters, request);
     }
     std::string answer =
         "HTTP/1.1 " + status + "\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;

@@ -1,4 +1,5 @@
 #include "Framework/Application.h"
+#include "Info/InfoDatabase.h"
 #include "client/module/MirvoModule.h"
 #include "graphics/IGraphics.h"
 #include "gui/core/GUIManager.h"
@@ -9,6 +10,8 @@
 #include "platform/device/IDirect3DDevice9.h"
 #include "platform/window/Window.h"
 #include "practice/server/PracticeServer.h"
+#include "practice/stage/Player.h"
+#include "practice/stage/Words.h"
 #include "practice/world/World.h"
 #include "runtime/config/Config.h"
 #include "tests/support/Screen.h"
@@ -159,15 +162,60 @@ TEST_F(PlayTest, FromTheTitleToTheSquaresAndBack) {
     EXPECT_TRUE(Comes([&] { return hasQuit; }));
 }
 
-TEST_F(PlayTest, AVisitorOfTheArenaIsLedBackToHisHeroes) {
-    Go(SquarePage);
-    Net::ClientHolder::Instance().GetLobbyClient().Send(
-        Net::Protocol::Lobby::ToServer::JoinPvpChannel{Practice::PvpChannel});
-    AwaitBox();
-    Wait(std::chrono::milliseconds(1500)); // until the screen is bright again
-    EXPECT_FALSE(VorxenUIForCEGUI::GUIManager::Instance().OnWindowMessage({WM_MOUSEMOVE, 0, 0})) << "nobody takes it";
-    EXPECT_EQ(AwaitMessage(), L"The ring is still being built. Come back soon!");
-    AwaitButton(L"LobbyCharacterSelect/RightButton");
+class RingTest : public PlayTest {
+protected:
+    const std::wstring base = L"PvPRoot/Page/PvPBase/";
+
+    void EnterRoom() {
+        Go(SquarePage);
+        Net::ClientHolder::Instance().GetLobbyClient().Send(
+            Net::Protocol::Lobby::ToServer::JoinPvpChannel{Practice::PvpChannel});
+        ClickWhenBright(base + L"PvPRoomList/QuickJoinRoom");
+        AwaitButton(base + L"PvPRoom/StartButton");
+    }
+
+    // No click counts during a fade.
+    void ClickWhenBright(const std::wstring& path) {
+        AwaitButton(path);
+        Comes([] { return !VorxenUIForCEGUI::GUIManager::Instance().OnWindowMessage({WM_MOUSEMOVE, 0, 0}); });
+        Click(path);
+    }
+
+    Practice::Player& StartMatch() {
+        ClickWhenBright(base + L"PvPRoom/StartButton");
+        AwaitButton(L"Stage/PvpPointDisplay");
+        std::wstring name = Database::DatabaseInstance().characterName;
+        EXPECT_TRUE(Comes([&] { return server->FindPlayer(name) && server->FindPlayer(name)->entered; }));
+        return *server->FindPlayer(name);
+    }
+};
+
+TEST_F(RingTest, AfterAMatchThePlayerIsBackInHisRoom) {
+    EnterRoom();
+    for (int match = 0; match < 2; ++match) {
+        Practice::Player& me = StartMatch();
+        for (int life = 0; life < 3; ++life) {
+            for (int tenth = 0; tenth < 35; ++tenth) server->Step(0.1f);
+            Practice::SayWord(me, L".win");
+        }
+        Click(L"Stage/PvPResult/Sheet/Out.Button");
+        AwaitButton(base + L"PvPRoom/StartButton");
+    }
+    EXPECT_EQ(server->characters.Find(Database::DatabaseInstance().characterName)->Wins, 2);
+}
+
+TEST_F(RingTest, WithoutThePvpServerThePlayerLeavesRoomAndMatch) {
+    for (bool inMatch : {false, true}) {
+        SCOPED_TRACE(inMatch);
+        StartServer();
+        EnterRoom();
+        if (inMatch) StartMatch();
+        server.reset();
+        EXPECT_NE(AwaitMessage(), L"");
+        Wait(std::chrono::milliseconds(1500)); // until the screen is bright again
+        AwaitButton(L"LobbyServerSelect/Menu/SelectButton");
+        EXPECT_FALSE(VorxenUIForCEGUI::GetScreen().At(L"PvPRoot").IsVisible());
+    }
 }
 
 TEST_F(PlayTest, NobodyEntersASquareWhoseServerIsGone) {

@@ -1,29 +1,23 @@
 #include "layers/PvP.h"
 #include "Info/InfoDatabase.h"
 #include "gui/core/GUIManager.h"
-#include "gui/pvp/ConcretePvPGUI.h"
 #include "net/protocol/Constants.h"
 #include "net/protocol/pvp/Connection.h"
 #include "net/protocol/pvp/Rooms.h"
 #include "practice/world/World.h"
 #include "tests/layers/Game.h"
-#include "tests/screen/GameScreen.h"
-#include "visuals/mirvocegui/MessageBoxManager.h"
-
-#include <CEGUI/InputEvent.h>
 
 namespace Kesk::Vorxen::Mirvo::Layers {
 
 using namespace Net::Protocol::Pvp;
 using VorxenUIForCEGUI::GUIManager;
-using VorxenUIForCEGUI::GUI::ConcretePvPGUI;
 using VorxenUIForCEGUI::GUI::IPvPGUI;
 
 namespace {
 
 // Notes what the layer shows.
-struct Screen : ConcretePvPGUI {
-    explicit Screen(IEventListener& player) : ConcretePvPGUI(player), player(player) {}
+struct Screen : IPvPGUI {
+    explicit Screen(IEventListener& player) : player(player) {}
 
     void Show() override { notes += L"shown, "; }
     void Hide() override { notes += L"hidden, "; }
@@ -40,11 +34,39 @@ struct Screen : ConcretePvPGUI {
     }
     void EnterCreatedRoom(uint32_t, const PvpRoomInfo& info) override { notes += L"room " + info.Title + L", "; }
     void LeaveRoom() override { notes += L"left, "; }
-    void AskRoomPassword() override { notes += L"password, "; }
+    void AskRoomPassword(uint32_t) override { notes += L"password, "; }
     void Chat(const std::wstring& name, const std::wstring& text, uint32_t type) override {
         notes += Format(L"%s %d %s, ", name, type, text);
     }
     void SetGameStarted() override { notes += L"playing, "; }
+
+    void Update(float) override {}
+    void ProcessKeyCommand(const std::wstring&) override {}
+    void SetChannelList(const std::vector<PvpChannelInfo>&) override {}
+    void AddRoom(const PvpRoomInfo&) override {}
+    void RemoveRoom(uint32_t) override {}
+    void SetRoomStatus(uint32_t, uint32_t) override {}
+    void SetRoomMemberCount(uint32_t, uint32_t, uint32_t) override {}
+    void UserEntered(const TeamMember&, uint32_t) override {}
+    void InformedUserLeaved(const std::wstring&, uint32_t) override {}
+    void ShowQuickJoinFailed() override {}
+    void AskSpectatorIntrusion(uint32_t) override {}
+    void EnterRoom(const PvpRoomInfo&, const Teams&, const std::vector<TeamMember>&) override {}
+    void ShowRoomInfo(const PvpRoomInfo&, const Teams&, const std::vector<TeamMember>&) override {}
+    void ChangeRoomInfo(const PvpRoomInfo&) override {}
+    void ChangeRoomOwner(const std::wstring&) override {}
+    void AddRoomUser(const TeamMember&, uint32_t) override {}
+    void RemoveRoomUser(const std::wstring&) override {}
+    void SetPlayerTeam(const std::wstring&, uint32_t) override {}
+    void SetReady(const std::wstring&, bool) override {}
+    void ResetReady() override {}
+    bool IsUserInRoom(const std::wstring&) const override { return false; }
+    bool IsSpectator(const std::wstring&) const override { return false; }
+    bool IsGamePlaying() const override { return false; }
+    void AskRoomSpectatorIntrusion() override {}
+    void SetMissionCleared() override {}
+    void SetGuildPlayer(const GarnoGuildInfo&, const std::wstring&) override {}
+    void SetGuildMembers(const GuildMembers&) override {}
 
     IEventListener& player;
     std::wstring notes, message, waiting;
@@ -193,27 +215,6 @@ TEST_F(PvPTest, AStartedGameLeadsToItsStage) {
     EXPECT_TRUE(Comes([&] { return notes == L"stage 10.0.0.7 15551 key, "; }));
     EXPECT_EQ(screen->notes, L"playing, ");
     EXPECT_EQ(GUIManager::Instance().localTeamIndex, 1);
-}
-
-TEST_F(PvPTest, VisitorsAreSentBackWhileThereAreNoRooms) {
-    Tests::GameScreen real;
-    std::unique_ptr<PvP> channel(new PvP(L"pvp", system, *this));
-    channel->ConnectServer("127.0.0.1", server.pvp.GetPort(), server.Admit({L"tester", L"Ori"}));
-    EXPECT_EQ(real.widgets->GetMessageBoxManager().GetActiveMessageBoxCount(), 1);
-    EXPECT_TRUE(Comes([&] { return notes == L"enter, "; }));
-    EXPECT_EQ(real.widgets->GetMessageBoxManager().GetActiveMessageBoxCount(), 0);
-    channel->Show();
-    real.Run(0.1f);
-    real.Save(L"pvp-no-rooms");
-    real.Press(CEGUI::Key::F1);
-    EXPECT_EQ(notes, L"enter, back SelectCharacter, ");
-
-    channel->ConnectServer("127.0.0.1", server.pvp.GetPort(), server.Admit({L"tester", L"Ori"}));
-    EXPECT_TRUE(Comes([&] { return real.widgets->GetMessageBoxManager().GetActiveMessageBoxCount() == 0; }));
-    channel->Show();
-    EXPECT_EQ(real.widgets->GetMessageBoxManager().GetActiveMessageBoxCount(), 1);
-    channel.reset();
-    EXPECT_EQ(real.widgets->GetMessageBoxManager().GetActiveMessageBoxCount(), 0);
 }
 
 }

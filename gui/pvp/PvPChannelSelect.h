@@ -1,0 +1,25 @@
+#pragma once
+
+#include "gui/core/Dialog.h"
+#include "gui/core/RowList.h"
+#include "gui/pvp/IPvPGUI.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+// The way into PvP. It lies over whatever layer is shown, which opens it by making "PvPChannelSelect" visible.
+class PvPChannelSelect : public Dialog {
+public:
+    // Who stands in no square can only leave for one.
+    PvPChannelSelect(IPvPGUI::IEventListener& listener, std::function<void()> chooseSquare);
+
+    void SetChannelList(const std::vector<PvpChannelInfo>& channels);
+
+private:
+    void OnShown();
+    void PushJoinChannel();
+
+    IPvPGUI::IEventListener& listener;
+    RowList<std::wstring> rows;
+};
+
+}

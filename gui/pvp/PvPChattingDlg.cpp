@@ -1,0 +1,108 @@
+#include "gui/pvp/PvPChattingDlg.h"
+
+#include "Info/InfoDatabase.h"
+#include "base/Log.h"
+#include "displaydata/ForbiddenWords.h"
+#include "gui/core/GUIManager.h"
+#include "runtime/locale/Locale.h"
+#include "visuals/mirvocegui/MirvoCEGUI.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+using namespace Constants;
+using Locale::LocalizeText;
+
+static bool IsShiftHeld() { return MirvoCEGUI::MirvoCEGUIInstance().GetEvent().shift; }
+
+PvPChattingDlg::PvPChattingDlg(View parent, IPvPGUI::IEventListener& listener)
+    : Dialog(L"PvPChattingDlg",
+          {
+              {L"/ChattingEdit", On::Change, [this] { ShowHint(); }},
+              {L"/ChattingEdit", On::Cancel, ReleaseKeyboard},
+          },
+          parent),
+      listener(listener), tabs(At(L"/Window"), L"PvPChattingTabInfo.xml", L"PvPChattingSettingDlgInfo.xml"),
+      input(At(L"/ChattingEdit"), [this](const std::wstring& line) { SendChat(line); }),
+      commands([this](const ChatLine& line) { AddChatting(line); },
+          [] { return Database::DatabaseInstance().characterName; }) {
+    commands.handlers[L"Guild"] = [this](const std::wstring& text) { SendGuildChat(text); };
+    ShowHint();
+}
+
+void PvPChattingDlg::Show() {
+    Dialog::Show();
+    using Text = const std::wstring&;
+    auto whispered = [this](Text sender, Text text) {
+        if (commands.WhisperReceived(sender, text)) input.replyTarget = sender;
+    };
+    GUIManager& manager = GUIManager::Instance();
+    heard = {
+        manager.partyGUI->privateMessage.Connect(whispered),
+        manager.communityRelay->systemLine.Connect([this](Text text) {
+            AddChatting({SystemChat, text});
+        }),
+        manager.communityRelay->startWhisper.Connect([this](Text name) {
+            input.SetText(L"/w " + name + L' ');
+            input.Activate();
+        }),
+        manager.guildGUI->chatLine.Connect([this](Text sender, Text text) {
+            AddSpokenLine(
+                sender.empty() ? sender : LocalizeText(L"$UI.Global.SystemChat.Stage_GuildChatFrontMessage$") + sender,
+                text, GuildChat);
+        }),
+    };
+    for (GUIManager::QueMessage message; manager.GetFirstChatMessageQue(message);)
+        whispered(message.second, message.third);
+}
+
+void PvPChattingDlg::Hide() {
+    heard.clear();
+    tabs.HideSettings();
+    At(L"/ChattingEdit").Blur();
+    Dialog::Hide();
+}
+
+void PvPChattingDlg::AddChatting(ChatLine line) {
+    if (line.type == TeamChat) line.text = LocalizeText(L"$UI.Global.SystemChat.Chatting_Team$") + line.text;
+    tabs.AddChatting(line);
+}
+
+void PvPChattingDlg::AddSpokenLine(const std::wstring& speaker, const std::wstring& text, int type) {
+    AddChatting({type, speaker.empty() ? text : Format(L"%s : %s", speaker, text)});
+}
+
+void PvPChattingDlg::ResetLines(bool inRoom) {
+    canTeamChat = inRoom;
+    toTeam = false;
+    ShowHint();
+    tabs.Clear();
+    if (inRoom) AddChatting({SystemChat, LocalizeText(L"$UI.Global.Label.PvP_TeamChatHelp$")});
+}
+
+void PvPChattingDlg::Activate() {
+    SendChat({});
+    input.Activate();
+}
+
+void PvPChattingDlg::SendChat(const std::wstring& typed) {
+    bool isForTeam = std::exchange(toTeam, typed.empty() && canTeamChat && IsShiftHeld());
+    ShowHint();
+    std::wstring line = MirvoBase::ReplaceForbiddenWords(typed);
+    if (line.empty() || commands.Run(line) || line.starts_with(L'/') || line.starts_with(L'!')) return;
+    if (!isForTeam && tabs.GetCurrentPage().Command == L"Guild") SendGuildChat(line);
+    else listener.Chat(line, isForTeam);
+}
+
+void PvPChattingDlg::SendGuildChat(const std::wstring& text) {
+    IGuildGUI& guild = *GUIManager::Instance().guildGUI;
+    if (text.empty()) return;
+    if (guild.HasGuild()) guild.SendGuildChat(text);
+    else AddChatting({SystemChat, LocalizeText(L"$UI.Global.SystemChat.Guild_NotJoinedGuild$")});
+}
+
+void PvPChattingDlg::ShowHint() {
+    At(L"/Hint").SetText(LocalizeText(toTeam ? L"$UI.PvP.Label.TeamChatHint$" : L"$UI.PvP.Label.ChatHint$"));
+    At(L"/Hint").SetVisible(At(L"/ChattingEdit").GetText().empty());
+}
+
+}

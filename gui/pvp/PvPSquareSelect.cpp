@@ -1,0 +1,30 @@
+#include "gui/pvp/PvPSquareSelect.h"
+
+#include "gui/core/GUIManager.h"
+#include "gui/core/SquareRows.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+PvPSquareSelect::PvPSquareSelect(IPvPGUI::IEventListener& listener)
+    : Dialog(
+          L"PvPSquareSelect", {{L"", On::Accept, [this] { Join(); }}, {L"/JoinSquare", On::Click, [this] { Join(); }}}),
+      listener(listener), rows(At(L"/ServerList"), L"ItemEntry/SquareSelectItem",
+                              {{L"", On::DoubleClick, [this](const std::wstring&) { Join(); }}}) {}
+
+void PvPSquareSelect::Show() {
+    Dialog::Show();
+    rows.Unselect();
+    GUIManager::Instance().SetCurrentGUI([this](const auto& squares) { SetSquareList(rows, squares); });
+    listener.RequestSquareList();
+}
+
+void PvPSquareSelect::Hide() {
+    if (IsVisible()) GUIManager::Instance().SetCurrentGUI({});
+    Dialog::Hide();
+}
+
+void PvPSquareSelect::Join() {
+    if (auto square = rows.GetSelected()) listener.MoveToSquare(*square);
+}
+
+}

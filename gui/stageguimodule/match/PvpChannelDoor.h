@@ -1,0 +1,23 @@
+#pragma once
+
+#include "gui/stageguimodule/frame/StageGUIBase.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+// Opens the list of channels over a stage. The window is the PvP lobby's, and does the rest by itself.
+class PvpChannelDoor : public Feature {
+public:
+    explicit PvpChannelDoor(StageGUIBase& gui) : Feature(gui.state) {
+        Hear(gui.commands[L"PvpChannelSelect"], [](const auto&) { GetWindow().SetVisible(true); });
+        Hear(gui.esc[StageGUIBase::Windows], [](bool& closed) {
+            closed |= GetWindow().IsVisible();
+            GetWindow().SetVisible(false);
+        });
+    }
+    ~PvpChannelDoor() override { GetWindow().SetVisible(false); }
+
+private:
+    static View GetWindow() { return GetScreen().Find(L"PvPChannelSelect"); }
+};
+
+}

@@ -1,0 +1,124 @@
+#include "gui/stageguimodule/match/PvpResultPopup.h"
+
+#include "displaydata/DisplayDatabase.h"
+#include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/Match.h"
+#include "gui/clientlogic/Mission.h"
+#include "gui/core/GUIManager.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+PvpResultPopup::PvpResultPopup(StageGUIBase& gui)
+    : StageDialog(gui, L"PvPResult", {{L"/Sheet/Out.Button", On::Click, [this] { Close(); }}}),
+      board(gui, At(L"/Sheet/Back.Image/Board")) {
+    if (state.place.spectator) SetSpectatorMode();
+    Watch(state.match.changed);
+    Watch(GUIManager::Instance().guildGUI->markChanged);
+    Hear(state.mission.cleared, [this](bool success) { MissionClear(success); });
+    Hear(gui.esc[StageGUIBase::Cinema], [this](bool& taken) { taken |= IsVisible(); });
+}
+
+// Without the hero the rest stands in the middle.
+void PvpResultPopup::SetSpectatorMode() {
+    At(L"/Sheet/Character").SetVisible(false);
+    for (View part : {At(L"/Sheet/Back.Image"), At(L"/Sheet/Out.Button")})
+        part.SetPosition((At(L"/Sheet").GetSize().x - part.GetSize().x) / 2, part.GetPosition().y);
+}
+
+void PvpResultPopup::MissionClear(bool success) {
+    const Match& match = state.match;
+    won = state.place.spectator ? match.GetTeamScore(Match::Red) < match.GetTeamScore(Match::Blue) : success;
+    framesToWait = 5;
+}
+
+void PvpResultPopup::Update(float) {
+    if (!framesToWait || (*framesToWait)-- > 0) return;
+    framesToWait.reset();
+    Start();
+}
+
+void PvpResultPopup::Start() {
+    auto showSheet = [this](const std::wstring& event) {
+        if (event == L"ShowCharacter" || event == L"HideCharacter") At(L"/Sheet").SetVisible(event == L"ShowCharacter");
+    };
+    auto file = Format(L"Flash/Stage/Result/Pvp%s.swf", state.place.spectator ? L"SpectatorResult" : L"Statistics");
+    if (!movie.LoadFile(0, file, {[this] { Close(); }, showSheet}, At(L"/Result.Flash"))) return Close();
+    movie.SetVariable(0, L"MissionSuccess", won ? L"1" : L"2");
+    movie.SetVariable(0, L"MissionRank", won ? L"3" : L"10");
+    SetPvpExp();
+    if (!state.place.spectator) CreatePlayer();
+    board.Show();
+    GetRoot().BringToFront();
+    Show();
+    movie.ShowAll();
+    movie.ReleaseModal();
+    movie.Play();
+}
+
+void PvpResultPopup::SetPvpExp() {
+    uint64_t xp = state.player.pvpExp, maximum = state.player.GetPvpMaxXp();
+    movie.SetVariable(0, L"_root.PvpRoomExpValue.text", std::to_wstring(state.mission.statistics.pvpExp));
+    movie.SetVariable(0, L"_root.PvpExpValue.text", Format(L"%d/%d", xp, maximum));
+    movie.SetVariable(0, L"_root.PvpExpRate.text", std::to_wstring(maximum ? 100 * xp / maximum : 0));
+}
+
+void PvpResultPopup::CreatePlayer() {
+    const auto* look = Find(MirvoBase::DisplayDatabase::Instance().CharacterInfos, uint32_t(state.player.classType));
+    if (!look) return Log(Level::Data, L"Do Not Setting Mission Clear Character Animation File");
+    const std::wstring& file = won ? look->MissionClearSuccessAnimationFile : look->MissionClearFailedAnimationFile;
+    View niche = At(L"/Sheet/Character/VT");
+    try {
+        character.emplace(*GUIManager::Instance().system, L"PvpResultCharacter", niche.GetSize());
+        character->LoadRenderInfo(file);
+    } catch (const Exception&) {
+        character.reset();
+        return Log(Level::Data, L"Mission Clear : Create Animation Character Failed %s", file);
+    }
+    character->ShowIn(*niche.Get());
+    character->SetClassType(state.player.classType);
+    std::vector<uint32_t> worn;
+    for (const auto& piece : state.player.equipment) worn.push_back(piece.info->Id.hash);
+    character->Equip(worn);
+    character->PlayAnimationList(0);
+}
+
+void PvpResultPopup::Refresh() {
+    bool blueWon = won == (state.place.spectator || state.player.team != Match::Red);
+    ShowVerdict(L"/BlueTeamResult", blueWon);
+    ShowVerdict(L"/RedTeamResult", !blueWon);
+    At(L"/Sheet/Character/Name").SetText(state.player.name);
+    ShowGuild(At(L"/Sheet/Character"), state.player);
+    ShowGoldReward();
+}
+
+void PvpResultPopup::ShowVerdict(const std::wstring& team, bool hasWon) const {
+    View banner = At(L"/Sheet/Back.Image" + team);
+    banner.At(L"/Logo").SetImage(hasWon ? L"Ring/wreath-won" : L"Ring/wreath-lost");
+    banner.At(L"/Text").SetText(Locale::LocalizeText(hasWon ? L"$UI.PvP.Label.Victory$" : L"$UI.PvP.Label.Defeat$"));
+    banner.At(L"/Text").SetColor(hasWon ? 0xFFFFD36E : 0xFFA0B1B5);
+}
+
+void PvpResultPopup::ShowGoldReward() const {
+    View reward = At(L"/Sheet/Character/GoldRewardRate");
+    int money = FindOrEmpty(state.match.fighters, state.player.serial).money;
+    ShowMoney(reward, money);
+
+    constexpr float Digit = 30, Percent = 24;
+    std::wstring rate = std::to_wstring(money > 0 ? std::clamp(state.match.GetLocalGoldRewardRate(), 0, 999) : 0);
+    float left = (reward.GetSize().x - Digit * float(rate.size()) - Percent) / 2;
+    for (size_t i = 0; i < 3; ++i) {
+        View digit = reward.At(Format(L"/Digit%d", i + 1));
+        digit.SetImage(i < rate.size() ? L"Ring/large-" + rate.substr(i, 1) : L"");
+        digit.SetPosition(left + Digit * float(i), digit.GetPosition().y);
+    }
+    reward.At(L"/Percent").SetPosition(left + Digit * float(rate.size()) + 6, reward.At(L"/Percent").GetPosition().y);
+}
+
+void PvpResultPopup::Close() {
+    Hide();
+    movie.HideAll();
+    state.mission.CloseResult();
+    gui.listener.GoToPvpLobby();
+}
+
+}

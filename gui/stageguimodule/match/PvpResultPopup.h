@@ -1,0 +1,33 @@
+#pragma once
+
+#include "gui/core/CharacterDisplayVirtualTexture.h"
+#include "gui/drawing/FlashBase.h"
+#include "gui/stageguimodule/match/PvpState.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+// The end of a match: who won, the score and the reward. When its movie ends the player goes back to his room.
+class PvpResultPopup : public StageDialog {
+public:
+    explicit PvpResultPopup(StageGUIBase& gui);
+    void Update(float) override;
+
+private:
+    void MissionClear(bool success);
+    void Start();
+    void SetPvpExp();
+    void SetSpectatorMode();
+    void CreatePlayer();
+    void Refresh() override;
+    void ShowVerdict(const std::wstring& team, bool hasWon) const;
+    void ShowGoldReward() const;
+    void Close();
+
+    PvpState board;
+    FlashBase movie;
+    std::optional<CharacterDisplayVirtualTexture> character;
+    std::optional<int> framesToWait;
+    bool won = false; // for a spectator: blue did
+};
+
+}

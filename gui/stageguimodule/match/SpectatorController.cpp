@@ -1,0 +1,93 @@
+#include "gui/stageguimodule/match/SpectatorController.h"
+
+#include "gui/clientlogic/Match.h"
+#include "gui/clientlogic/ObjectTable.h"
+#include "stagerenderer/StageRenderer.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+using Math::Vector3;
+
+constexpr float Margin = 100; // that the free camera keeps from the stage's edges
+constexpr float Speed = 120;
+
+// Directions are the digits of a number pad.
+static Vector3 GetHeading(int digit) {
+    if (digit < 1 || digit > 9 || digit == 5) return {};
+    Vector3 heading{float((digit - 1) % 3 - 1), 0, float((digit - 1) / 3 - 1)};
+    return heading * (1 / Math::Length(heading));
+}
+
+SpectatorController::SpectatorController(StageGUIBase& gui) : Feature(gui.state), scene(gui.scene) {
+    if (auto* map = state.place.info->MoveMapData) {
+        if (!map->Loaded) map->Load();
+        bounds = {float(map->Width) * 3.2f, 0, float(map->Height) * 4.525f};
+    }
+    Hear(state.objects.added, [this](const ObjectData& object) {
+        if (object.AsPlayer()) AddTargetPlayer(object.serial);
+    });
+    Hear(state.objects.removed, [this](const ObjectData& object) { RemoveTargetPlayer(object.serial); });
+    Hear(gui.clicked, [this](const WorldClick& click) {
+        if (click.player && click.button == Event::LeftButton) SetTarget(click.player);
+    });
+    Hear(gui.commands[L"SpectatorMove"], [this](const auto& digit) { heading = GetHeading(StringUtil::ToInt(digit)); });
+    Hear(gui.commands[L"SpectatorStop"], [this](const auto&) { heading.reset(); });
+    Hear(gui.commands[L"SpectatorView"], [this](const auto&) { scene.ShowTeamMarkers(teamMarkers = !teamMarkers); });
+    Hear(gui.commands[L"SpectatorCamera"], [this](const std::wstring& point) {
+        auto numbers = StringUtil::Split(point, L' ');
+        MoveCamera({StringUtil::ToFloat(numbers.front()), 0, StringUtil::ToFloat(numbers.back())});
+    });
+    Log(Level::Info, L"SpectatorController Created");
+}
+
+void SpectatorController::Update(float seconds) {
+    if (heading) MoveCamera(state.match.cameraPosition + *heading * (Speed * seconds));
+    else if (state.match.spectatorTarget) SetCameraPosition(scene.GetObjectPosition(state.match.spectatorTarget));
+}
+
+void SpectatorController::AddTargetPlayer(uint32_t serial) {
+    players.push_back(serial);
+    if (!state.match.spectatorTarget) SetTarget(serial);
+}
+
+void SpectatorController::RemoveTargetPlayer(uint32_t serial) {
+    if (serial == state.match.spectatorTarget) PreviousTarget(); // which is he again when he was the last
+    std::erase(players, serial);
+}
+
+void SpectatorController::Step(int direction) {
+    int count = int(players.size()),
+        now = int(std::ranges::find(players, state.match.spectatorTarget) - players.begin());
+    if (now < count) SetTarget(players[(now + direction + count) % count]);
+    else if (count) SetTarget(direction < 0 ? players.front() : players.back());
+}
+
+void SpectatorController::SetTarget(uint32_t serial) {
+    const PlayerData* player = state.objects.FindPlayer(serial);
+    if (!player || !scene.HasObject(serial)) return ResetCamera();
+    scene.SetTargetSpectator(serial, player->dead, player->team, !player->dead && !player->GetHp());
+    scene.RequestCamera({});
+    scene.SetCameraTargetAndPin(serial);
+    SetCameraPosition(scene.GetCameraPosition());
+    state.match.SetSpectatorTarget(serial);
+}
+
+void SpectatorController::ResetCamera() { MoveCamera(state.match.cameraPosition); }
+
+void SpectatorController::MoveCamera(Vector3 to) {
+    SetCameraPosition(Confine(to));
+    scene.RequestCamera({true, state.match.cameraPosition});
+    if (state.match.spectatorTarget) scene.SetTargetSpectator(0, true, 0, false);
+    state.match.SetSpectatorTarget(0);
+}
+
+Vector3 SpectatorController::Confine(Vector3 position) const {
+    auto confine = [](float value, float bound) { return std::max(Margin, std::min(value, bound - Margin)); };
+    return {confine(position.x, bounds.x), position.y, confine(position.z, bounds.z)};
+}
+
+void SpectatorController::SetCameraPosition(Vector3 position) {
+    if (std::exchange(state.match.cameraPosition, position) != position) state.match.cameraMoved();
+}
+
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "gui/stageguimodule/frame/StageGUIBase.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+// A spectator's camera: it follows a player, or goes where the keys and the minimap send it.
+class SpectatorController : public Feature {
+public:
+    explicit SpectatorController(StageGUIBase& gui);
+    void Update(float seconds) override;
+
+    // Who can't be followed sets the camera free.
+    void SetTarget(uint32_t serial);
+    void ResetCamera();
+    void PreviousTarget() { Step(-1); }
+    void NextTarget() { Step(1); }
+
+private:
+    void AddTargetPlayer(uint32_t serial);
+    void RemoveTargetPlayer(uint32_t serial);
+    void Step(int direction);
+    void MoveCamera(Math::Vector3 to);
+    void SetCameraPosition(Math::Vector3 position);
+    Math::Vector3 Confine(Math::Vector3 position) const;
+
+    Mirvo::StageRenderer::StageRenderer& scene;
+    std::vector<uint32_t> players; // as they came
+    Math::Vector3 bounds;
+    std::optional<Math::Vector3> heading; // while a key is held
+    bool teamMarkers = true;
+};
+
+}

@@ -1,0 +1,178 @@
+#include "gui/clientlogic/Match.h"
+#include "gui/stageguimodule/match/AddMatch.h"
+#include "net/protocol/stage/Items.h"
+#include "net/protocol/stage/Match.h"
+#include "practice/stage/Match.h"
+#include "runtime/config/Config.h"
+#include "stagerenderer/StageRenderer.h"
+#include "tests/stage/StageTest.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+// The veteran Warden and Tova in blue, against Bram and Nils. The residents stand still; blows are the test's.
+class MatchWindowsTest : public Tests::StageTest {
+protected:
+    MatchWindowsTest() : StageTest({AddMatch}) {
+        Config::ConfigInstance().Set(L"Locale", L"Language", L"English");
+        Locale::LocaleInstance() = {};
+    }
+
+    void Open(const wchar_t* stageId, Practice::Match::Limits limits = {}) {
+        stage = OpenStage(stageId);
+        stage->rules = std::make_unique<Practice::Match>(*stage, limits, std::set<std::wstring>());
+        tova = &stage->Bring(Practice::Tova, {Match::Blue});
+        bram = &stage->Bring(Practice::Bram, {Match::Red});
+        nils = &stage->Bring(Practice::Nils, {Match::Red});
+        eachFrame = [this](float) { stage->peaceful = true; };
+    }
+
+    void Join(Practice::Seat seat = {Match::Blue}) {
+        Enter(stage, Veteran(), seat);
+        ASSERT_TRUE(Comes([&] { return state->match.started && state->match.fighters.size() >= 3; }));
+        Run();
+    }
+
+    void Fell(Practice::Player& victim, Practice::Player& killer) {
+        ASSERT_TRUE(Comes([&] { return victim.IsAlive(); }));
+        victim.Kill(&killer);
+        Run();
+    }
+
+    // As "06:03".
+    std::wstring ReadPoints() const {
+        View display = At(state->place.IsBattleGround() ? L"PvpPointDisplayBattleGround" : L"PvpPointDisplay");
+        std::wstring read;
+        for (const wchar_t* team : {L"/BlueTeamScore", L"/RedTeamScore"}) {
+            for (int unit : {100, 10, 1})
+                if (View digit = display.At(team).Find(Format(L"/Score%dUnit", unit)))
+                    read += digit.GetProperty(L"Image").back();
+            read += L':';
+        }
+        return read.substr(0, read.size() - 1);
+    }
+
+    std::wstring ReadVerdict(const std::wstring& team) const {
+        return At(L"PvPResult/Sheet/Back.Image/" + team + L"TeamResult/Text").GetText();
+    }
+
+    // From the spectator's list, whose first line is the free camera.
+    void Follow(int line) {
+        Click(At(L"SpectatorMainSideBar/ComboBox/__auto_button__"));
+        Math::Rect list = At(L"SpectatorMainSideBar/ComboBox/__auto_droplist__").GetArea();
+        Click({list.left + 40, list.top + 16 + 24 * float(line)});
+    }
+
+    bool ResultComes() {
+        return Comes([&] { return At(L"PvPResult/Sheet").IsOnScreen(); });
+    }
+
+    std::shared_ptr<Practice::Stage> stage;
+    Practice::Player *tova = nullptr, *bram = nullptr, *nils = nullptr;
+};
+
+TEST_F(MatchWindowsTest, ADeathMatchGoesOnUntilATeamHasNoLivesLeft) {
+    Open(L"Tidering");
+    Join();
+    EXPECT_FALSE(At(L"PvPWaitBox").IsVisible());
+    EXPECT_EQ(ReadPoints(), L"06:06");
+    Fell(*bram, Me());
+    EXPECT_FALSE(At(L"KillImpactDisplay").IsVisible());
+    Fell(*nils, Me());
+    EXPECT_TRUE(At(L"KillImpactDisplay").IsVisible());
+    Fell(*tova, *tova);
+    EXPECT_EQ(ReadPoints(), L"05:04");
+    Run(0.3f);
+    Save(L"match-double-kill");
+
+    gui->ProcessCommand(L"Tab");
+    Run();
+    EXPECT_EQ(At(L"PvPState/BlueTeam/Total").GetText(), L"Total : 2");
+    Save(L"match-board");
+    for (auto* foe : {bram, nils, bram, nils}) Fell(*foe, Me());
+    EXPECT_FALSE(At(L"PvPState").IsVisible()) << "though Tab is still held";
+
+    ASSERT_TRUE(ResultComes());
+    Run(0.5f);
+    EXPECT_EQ(ReadPoints(), L"05:00");
+    EXPECT_EQ(ReadVerdict(L"Blue"), L"Victory");
+    EXPECT_EQ(At(L"PvPResult/Sheet/Character/GoldRewardRate/Cooper").GetText(), L"60");
+    Save(L"match-victory");
+    Click(At(L"PvPResult/Sheet/Out.Button"));
+    EXPECT_EQ(requests, std::vector<std::wstring>{L"GoToPvpLobby"});
+}
+
+TEST_F(MatchWindowsTest, InABattlegroundTheFallenComeBackUntilTheGoalIsReached) {
+    Open(L"Breakwater", {2, 300});
+    Join({Match::Red});
+    Fell(Me(), *tova);
+    EXPECT_EQ(ReadPoints(), L"001:000");
+    Run(2.4f);
+    EXPECT_TRUE(At(L"PvpBattleGroundRevivalMessage").IsVisible());
+    Save(L"match-countdown");
+    EXPECT_TRUE(Comes([&] { return !state->player.dead; }));
+    EXPECT_FALSE(At(L"PvpBattleGroundRevivalMessage").IsVisible());
+
+    Fell(Me(), *tova);
+    ASSERT_TRUE(ResultComes());
+    EXPECT_FALSE(At(L"PvpBattleGroundRevivalMessage").IsVisible());
+    EXPECT_EQ(ReadVerdict(L"Red"), L"Defeat");
+    stage->Remove(*tova);
+    Tell(FromServer::Pvp::PlayerDie{bram->serial, 0});
+    EXPECT_EQ(ReadPoints(), L"002:000") << "frozen";
+    Save(L"match-defeat");
+    EXPECT_TRUE(Comes([&] { return !requests.empty(); }, 30)) << "the movie's end leads back, too";
+}
+
+TEST_F(MatchWindowsTest, ALatecomerSeesTheScoreAndCarriesAnItem) {
+    Open(L"Breakwater");
+    server.Step(0.1f);
+    server.Step(4);
+    bram->Kill(tova);
+    Join();
+    EXPECT_EQ(ReadPoints(), L"001:000");
+    EXPECT_FALSE(gui->IsInputLocked());
+
+    Tell(FromServer::AcquirePvPItem{{Me().serial, StringUtil::Hash(L"RingSalve")}});
+    Drag(Middle(At(L"PvpItemPopup")), {300, 300});
+    EXPECT_NEAR(Middle(At(L"PvpItemPopup")).x, 300, 1);
+    Hover(At(L"PvpItemPopup/Slot"));
+    Save(L"match-item");
+}
+
+TEST_F(MatchWindowsTest, ASpectatorChoosesWhomToFollow) {
+    Open(L"Breakwater", {1, 300});
+    Join({255, true});
+    Match& match = state->match;
+    View choice = At(L"SpectatorMainSideBar/ComboBox");
+    EXPECT_EQ(choice.GetText(), L"[Blue] Tova");
+    Click(At(L"SpectatorMainSideBar/RotateChaseCamForward.Button"));
+    EXPECT_EQ(match.spectatorTarget, nils->serial) << "from the first to the last";
+    Follow(2);
+    EXPECT_EQ(match.spectatorTarget, bram->serial);
+    Run(1);
+    EXPECT_NEAR(gui->ToScreen(bram->position).x, 512, 250);
+    Click(At(L"SpectatorInformation/Bar/Button"));
+    EXPECT_EQ(At(L"SpectatorInformation/Bar/Text").GetText(), L"1");
+    Save(L"match-spectator");
+
+    float before = gui->ToScreen(bram->position).x;
+    Key(L"L pressed");
+    Run(3);
+    Key(L"L released");
+    EXPECT_EQ(choice.GetText(), L"Free camera");
+    EXPECT_GT(gui->ToScreen(bram->position).x, before + 100);
+    gui->ProcessCommand(L"SpectatorCamera -500 400");
+    EXPECT_EQ(match.cameraPosition.x, 100);
+
+    Follow(3);
+    stage->Remove(*nils);
+    Run();
+    EXPECT_EQ(choice.GetText(), L"[Red] Bram") << "the one before him who left";
+    Fell(*tova, *bram);
+    ASSERT_TRUE(ResultComes());
+    Run();
+    EXPECT_EQ(ReadVerdict(L"Red"), L"Victory");
+    Save(L"match-spectator-result");
+}
+
+}

@@ -1,0 +1,277 @@
+#include "Info/InfoDatabase.h"
+#include "displaydata/DisplayDatabase.h"
+#include "gui/core/Ask.h"
+#include "gui/core/GUIManager.h"
+#include "gui/core/View.h"
+#include "layers/PvP.h"
+#include "net/protocol/ClientHolder.h"
+#include "net/protocol/PvpClient.h"
+#include "practice/server/PracticeServer.h"
+#include "runtime/audio/IAudio.h"
+#include "runtime/config/Config.h"
+#include "runtime/input/IInputSystem.h"
+#include "tests/screen/GameScreen.h"
+#include "tests/support/Support.h"
+
+#include <CEGUI/CEGUI.h>
+#include <gtest/gtest.h>
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+using namespace Net::Protocol::Pvp;
+using Practice::PvpRoom;
+using Rows = std::vector<std::wstring>;
+
+const std::wstring Base = L"PvPRoot/Page/PvPBase/", List = Base + L"PvPRoomList/", InRoom = Base + L"PvPRoom/";
+
+// Ori in the channel of the practice server, with the real layer. Wren is another person, without windows.
+class PvPGUITest : public testing::Test, protected Mirvo::Layers::IPvpListener {
+protected:
+    PvPGUITest() {
+        Config::ConfigInstance().Set(L"Locale", L"Language", L"English");
+        Locale::LocaleInstance() = {};
+        server.realTime = false;
+        screen.system.input = input.Get();
+        screen.system.audio = audio.Get();
+        GUIManager::Instance().Init(screen.system);
+        Database::DatabaseInstance().characterName = L"Ori";
+        server.characters.Create(L"tester", L"Ori", Constants::Vire);
+        server.characters.Create(L"guest", L"Wren", Constants::Duz);
+        layer.emplace(L"pvp", screen.system, static_cast<IPvpListener&>(*this));
+        layer->ConnectServer("127.0.0.1", server.pvp.GetPort(), server.Admit({L"tester", L"Ori"}));
+        EXPECT_TRUE(Comes([&] { return Read(List + L"RoomListBox", L"Number").size() == 3; }));
+        layer->Show();
+    }
+
+    ~PvPGUITest() override {
+        layer.reset();
+        GUIManager::Instance().Release();
+    }
+
+    bool Comes(const std::function<bool()>& done) {
+        for (int polls = 0; polls < 4000 && !done(); ++polls) {
+            server.Poll(0.001f);
+            Net::ClientHolder::Instance().Update();
+            screen.widgets->Update(0.001f);
+        }
+        return done();
+    }
+
+    static View At(const std::wstring& path) { return GetScreen().At(path); }
+    bool Appears(const std::wstring& path) {
+        return Comes([&] { return At(path).IsOnScreen() && At(path).IsEnabled(); });
+    }
+    void Click(const std::wstring& path) {
+        ASSERT_TRUE(Appears(path)) << StringUtil::ToUtf8(path);
+        screen.Click(*At(path).Get());
+    }
+    void Save(const std::wstring& name) {
+        screen.Run(0.05f);
+        screen.Save(name);
+    }
+
+    static View GetRow(const std::wstring& list, size_t index) {
+        return static_cast<CEGUI::ItemListBase*>(At(list).Get())->getItemFromIndex(index);
+    }
+    static Rows Read(const std::wstring& list, const std::wstring& part) {
+        Rows texts;
+        for (size_t i = 0; i < static_cast<CEGUI::ItemListBase*>(At(list).Get())->getItemCount(); ++i)
+            texts.push_back(GetRow(list, i).At(part).GetText());
+        return texts;
+    }
+    bool Lists(const std::wstring& list, const std::wstring& part, const Rows& texts) {
+        return Comes([&] { return Read(list, part) == texts; });
+    }
+    void JoinRow(size_t index) {
+        screen.Click(*GetRow(List + L"RoomListBox", index).Get());
+        Click(List + L"JoinRoom");
+    }
+    void Choose(View row, size_t item) {
+        Math::Rect area = row.GetArea();
+        for (uint32_t message : {WM_MOUSEMOVE, WM_RBUTTONDOWN, WM_RBUTTONUP})
+            screen.widgets->OnMessage({message, 0, int64_t(area.left + 40) | int64_t(area.top + 10) << 16});
+        screen.Click(*GetRow(L"ContextMenuDlg/List", item).Get());
+    }
+
+    // The text of the next box, which is answered with yes.
+    std::wstring Answer(const std::wstring& typed = {}) {
+        EXPECT_TRUE(Comes([] { return Boxes().GetActiveMessageBoxCount(); }));
+        View box = CEGUI::System::getSingleton().getDefaultGUIContext().getModalWindow();
+        std::wstring text = box.Find(L"Box/Text").GetText();
+        screen.Type(typed);
+        screen.Press(Event::F1);
+        return text;
+    }
+
+    PvpRoom& GetOwnRoom() { return *server.pvpRooms.FindUser(L"Ori")->room; }
+    void Tell(const auto& message) {
+        std::vector<std::byte> frame(Kesk::Net::Frame::MaxSize);
+        Net::ClientHolder::Instance().GetPvpClient().GetParser().Parse(Kesk::Net::StreamWriter(frame).Write(message));
+    }
+    void LetWrenIn() {
+        wren.Connect("127.0.0.1", server.pvp.GetPort(), server.Admit({L"guest", L"Wren"}));
+        ASSERT_TRUE(Comes([&] { return wren.IsConnected() && server.pvpRooms.FindUser(L"Wren"); }));
+    }
+
+    void GameStart(const std::string&, int, const std::string&) override { notes += L"game, "; }
+    void EnterPvPLobby() override {}
+    void ReturnToLobby(const std::wstring& reason) override { notes += L"back " + reason + L", "; }
+    std::wstring GetChannelName() const override { return L"Open.1"; }
+    void JoinChannel(const std::wstring& name) override { notes += L"join " + name + L", "; }
+    void RequestChannelList() override { layer->SetChannelList({{L"Open.1"}, {L"Novice.2.x", 1, 15}, {L"Tidering"}}); }
+    void RequestSquareList() override {
+        GUIManager::Instance().SetSquareList({{L"The Quay 1", 3}, {L"The Quay 2", 1}});
+    }
+    void JoinSquare(const std::wstring& name) override { notes += L"square " + name + L", "; }
+    void CallBackAllPlayer() override {}
+
+    Tests::TemporaryFolder folder;
+    Tests::GameScreen screen;
+    com_ptr<Input::IInputSystem> input = Input::CreateInputSystem(screen.window);
+    com_ptr<Audio::IAudio> audio = Audio::CreateAudio();
+    Practice::PracticeServer server;
+    Net::PvpClient wren;
+    std::optional<Mirvo::Layers::PvP> layer;
+    std::wstring notes; // what the module is asked for
+};
+
+TEST_F(PvPGUITest, TwoPeopleMeetInALockedRoomAndStart) {
+    LetWrenIn();
+    Save(L"pvp-rooms");
+    Click(List + L"CreateRoom");
+    screen.Type(L"$Ring$ [x]");
+    Click(L"PvPRoomCreate/Private");
+    screen.Press(Event::Enter);
+    EXPECT_EQ(Answer(), L"A private room needs a password of letters and digits.");
+    At(L"PvPRoomCreate/Password").SetText(L"tide");
+    At(L"PvPRoomCreate/RoomTitle").SetText(L"Ours");
+    Click(L"PvPRoomCreate/MapMode/Right");
+    Save(L"pvp-create");
+    At(L"PvPRoomCreate/BattleGround/KillCount").SetText(L"300");
+    Click(L"PvPRoomCreate/Create");
+    EXPECT_NE(Answer().find(L"255"), std::wstring::npos);
+    At(L"PvPRoomCreate/BattleGround/KillCount").SetText(L"7");
+    Click(L"PvPRoomCreate/Create");
+    ASSERT_TRUE(Lists(InRoom + L"RedTeam", L"Name", {L"Bram"}));
+    EXPECT_EQ(GetOwnRoom().password, L"tide");
+    EXPECT_EQ(GetOwnRoom().info.BattleGroundInfo.GoalKillCount, 7);
+
+    wren.Send(ToServer::JoinRoom{GetOwnRoom().info.Id, L"tide"});
+    ASSERT_TRUE(Lists(InRoom + L"RedTeam", L"Name", {L"Wren"}));
+    EXPECT_FALSE(At(InRoom + L"StartButton").IsEnabled()) << "she isn't ready";
+    Click(InRoom + L"TeamChangeButton");
+    ASSERT_TRUE(Lists(InRoom + L"RedTeam", L"Name", {L"Wren", L"Ori"}));
+    wren.Send(ToServer::Ready{});
+    wren.Send(ToServer::Chat{L"Let's go", 0});
+    ASSERT_TRUE(Lists(InRoom + L"RedTeam", L"State", {L"Ready", L"Host"}));
+    Save(L"pvp-room");
+    Click(InRoom + L"StartButton");
+    EXPECT_TRUE(Comes([&] { return notes == L"game, "; }));
+}
+
+TEST_F(PvPGUITest, AChangeOfRulesDoesntTurnTheNextRoomIntoAChange) {
+    for (uint32_t id : {4, 5}) {
+        Click(List + L"CreateRoom");
+        Click(L"PvPRoomCreate/Create");
+        Click(InRoom + L"RoomInfoChangeButton");
+        EXPECT_EQ(GetOwnRoom().info.Id, id);
+        Click(L"PvPRoomCreate/RandomTeam");
+        Click(L"PvPRoomCreate/Create");
+        EXPECT_TRUE(Comes([] { return !At(InRoom + L"TeamChangeButton").IsEnabled(); }));
+        Click(L"PvPRoot/Page/ExitButton");
+    }
+}
+
+TEST_F(PvPGUITest, ThePasswordGoesToTheRoomThatItWasAskedFor) {
+    JoinRow(1);
+    GUIManager::Instance().partyGUI->privateControlMessage(L"Tova", {L"Invite", {L"1"}});
+    screen.Press(Event::F2);
+    Answer(L"open");
+    ASSERT_TRUE(Appears(InRoom + L"StartButton"));
+    EXPECT_EQ(GetOwnRoom().info.Id, 2);
+}
+
+TEST_F(PvPGUITest, ASecondInvitationLeavesTheOpenOneAlone) {
+    for (const wchar_t* room : {L"1", L"3"})
+        GUIManager::Instance().partyGUI->privateControlMessage(L"$Tova$", {L"Invite", {room}});
+    EXPECT_TRUE(Answer().ends_with(L"$Tova$"));
+    ASSERT_TRUE(Appears(InRoom + L"StartButton"));
+    EXPECT_EQ(GetOwnRoom().info.Id, 1);
+}
+
+TEST_F(PvPGUITest, NoticesOutOfOrderAndOddNamesHarmNothing) {
+    Tell(FromServer::ChangeRoomOwner{0, L"Nobody"});
+    Tell(FromServer::ChangeTeam{L"Nobody", 0, 7});
+    JoinRow(0);
+    ASSERT_TRUE(Appears(InRoom + L"StartButton"));
+    Tell(FromServer::UserJoinedRoom{{.CharacterName = L"StartButton", .ClassType = 99}, 0});
+    Tell(FromServer::UserJoinedRoom{{.CharacterName = L"Lost"}, 7});
+    Tell(FromServer::ChangeRoomInfo{0, {.Id = 2, .Title = L"Other"}});
+    EXPECT_EQ(At(InRoom + L"InfoBack/Info").GetText().find(L"Other"), std::wstring::npos);
+    Tell(FromServer::ChangeRoomInfo{0, {.Id = 1, .Map = {12345, 6}, .Owner = L"Tova"}});
+    Click(InRoom + L"StartButton");
+    EXPECT_TRUE(Comes([&] { return notes == L"game, "; })) << "Tova starts when he is ready";
+}
+
+TEST_F(PvPGUITest, CountsSortAsTextsAndASecondClickTurnsTheOrder) {
+    FromServer::RoomList list;
+    for (uint32_t players : {9, 10, 2}) {
+        list.Rooms.push_back({.Id = 20 - players, .GameType = 256, .MaxNumberOfMembersPerTeam = 8});
+        list.Counts.push_back({players, 0});
+    }
+    Tell(list);
+    const std::pair<const wchar_t*, Rows> clicks[] = {{L"PersonCount", {L"10/16", L"2/16", L"9/16"}},
+        {L"PersonCount", {L"9/16", L"2/16", L"10/16"}}, {L"Number", {L"10/16", L"9/16", L"2/16"}}};
+    for (const auto& [head, order] : clicks) {
+        Click(List + head);
+        EXPECT_EQ(Read(List + L"RoomListBox", L"PersonCount"), order);
+    }
+    EXPECT_EQ(At(List + L"PersonCount/Text").GetText(), L"Players");
+}
+
+TEST_F(PvPGUITest, ARunningDeathMatchIsOfferedForWatching) {
+    server.pvpRooms.FindRoom(1)->Start({StringUtil::Hash(L"Tidering")});
+    Tell(FromServer::RoomStatusChanged{PvpRoomInfo::Playing, 1});
+    JoinRow(0);
+    Answer();
+    Answer(); // in the room, once more
+    EXPECT_TRUE(Comes([&] { return notes == L"game, "; }));
+    EXPECT_EQ(GetOwnRoom().Find(L"Ori")->team, PvpRoom::Spectator);
+}
+
+TEST_F(PvPGUITest, AnotherPlayersRecordComesFromTheWeb) {
+    for (auto& [code, info] : MirvoBase::DisplayDatabase::Instance().ServerTable)
+        info.GuildPvPInfoAddr = Format(L"http://127.0.0.1:%d/pvp", server.web.GetPort());
+    Practice::Character& bram = *server.characters.Find(L"Bram");
+    bram.Wins = 3;
+    bram.Losses = 1;
+    const std::wstring users = Base + L"InfoTabControl/PvpUserListTab/List";
+    Rows names = Read(users, L"Name");
+    Choose(GetRow(users, std::ranges::find(names, L"Bram") - names.begin()), 0);
+    View record = At(L"CharacterInfo_pvp/InfoTab/PvP/Record/PvpRecordPage");
+    EXPECT_TRUE(Comes([&] { return record.At(L"Value1").GetText() == L"3 won/1 lost"; }));
+    EXPECT_EQ(record.At(L"Value2").GetText(), L"75.0%");
+    Save(L"pvp-user");
+    At(L"CharacterInfo_pvp/InfoTab").ChooseIndex(1);
+    Save(L"pvp-user-record");
+    screen.Press(Event::F1);
+    EXPECT_FALSE(At(L"CharacterInfo_pvp").IsVisible());
+}
+
+TEST_F(PvPGUITest, TheWaysOutLeadToAnotherChannelOrASquare) {
+    Click(L"PvPRoot/Page/SystemMenu");
+    Save(L"pvp-menu");
+    Click(L"PvPSystemMenu/__auto_closebutton__");
+    Click(L"PvPRoot/Page/ExitButton");
+    EXPECT_EQ(Read(L"PvPChannelSelect/ChannelList", L"Name"), (Rows{L"1", L"2", L"Tidering"}));
+    screen.Click(*GetRow(L"PvPChannelSelect/ChannelList", 1).Get());
+    Save(L"pvp-channels");
+    Click(L"PvPChannelSelect/JoinChannel");
+    Click(L"PvPChannelSelect/Exit");
+    screen.Click(*GetRow(L"PvPSquareSelect/ServerList", 1).Get());
+    Save(L"pvp-squares");
+    Click(L"PvPSquareSelect/JoinSquare");
+    EXPECT_EQ(notes, L"join Novice.2.x, square The Quay 2, ");
+}
+
+}
