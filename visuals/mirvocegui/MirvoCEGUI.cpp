@@ -102,7 +102,9 @@ public:
         CEGUI::WindowFactoryManager::addWindowType<ValidatedEditbox>();
         CEGUI::WindowFactoryManager::addWindowType<Label>();
         CEGUI::WindowFactoryManager::addWindowType<Backdrop>();
-        CEGUI::WindowRendererManager::addWindowRendererType<OutlinedText>();
+        // The type outlasts the system, and comes back by itself with the next one.
+        if (!CEGUI::WindowRendererManager::getSingleton().isFactoryPresent(OutlinedText::TypeName))
+            CEGUI::WindowRendererManager::addWindowRendererType<OutlinedText>();
         CEGUI::WindowFactoryManager::addWindowType<TextRow>();
         CEGUI::WindowFactoryManager::addWindowType<Widgets::TabControl2>();
         for (auto [name, pixels, file] : Fonts) letters.AddFont(name, pixels, file);

@@ -11,7 +11,7 @@ CCharacterDlg::CCharacterDlg(StageGUIBase& gui) : StageDialog(gui, L"CharacterIn
         else if (state.player.IsCreated()) Toggle();
     });
     Hear(gui.windowShown, [this](const std::wstring& layout, bool shown) {
-        if (shown && layout == L"NpcQuestList") Hide(); // which takes its place
+        if (shown && layout == L"NpcQuestListWindow") Hide(); // which takes its place
     });
     Watch(state.player.changed);
     CloseOnEsc();

@@ -36,9 +36,10 @@ void NumberAnimationManager::ChangeStatus(const Hit& hit) {
         ShowNumber(PlayerMana, hit.mpChange, serial);
 }
 
-NumberAnimationManager::Place NumberAnimationManager::Locate(uint32_t serial, float aboveHead) const {
+NumberAnimationManager::Place NumberAnimationManager::Locate(uint32_t serial, float aboveName) const {
+    constexpr float NameHeight = 24;
     return {gui.scene.GetObjectPosition(serial),
-        gui.ToScreen(serial, L"root").y - gui.ToScreen(serial, L"Head").y + aboveHead};
+        gui.ToScreen(serial, L"root").y - gui.ToScreen(serial, L"Head").y + NameHeight + aboveName};
 }
 
 void NumberAnimationManager::ShowNumber(Kind kind, int value, uint32_t serial) {

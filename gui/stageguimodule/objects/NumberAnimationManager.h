@@ -51,7 +51,7 @@ private:
     void ChangeStatus(const Hit& hit);
     void ShowNumber(Kind kind, int value, uint32_t serial);
     void ShowLabel(const std::wstring& name, float lift, uint32_t serial);
-    Place Locate(uint32_t serial, float aboveHead = 0) const;
+    Place Locate(uint32_t serial, float aboveName = 0) const;
     void Draw();
 
     StageGUIBase& gui;

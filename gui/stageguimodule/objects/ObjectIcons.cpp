@@ -8,6 +8,8 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 using Math::Vector2;
 
+constexpr float IconLift = 22;
+
 static SpriteGroup LoadSprite(const std::wstring& file) {
     SpriteGroup sprite(GetUiTable<UiTableEntry>(L"ui2/Stage/" + file + L".xml"));
     sprite.SetVisible(true);
@@ -23,7 +25,7 @@ IconBalloon::IconBalloon(int iconNumber) {
 }
 
 void IconBalloon::Draw(Vector2 head) {
-    Vector2 middle{std::trunc(head.x), std::trunc(head.y) - 26};
+    Vector2 middle{std::trunc(head.x), std::trunc(head.y) - IconLift};
     frame.SetPosition(middle - Vector2{8, 6});
     icon.GetQuad(0).Align(Center, middle);
     frame.Draw();
@@ -53,7 +55,7 @@ void VoiceChatObjectDisplay::Render(Vector2 head, Vector2 viewer) {
     arrow.GetQuad(0).Align(Center, point);
     arrow.DrawRotated(angle);
     picture.size = picture.size * (1 - farness / 2);
-    Draw(point + Vector2{-std::sin(angle), std::cos(angle)} * 30 + Vector2{0, 26});
+    Draw(point + Vector2{-std::sin(angle), std::cos(angle)} * 30 + Vector2{0, IconLift});
 }
 
 ObjectDirectionDisplay::ObjectDirectionDisplay(const std::wstring& text, int number)
@@ -105,7 +107,7 @@ void CPlayerStoreBalloonObject::SetHighlighted(bool on) {
     awning = LoadAwning(on);
 }
 
-void CPlayerStoreBalloonObject::Render() {
+float CPlayerStoreBalloonObject::Render() {
     Math::Rect area = balloon.GetArea();
     Vector2 eaves{(area.left + area.right) / 2, area.top + 1};
     SpriteRect& roof = awning.GetQuad(0);
@@ -114,6 +116,7 @@ void CPlayerStoreBalloonObject::Render() {
     balloon.Draw();
     awning.Draw();
     keeper.Draw(eaves - Vector2{0, 22});
+    return roof.position.y;
 }
 
 }

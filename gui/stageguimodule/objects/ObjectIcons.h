@@ -63,7 +63,7 @@ public:
     void SetAnchor(Math::Vector2 point) { balloon.SetAnchor(point); }
     bool Contains(Math::Vector2 point) const;
     void SetHighlighted(bool on);
-    void Render();
+    float Render(); // gives its upper edge
 
 private:
     ChatBalloon balloon;

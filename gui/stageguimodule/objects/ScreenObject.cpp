@@ -7,6 +7,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 using Math::Vector2;
 
+constexpr float LineHeight = 15, Tail = 16;
 static const std::wstring Fonts = L"ui2/KeskFont/New/ScreenObjectFont.xml|";
 
 void ScreenObject::SetNameLabel(const std::wstring& text, const std::wstring& font) { name = {Fonts + font, text}; }
@@ -29,9 +30,11 @@ void ScreenObject::SetGuild(
 }
 
 void ScreenObject::ShowChatBalloon(const std::wstring& text, float seconds, bool skyColor) {
+    constexpr size_t MostLetters = 120;
     auto& tables = UiResourceTables::Instance();
     balloon.emplace(skyColor ? tables.chatSkyColorBalloon : tables.chatBalloon,
-        L"ui2/KeskFont/Old/Fonts.xml|TextBalloonLineBox", text, 120);
+        L"ui2/KeskFont/Old/Fonts.xml|TextBalloonLineBox",
+        text.size() > MostLetters ? text.substr(0, MostLetters) + L"..." : text, 120);
     balloonTime = {seconds};
 }
 
@@ -57,24 +60,32 @@ void ScreenObject::Update(float seconds) {
     }
     if (levelUp) levelUp->Update(seconds);
     if (levelUp && !levelUp->IsPlaying()) levelUp.reset();
-    if (store) store->SetAnchor(head - Vector2{0, 30});
+    ArrangeLabels();
+}
+
+// From the head upwards: magic, health, the guild, the name.
+void ScreenObject::ArrangeLabels() {
+    top = {std::trunc(head.x), std::trunc(head.y) - 10};
+    if (!labelsShown) return;
+    for (auto* gauge : {&mpGauge, &hpGauge}) {
+        if (!*gauge) continue;
+        top.y -= (*gauge)->GetFillSize().y + 3;
+        (*gauge)->SetPosition({top.x - (*gauge)->GetSize().x / 2, top.y});
+    }
+    top.y -= LineHeight * (guild ? 2 : 1) + 2;
+    if (store) store->SetAnchor(top - Vector2{0, Tail});
 }
 
 void ScreenObject::RenderLabels() {
-    if (!visible || !labelsShown || !GUIManager::Instance().IsNearScreen(feet)) return;
-    Vector2 at{std::trunc(feet.x), std::trunc(feet.y) + 25};
-    for (auto* gauge : {&hpGauge, &mpGauge}) {
-        if (!*gauge) continue;
-        (*gauge)->SetPosition({at.x - (*gauge)->GetSize().x / 2, at.y});
-        (*gauge)->Draw();
-        at.y += (*gauge)->GetFillSize().y + 3;
-    }
-    name.Draw(at);
+    if (!visible || !labelsShown || !GUIManager::Instance().IsNearScreen(head)) return;
+    if (mpGauge) mpGauge->Draw();
+    if (hpGauge) hpGauge->Draw();
+    name.Draw(top);
     if (!guild) return;
 
     // The marks stand left and right of both lines.
-    Vector2 second = at + Vector2{0, 15},
-            half{std::trunc(std::max(name.GetSize().x, guild->label.GetSize().x) / 2) + 2, 0};
+    Vector2 second = top + Vector2{0, LineHeight};
+    Vector2 half{std::trunc(std::max(name.GetSize().x, guild->label.GetSize().x) / 2) + 2, 0};
     guild->label.Draw(second);
     guild->mark.GetQuad(0).Align(Right, second - half);
     guild->mark.Draw();
@@ -83,12 +94,14 @@ void ScreenObject::RenderLabels() {
 }
 
 void ScreenObject::RenderOverlays(Vector2 viewer) {
+    constexpr float IconHeight = 36;
     if (!visible) return;
-    if (GUIManager::Instance().IsNearScreen(feet)) {
-        if (store) store->Render();
-        for (auto& [number, icon] : icons) icon.Draw(head);
+    Vector2 free = top; // above all that is drawn so far
+    if (GUIManager::Instance().IsNearScreen(head)) {
+        if (store) free.y = store->Render();
+        for (auto& [number, icon] : icons) icon.Draw(free), free.y -= IconHeight;
         if (balloon) {
-            balloon->SetAnchor(head - Vector2{0, store ? 100.f : call || !icons.empty() ? 58.f : 30.f});
+            balloon->SetAnchor(free - Vector2{0, Tail + (call ? IconHeight : 0)});
             balloon->Draw();
         }
         auto drawAtHead = [&](auto& animation) {
@@ -99,7 +112,7 @@ void ScreenObject::RenderOverlays(Vector2 viewer) {
         drawAtHead(levelUp);
         drawAtHead(reviveCount);
     }
-    if (call) call->Render(head, viewer);
+    if (call) call->Render(free, viewer);
     if (direction) direction->Render(feet);
 }
 

@@ -9,7 +9,7 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-// What is drawn around one figure: gauges and names below its feet, balloons and icons over its head.
+// What is drawn over one figure: gauges and names, and above them balloons and icons.
 class ScreenObject {
 public:
     // Fonts are those of ScreenObjectFont.xml.
@@ -38,6 +38,9 @@ private:
         SpriteGroup mark{UiResourceTables::Instance().guildMark}, gradeMark{UiResourceTables::Instance().bestGuildMark};
     };
 
+    void ArrangeLabels();
+
+    Math::Vector2 top; // of the name
     Label name;
     std::optional<Guild> guild;
     std::optional<ChatBalloon> balloon;

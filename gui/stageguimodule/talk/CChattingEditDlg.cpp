@@ -93,7 +93,7 @@ void CChattingEditDlg::OnEnter() {
     if (IsTyping()) return;
     if (IsVisible()) return Hide();
     bool toTeam = state.place.IsPvp() && (gui.IsHeld(L"LShift") || gui.IsHeld(L"RShift"));
-    Open(toTeam ? L"" : address.empty() ? chat.tabs.GetCurrentPage().DefaultString : address);
+    Open(toTeam ? L"" : address.empty() ? Locale::LocalizeText(chat.tabs.GetCurrentPage().DefaultString) : address);
 }
 
 // On to the next place where the player can type, or back to the game.

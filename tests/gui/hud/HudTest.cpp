@@ -33,7 +33,6 @@ INSTANTIATE_TEST_SUITE_P(Sizes, HudOnScreen, testing::Values(std::pair(1024, 768
 
 TEST_P(HudOnScreen, ShowsTheSquare) {
     Enter();
-    Tests::LogLines log;
     AddPlayer(L"Pim", Beside(160));
     state->objects.SetPlayerGuild(
         state->player.serial, KeskGuildInfo{.GuildId = 1, .GuildName = L"Lamplighters", .GuildLevel = 5});
@@ -52,6 +51,7 @@ TEST_P(HudOnScreen, ShowsTheSquare) {
 
 TEST_P(HudOnScreen, ShowsABossFight) {
     Enter(L"000102");
+    state->objects.RemoveNonPlayers();
     AddMonster(L"Colossus", Beside(170, 20));
     AddMonster(L"Thornback", Beside(60, -90), Monster + 2);
     AddPlayer(L"Ysolde", Beside(-110, 40));
