@@ -5,15 +5,122 @@ namespace Kesk::Vorxen::Practice {
 
 namespace {
 
+using Info::QuestInfo;
+namespace Told = FromServer::Quest;
+
+enum State : uint8_t { Working, Succeeded, Failed, Completed };
+enum Refusal : uint32_t { None, Unknown, NotDone = 3, ItemMissing, DoneBefore = 9, IsWorking, NoChoice = 13, NoRoom };
+
 // What the people of the Quay ask for.
 class Quests : public Topic {
 public:
-    explicit Quests(Player& owner) : Topic(owner) {}
+    explicit Quests(Player& owner) : Topic(owner) {
+        On<ToServer::Quest::Accept>([&](const auto& m) { Answer(m.QuestHash, Accept(m.QuestHash)); });
+        On<ToServer::Quest::Complete>(
+            [&](const auto& m) { Answer(m.QuestHash, Complete(m.QuestHash, m.SelectRewardIndex)); });
+        On<ToServer::Quest::Drop>([&](const auto& m) {
+            Forget(m.QuestHash);
+            player.Send(m);
+        });
+        On<ToServer::Quest::ActivityItem>([&](const auto&) { player.Send(Told::ActivityItem{}); });
+        player.uses[L"QuestActivity"] = [&](ItemSlot, const Info::Parameters& state, const auto&) {
+            uint32_t hash = StringUtil::ToUInt(state.text(L"QuestHash"));
+            player.Send(Told::ShowDetailWindow{hash, CheckAccept(hash)});
+        };
+    }
 
 private:
     void Entered() override {
-        player.Send(FromServer::Quest::CompletedList{character.CompletedQuests});
-        player.Send(FromServer::Quest::WorkingList{character.Quests});
+        player.Send(Told::CompletedList{character.CompletedQuests});
+        player.Send(Told::WorkingList{character.Quests});
+    }
+
+    void Destroyed(const Actor& actor) override {
+        for (Quest& quest : character.Quests) {
+            const QuestInfo* info = FindInfo(quest.Id);
+            if (!info || quest.CurrentState != Working) continue;
+            quest.CurrentState = Judge(*info, info->UpdateParameter(L"DestroyObject", actor.kind, 1, quest.Params));
+            if (quest.CurrentState != Working) player.Send(Told::Update{quest});
+        }
+    }
+
+    static const QuestInfo* FindInfo(uint32_t hash) { return GetData().questInfoManager.Retrieve(hash); }
+
+    Quest* FindWorking(uint32_t hash) {
+        auto found = std::ranges::find(character.Quests, hash, &Quest::Id);
+        return found == character.Quests.end() ? nullptr : &*found;
+    }
+
+    void Forget(uint32_t hash) {
+        std::erase_if(character.Quests, [&](const Quest& quest) { return quest.Id == hash; });
+    }
+
+    void Answer(uint32_t hash, Refusal refusal) {
+        if (refusal) player.Send(Told::Error{hash, refusal});
+    }
+
+    bool HasItems(const QuestInfo& info) const {
+        return std::ranges::all_of(info.CompleteCondition.Items,
+            [&](const auto& item) { return character.Items.Count(item.ItemHash) >= item.Count; });
+    }
+
+    State Judge(const QuestInfo& info, QuestInfo::Result result) const {
+        return result == QuestInfo::Failure ? Failed : result == QuestInfo::Success && HasItems(info) ? Succeeded : Working;
+    }
+
+    Refusal CheckAccept(uint32_t hash) {
+        const QuestInfo* info = FindInfo(hash);
+        if (!info) return Unknown;
+        if (FindWorking(hash)) return IsWorking;
+        return info->IsCompleteable(FindOrEmpty(character.CompletedQuests, hash)) ? None : DoneBefore;
+    }
+
+    Refusal Accept(uint32_t hash) {
+        if (Refusal refusal = CheckAccept(hash)) return refusal;
+        const QuestInfo& info = *FindInfo(hash);
+        if (!Fits(info.AcceptReward.Items)) return NoRoom;
+        Quest& quest = character.Quests.emplace_back(Quest{.Id = hash});
+        quest.CurrentState = Judge(info, info.UpdateParameter(L"", 0, 0, quest.Params));
+        player.Send(Told::Offer{hash});
+        player.Send(Told::ChangeState{hash, quest.CurrentState});
+        Reward(info.AcceptReward, info.AcceptReward.Items);
+        return None;
+    }
+
+    Refusal Complete(uint32_t hash, uint32_t choice) {
+        Quest* quest = FindWorking(hash);
+        const QuestInfo* info = FindInfo(hash);
+        if (!quest || !info) return Unknown;
+        if (!HasItems(*info)) return ItemMissing;
+        if (info->UpdateParameter(L"", 0, 0, quest->Params) != QuestInfo::Success) return NotDone;
+        const QuestInfo::Reward& reward = info->CompleteReward;
+        auto items = reward.Items;
+        if (choice < reward.SelectableItems.size()) items.push_back(reward.SelectableItems[choice]);
+        else if (!reward.SelectableItems.empty()) return NoChoice;
+        if (!Fits(items)) return NoRoom;
+
+        Forget(hash);
+        ++character.CompletedQuests[hash];
+        player.Send(Told::ChangeState{hash, Completed});
+        character.Money = uint32_t(std::max<int64_t>(int64_t(character.Money) + reward.Money, 0));
+        Reward(reward, items);
+        return None;
+    }
+
+    bool Fits(const std::vector<QuestInfo::Reward::Item>& items) const {
+        Bags trial = character.Items;
+        return std::ranges::all_of(items, [&](const auto& item) {
+            return item.TakeAway || !trial.Add(item.ItemHash, item.Count, item.Instance).empty();
+        });
+    }
+
+    void Reward(const QuestInfo::Reward& reward, const std::vector<QuestInfo::Reward::Item>& items) {
+        for (const auto& item : items)
+            if (item.TakeAway) player.TakeItems(item.ItemHash, item.Count);
+            else player.Give(item.ItemHash, item.Count, item.Instance);
+        player.Gain(reward.Exp, true);
+        for (StageLocation license : reward.Licenses) player.AddLicense(license);
+        if (reward.StateBundleHash) player.AddBundle(reward.StateBundleHash, player);
     }
 };
 
