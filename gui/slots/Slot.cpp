@@ -23,8 +23,9 @@ static bool IsImage(const std::wstring& name) {
 std::wstring GetItemImage(const ItemInfo& item) { return IsImage(item.IconName) ? item.IconName : L"Mirvo/item-chest"; }
 
 std::wstring GetSkillImage(const Database::Info::SkillInfoList::SkillGroup& skill) {
-    std::wstring name = L"Mirvo/skill-" + StringUtil::ToLower(skill.Name.text);
-    return IsImage(name) ? name : L"Mirvo/skill-slash";
+    for (const wchar_t* set : {L"Mirvo/skill-", L"AdventureBackdrop/skill-"})
+        if (std::wstring name = set + StringUtil::ToLower(skill.Name.text); IsImage(name)) return name;
+    return L"Mirvo/skill-slash";
 }
 
 static bool IsLeft(const CEGUI::EventArgs& args) {

@@ -6,7 +6,9 @@ namespace Kesk::Vorxen::Practice {
 
 namespace {
 
-// The quick slots.
+using Group = Info::SkillInfoList::SkillGroup;
+
+// Learning, unlearning and casting, and the quick slots.
 class Skills : public Topic {
 public:
     explicit Skills(Player& owner) : Topic(owner) {
@@ -22,7 +24,69 @@ public:
                 else if (slot.Pos == m.npos) slot.Pos = uint8_t(m.ppos);
             player.Send(m);
         });
+        On<ToServer::SetSkillLevel>([&](const auto& m) { Learn(m.skillgroupid); });
+        On<ToServer::Cast>([&](const auto& m) { Cast(m.skillgroupid); });
+        player.uses[L"SkillReset"] = [&](ItemSlot slot, const auto&, const auto& groups) {
+            for (const std::wstring& group : groups) Unlearn(slot.Position, StringUtil::ToUInt(group));
+        };
+        player.uses[L"SkillResetAll"] = [&](ItemSlot slot, const auto&, const auto&) {
+            player.Take(slot.Position);
+            for (auto [group, level] : std::exchange(character.Skills, {})) character.SkillPoints += level;
+            player.Send(FromServer::SetSkillLevel{0, 0, character.SkillPoints});
+        };
     }
+
+private:
+    // Null for a level or a group that his class hasn't.
+    const Info::SkillInfoList::SkillInfo* FindSkill(uint32_t hash, size_t level, const Group** found = nullptr) const {
+        auto& groups = GetData().skillInfoManager.GetSkillGroupList(Constants::GetClassStr(character.Info.ClassType));
+        const Group* group = Info::FindNamed(groups, hash);
+        if (found) *found = group;
+        return group && level >= 1 && level <= group->Skills.size() ? group->Skills[level - 1].Info : nullptr;
+    }
+
+    void Learn(uint32_t hash) {
+        const auto* next = FindSkill(hash, FindOrEmpty(character.Skills, hash) + 1);
+        if (!next || !character.SkillPoints || character.Info.Level < next->Level) return player.Refuse(SkillRefused);
+        player.Send(FromServer::SetSkillLevel{hash, ++character.Skills[hash], --character.SkillPoints});
+    }
+
+    void Unlearn(ItemPosition item, uint32_t hash) {
+        if (!FindOrEmpty(character.Skills, hash) || !player.Take(item)) return;
+        player.Send(FromServer::SetSkillLevel{hash, --character.Skills[hash], ++character.SkillPoints});
+    }
+
+    // What a passive skill names as its action is a bundle that he always has.
+    void Step(float) override {
+        for (auto [hash, level] : character.Skills) {
+            const Group* group;
+            const auto* skill = FindSkill(hash, level, &group);
+            if (!skill || group->Category.text != L"passive" || stage.IsSquare()) continue;
+            auto isIt = [&](const Actor::Bundle& held) { return held.info->name.hash == skill->ActionName.hash; };
+            if (std::ranges::none_of(player.bundles, isIt)) player.AddBundle(skill->ActionName.hash, player);
+        }
+    }
+
+    // The client takes the reagents by itself, and its cool-down may be shorter by dexterity.
+    void Cast(uint32_t hash) {
+        constexpr float ShortestCoolDown = 0.8f;
+        uint16_t level = FindOrEmpty(character.Skills, hash);
+        const auto* skill = FindSkill(hash, level);
+        if (!skill || stage.IsSquare() || !player.IsAlive() || !player.IsFree() || player.IsFrozen()) return;
+        if (stage.timers.GetTime() < readyAt[hash] || player.mp * player.status.maxMp < skill->Mp) return;
+        auto lacks = [&](const auto& reagent) { return int(character.Items.Count(reagent.Name.hash)) < reagent.Cnt; };
+        if (!player.FindAction(skill->ActionName.hash) || std::ranges::any_of(skill->Reagents, lacks)) return;
+
+        for (const auto& [item, count] : skill->Reagents)
+            for (int i = 0; i < count; ++i) character.Items.Take(character.Items.FindItem(item.hash)->Position, 1);
+        readyAt[hash] = stage.timers.GetTime() + skill->Cooldown * ShortestCoolDown;
+        stage.Broadcast(FromServer::Cast{player.serial, hash, level});
+        player.Act(skill->ActionName.hash);
+        player.Change(-skill->Hp, -skill->Mp, nullptr, 0, Actor::NoNumber);
+    }
+
+    static constexpr int32_t SkillRefused = 114;
+    std::map<uint32_t, double> readyAt; // by group
 };
 
 }
