@@ -1,9 +1,17 @@
 #include "gui/stageguimodule/revive/AddRevive.h"
 
-#include "gui/stageguimodule/frame/StageGUIBase.h"
+#include "gui/stageguimodule/revive/ReviveParty.h"
+#include "gui/stageguimodule/revive/Revival.h"
+#include "visuals/mirvocegui/MirvoCEGUI.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-void AddRevive(StageGUIBase&) {}
+void AddRevive(StageGUIBase& gui) {
+    const Place& place = gui.state.place;
+    if (place.IsSquare() || place.spectator) return;
+    MirvoCEGUI::LoadScheme(L"Adventure");
+    gui.Add<Revival>();
+    if (!place.IsPvp()) gui.Add<ReviveParty>();
+}
 
 }

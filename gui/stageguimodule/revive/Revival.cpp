@@ -1,0 +1,145 @@
+#include "gui/stageguimodule/revive/Revival.h"
+
+#include "gui/clientlogic/ChatRules.h"
+#include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/Mission.h"
+#include "gui/clientlogic/ObjectTable.h"
+#include "gui/clientlogic/item/Inventory.h"
+#include "net/protocol/stage/Combat.h"
+#include "net/protocol/stage/Connection.h"
+#include "stagerenderer/StageRenderer.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+using Locale::LocalizeText;
+
+constexpr float OfferDistance = 60;
+
+Revival::Revival(StageGUIBase& gui)
+    : Feature(gui.state), gui(gui), rebirth(gui.Add<CRebirthDlg>()), coinRebirth(gui.Add<CCoinRebirthDlg>()),
+      continueDisplay(gui.Add<ContinueDisplay>()) {
+    Hear(state.objects.died, [this](const PlayerData& player, uint32_t) {
+        if (state.objects.IsLocal(player.serial)) Died();
+    });
+    Hear(state.objects.revived, [this](const PlayerData& player) { Revived(player); });
+    Hear(state.mission.cleared, [this](bool) { CloseAll(); });
+    Hear(gui.draw[StageGUIBase::Hud], [this] {
+        if (reviveCountAnimation) reviveCountAnimation->Draw();
+    });
+    if (state.place.IsPvp()) return;
+
+    Receive<FromServer::AskContinueStage>([this](const auto&) { AskContinueStage(); });
+    Receive<FromServer::InstantCoinRevive>([this](const auto& m) {
+        Log(Level::Info, L"InstantCoinRevive result = %d", m.Result);
+        if (m.Result) state.notices.Box(L"Stage_Failed_InstantCoinRevive");
+        state.link.Answered();
+    });
+    Hear(gui.commands[L"F5"], [this](const auto&) { OnF5(); });
+    Hear(state.chat.commands[L"Continue"], [this](const auto&) { continueDisplay.Open(true); });
+}
+
+void Revival::Died() {
+    int rule = state.place.group->GhostRule;
+    bool hasLives = state.player.lives;
+    coinRebirth.enabled = !state.place.IsPvp();
+    nearDeathPosition = false;
+    if (rule == AtDeathPosition) deathPosition = gui.scene.GetObjectPosition(state.player.serial);
+    else if (rule == Anywhere && hasLives) rebirth.Open();
+    if (rule != AfterCount) return;
+
+    state.notices.Info(SystemChatText(hasLives ? L"Stage_PvpDead_ReSponeMessage" : L"Stage_PvpDead_HaveNotLife"));
+    if (!hasLives) return;
+    state.notices.sound(L"ReviveCound");
+    rebirth.Open(true);
+    reviveCount = 3;
+    untilNextCount = 0;
+}
+
+void Revival::Revived(const PlayerData& player) {
+    if (continueDisplay.IsRunning()) {
+        state.notices.Info(player.name + SystemChatText(L"ChattingMessage_UserReviveUsingCoin"));
+        continueDisplay.Hide();
+        Boxes().Hide(confirmBox);
+    }
+    if (state.objects.IsLocal(player.serial)) CloseAll();
+}
+
+void Revival::CloseAll() {
+    for (StageDialog* dialog : std::initializer_list<StageDialog*>{&rebirth, &coinRebirth, &continueDisplay})
+        dialog->Hide();
+    Boxes().Hide(confirmBox);
+    deathPosition.reset();
+    reviveCount = 0;
+    reviveCountAnimation.reset();
+}
+
+void Revival::Update(float seconds) {
+    UpdateReviveCount(seconds);
+    if (!deathPosition) return;
+    Math::Vector3 way = gui.scene.GetObjectPosition(state.player.serial) - *deathPosition;
+    bool near = std::hypot(way.x, way.z) < OfferDistance;
+    if (std::exchange(nearDeathPosition, near) != near) Offer(near);
+}
+
+void Revival::UpdateReviveCount(float seconds) {
+    if ((untilNextCount -= seconds) <= 0) {
+        untilNextCount = 1;
+        reviveCountAnimation.reset();
+        if (!reviveCount) return;
+        const auto& look = GetUiTable<UiNumberRecord>(L"ui2/Animations/PvpStage/DeadState/ReviveCountAnimation.xml");
+        reviveCountAnimation.emplace(look, reviveCount--).SetLoop(true);
+    }
+    if (!reviveCountAnimation) return;
+    reviveCountAnimation->SetOffset(gui.ToScreen(state.player.serial, L"Head") - Math::Vector2{0, 70});
+    reviveCountAnimation->Update(seconds);
+}
+
+void Revival::Offer(bool near) {
+    if (!near) {
+        rebirth.Hide();
+        coinRebirth.Hide();
+        Boxes().Hide(confirmBox);
+    } else if (state.player.lives) rebirth.Open();
+    else if (!state.inventory.GetCoinItemCount()) ShowCoinReviveConfirm();
+    else if (!continueDisplay.IsRunning()) coinRebirth.Open();
+}
+
+void Revival::AskContinueStage() {
+    Log(Level::Trace, L"[AskContinueStage]");
+    coinRebirth.Hide();
+    continueDisplay.Open(state.inventory.GetCoinItemCount() > 0);
+}
+
+void Revival::OnF5() {
+    if (continueDisplay.IsVisible()) return continueDisplay.RequestRevive();
+    if (!state.player.dead || state.player.lives || coinRebirth.IsVisible()) return;
+    if (state.inventory.GetCoinItemCount()) RequestCoinRevive(state);
+    else ShowCoinReviveConfirm();
+}
+
+void Revival::ShowCoinReviveConfirm() {
+    if (state.place.IsPvp() || Boxes().IsShown(confirmBox) || state.link.IsWaiting()) return;
+    auto label = [](const std::wstring& name) { return LocalizeText(L"$UI.Stage.DlgButton.Button_" + name + L"$"); };
+    auto giveUp = [this] {
+        state.link.Send(ToServer::GiveUpRevive{});
+        continueDisplay.Hide();
+    };
+    confirmBox = gui.Ask({.text = Message(L"Stage_Ask_InstantCoinRevive"),
+        .answers = {{label(L"GiveUpRevive"), giveUp}, {label(L"UseExistCoinRevive"), [this] { AnswerConfirm(false); }},
+            {label(L"BuyInstantCoinRevive"), [this] { AnswerConfirm(true); }}},
+        .place = Math::Vector2{0, 100}});
+}
+
+// A coin that he has found meanwhile goes first.
+void Revival::AnswerConfirm(bool buy) {
+    if (state.inventory.GetCoinItemCount()) {
+        RequestCoinRevive(state);
+        continueDisplay.Hide();
+    } else if (buy) state.link.Request(ToServer::InstantCoinRevive{}, StageLink::Revive);
+    else {
+        ShowCoinReviveConfirm();
+        state.notices.Box(L"Stage_Confirm_NotFoundCoinRevive");
+    }
+}
+
+}

@@ -1,0 +1,140 @@
+#include "gui/stageguimodule/revive/ReviveDialogs.h"
+
+#include "Info/InfoDatabase.h"
+#include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/item/Inventory.h"
+#include "gui/slots/Slot.h"
+#include "net/protocol/stage/Combat.h"
+#include "net/protocol/stage/Items.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+constexpr uint32_t ReviveCoin = 9436146;
+
+void RequestCoinRevive(StageState& state) {
+    if (auto coin = state.inventory.GetCoinItemPosition()) state.link.Request(ToServer::Use{*coin}, StageLink::Revive);
+}
+
+void RevivePanel::ShowCount(int count, const wchar_t* format) {
+    At(L"/CountText").SetText(Locale::LocalizeText(L"$Adventure.YouHave$", {{L"Runtime.Count", Format(format, count)}}));
+}
+
+void RevivePanel::ShowCoins() {
+    const auto* coin = Database::DatabaseInstance().itemInfoManager.Retrieve(ReviveCoin);
+    At(L"/SlotImage").SetImage(coin ? GetItemImage(*coin) : L"Mirvo/item-coin");
+    ShowCount(state.inventory.GetCoinItemCount(), L"%02d");
+}
+
+void RevivePanel::OnKey(int key, std::function<void()> command) {
+    Hear(GetScreenEvents().keyDown, [this, key, command](const Event& event) {
+        if (event.key != key || event.taken || !IsVisible()) return;
+        event.Take();
+        command();
+    });
+}
+
+ReviveCountDown::ReviveCountDown(StageGUIBase& gui) : Dialog(L"ReviveCountDown", {}, gui.GetRoot()), gui(gui) {}
+
+void ReviveCountDown::Show() {
+    auto tick = [this](const std::wstring&) { gui.state.notices.sound(L"CoinRebirthCountDown"); };
+    movie.LoadFile(0, L"Flash/Stage/ContinueCount/ContinueCount.swf", {.stopped = {}, .event = tick}, GetRoot());
+    Dialog::Show();
+    movie.ShowAll();
+    movie.Play();
+    movie.ReleaseModal();
+    time = {0, 10};
+}
+
+void ReviveCountDown::Hide() {
+    Dialog::Hide();
+    movie.Clear();
+}
+
+bool ReviveCountDown::Update(float seconds) {
+    time.Update(seconds);
+    return IsVisible() && !time.IsRunning();
+}
+
+CRebirthDlg::CRebirthDlg(StageGUIBase& gui)
+    : RevivePanel(gui, L"MirvoMessageRevival", {{L"/OKButton", On::Click, [this] { Revive(); }}}) {
+    OnKey(Event::F1, [this] { Revive(); });
+}
+
+void CRebirthDlg::Open(bool autoClose) {
+    untilClose = autoClose ? std::optional(3.f) : std::nullopt;
+    At(L"/OKButton").SetEnabled(!autoClose);
+    Show();
+}
+
+void CRebirthDlg::Refresh() { ShowCount(state.player.lives); }
+
+void CRebirthDlg::Update(float seconds) {
+    if (untilClose && (*untilClose -= seconds) <= 0) Hide();
+}
+
+void CRebirthDlg::Revive() {
+    if (untilClose) return;
+    state.link.Send(ToServer::Revive{});
+    Hide();
+}
+
+CCoinRebirthDlg::CCoinRebirthDlg(StageGUIBase& gui)
+    : RevivePanel(gui, L"MirvoMessageRevivalCoin",
+          {
+              {L"/OKButton", On::Click, [this] { Answer(true); }},
+              {L"/CancelButton", On::Click, [this] { Answer(false); }},
+          }) {
+    OnKey(Event::F1, [this] { Answer(true); });
+    OnKey(Event::F2, [this] { Answer(false); });
+    Watch(state.inventory.changed);
+}
+
+void CCoinRebirthDlg::Open() {
+    if (!enabled || IsVisible()) return;
+    state.notices.sound(L"CoinRebirthWindow");
+    countDown.Show();
+    Show();
+}
+
+void CCoinRebirthDlg::Hide() {
+    enabled = false;
+    countDown.Hide();
+    RevivePanel::Hide();
+}
+
+void CCoinRebirthDlg::Update(float seconds) {
+    if (countDown.Update(seconds)) Hide();
+}
+
+void CCoinRebirthDlg::Answer(bool revive) {
+    if (revive) RequestCoinRevive(state);
+    else state.link.Send(ToServer::GiveUpRevive{});
+    Hide();
+}
+
+ContinueDisplay::ContinueDisplay(StageGUIBase& gui)
+    : RevivePanel(gui, L"ContinueDisplay", {{L"/ReviveButton", On::Click, [this] { RequestRevive(); }}}) {
+    Watch(state.inventory.changed);
+}
+
+void ContinueDisplay::Open(bool withButton) {
+    requestSent = false;
+    countDown.Show();
+    if (withButton) Show();
+}
+
+void ContinueDisplay::Hide() {
+    countDown.Hide();
+    RevivePanel::Hide();
+}
+
+void ContinueDisplay::Update(float seconds) {
+    if (countDown.Update(seconds)) Hide();
+}
+
+void ContinueDisplay::RequestRevive() {
+    if (!state.inventory.GetCoinItemCount()) state.notices.Box(L"Stage_NotExistReviveStone");
+    else if (!std::exchange(requestSent, true)) RequestCoinRevive(state);
+}
+
+}

@@ -1,0 +1,58 @@
+#include "gui/stageguimodule/revive/ReviveParty.h"
+
+#include "displaydata/DisplayDatabase.h"
+#include "gui/clientlogic/ChatRules.h"
+#include "gui/clientlogic/Mission.h"
+#include "gui/clientlogic/ObjectTable.h"
+#include "gui/clientlogic/item/Inventory.h"
+#include "net/protocol/stage/Items.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+ReviveParty::ReviveParty(StageGUIBase& gui)
+    : RevivePanel(gui, L"ReviveParty",
+          {
+              {L"/OkButton", On::Click, [this] { Revive(); }},
+              {L"/CancelButton", On::Click, [this] { Hide(); }},
+          }) {
+    OnKey(Event::F1, [this] { Revive(); });
+    OnKey(Event::F2, [this] { Hide(); });
+    Hear(gui.commands[L"F6"], [this](const auto&) { Open(); });
+    Hear(state.chat.commands[L"ReviveParty"], [this](const auto&) { Open(); });
+    Hear(state.mission.cleared, [this](bool) { Hide(); });
+    Watch(state.objects.playerChanged);
+    Watch(state.objects.removed);
+    Watch(state.inventory.changed);
+    CloseOnEsc();
+}
+
+void ReviveParty::Open() {
+    fallen.Unselect();
+    Show();
+}
+
+void ReviveParty::Refresh() {
+    ShowCoins();
+    fallen.Fill([&] {
+        for (const PlayerData& player : state.objects.All<PlayerData>()) {
+            if (!player.dead || player.lives || state.objects.IsLocal(player.serial)) continue;
+            const auto* look = Find(MirvoBase::DisplayDatabase::Instance().CharacterInfos, uint32_t(player.classType));
+            View row = fallen.Add(player.serial);
+            row.At(L"/Class").SetImage(look ? look->PartyRoomCharacterIcon : L"");
+            row.At(L"/Name").SetText(player.name);
+            row.At(L"/Level").SetText(Format(L"Lv.%d", player.level));
+        }
+    });
+}
+
+void ReviveParty::Revive() {
+    auto serial = fallen.GetSelected();
+    auto coin = state.inventory.GetCoinItemPosition();
+    Hide();
+    if (!serial) state.notices.Box(L"Stage_NotSelectedDeathCharacter");
+    else if (!coin) state.notices.Box(L"Stage_NotExistReviveStone");
+    else if (!state.objects.FindPlayer(*serial)) state.notices.Box(L"Stage_NotSelectedDeathCharacterError");
+    else state.link.Send(ToServer::UseItemEx{*coin, {std::to_wstring(*serial)}});
+}
+
+}
