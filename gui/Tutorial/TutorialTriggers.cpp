@@ -121,8 +121,7 @@ void TutorialManager::ChangeAction(uint32_t serial, uint32_t hash) {
     StartTutorial(DownAttack);
     if (!tutorial) return;
     target = serial;
-    marker =
-        gui.scene.CreateEffect(L"Display/Effect/SpaceBarPoint/SpaceBarPoint.xml", gui.scene.GetObjectPosition(serial));
+    marker = gui.scene.CreateEffectOn(L"Display/Effect/SpaceBarPoint/SpaceBarPoint.xml", serial);
 }
 
 void TutorialManager::HearBusiness() {

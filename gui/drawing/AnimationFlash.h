@@ -16,6 +16,7 @@ public:
         window.SetVisible(true);
         movie.ShowAll();
         movie.Play();
+        movie.ReleaseModal(); // what it marks can still be clicked
     }
 
     void Stop() {

@@ -4,7 +4,6 @@
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/ObjectTable.h"
-#include "net/protocol/stage/Party.h"
 #include "runtime/config/Config.h"
 #include "stagerenderer/StageRenderer.h"
 
@@ -140,13 +139,11 @@ bool CinemaPlayer::Skip() {
     return true;
 }
 
-// The others see an icon over whoever is watching.
 void CinemaPlayer::SetCinemaMode(bool on) {
     if (std::exchange(state.doing.watchingCinema, on) == on) return;
     gui.SetHudShown(!on);
     if (on) gui.scene.StopAmbienceSounds();
     else gui.scene.ResumeAmbienceSounds();
-    state.link.Send(ToServer::Chat{Constants::NormalChat, on ? L"cinema::show" : L"cinema::unshow"});
     state.mission.cinema(on);
 }
 

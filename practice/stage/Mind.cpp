@@ -40,7 +40,7 @@ void Mind::Think() {
 
 Actor* Mind::FindEnemy() {
     // In a match there is nothing else to do than to seek the other team.
-    float nearest = info ? info->Sight : actor.stage.group.GameType == Islands ? PlayerSight : INFINITY;
+    float nearest = info ? info->Sight : actor.stage.IsIsland() ? PlayerSight : INFINITY;
     Actor *found = nullptr, *chased = nullptr;
     for (Actor* other : actor.stage.GetActors()) {
         if (other->team == actor.team || other->type == Constants::Misc || !other->IsAlive()) continue;

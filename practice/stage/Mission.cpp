@@ -100,7 +100,8 @@ void Mission::End(bool success) {
         player->Revive(player->lives);
         if (!success || !IsPerson(player)) continue;
         if (next.Level < stage.group.Stages.size()) player->AddLicense(next);
-        else if (auto& classes = player->GetAccount().CharacterLicenses; classes.empty()) {
+        else if (auto& classes = player->GetAccount().CharacterLicenses;
+                 classes.empty() && stage.group.GameType == Islands) {
             classes.push_back(Constants::SlimeCharacter);
             player->Send(FromServer::AcquireCharacterLicense{Constants::SlimeCharacter});
         }

@@ -47,7 +47,7 @@ Stage::Stage(Realm& realm, StageLocation location, std::wstring name)
             Enter(player);
         } else if (!Spawn(who, position, team ? team : IsSquare() ? Seat::Heroes : Seat::Monsters))
             Log(Level::Data, L"%s stands in stage %s but is unknown", who, info.Id.text);
-    if (group.GameType == Islands) rules = std::make_unique<Mission>(*this);
+    if (IsIsland()) rules = std::make_unique<Mission>(*this);
 }
 
 Stage::~Stage() = default;

@@ -32,6 +32,7 @@ public:
     bool over = false;     // nobody joins any more
 
     bool IsSquare() const { return group.GameType == TownSquare; }
+    bool IsIsland() const { return group.GameType == Islands || group.GameType == SideStages; }
     bool IsFull() const { return players.size() >= group.Capacity; }
 
     // A player who is yet to load the stage. Without a connection he is the server's to play.

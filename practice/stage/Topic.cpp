@@ -13,6 +13,7 @@ void AddEnchanting(Player&);
 void AddSkills(Player&);
 void AddFamiliars(Player&);
 void AddQuests(Player&);
+void AddPresents(Player&);
 void AddRevival(Player&);
 void AddVotes(Player&);
 void AddGuild(Player&);
@@ -29,6 +30,7 @@ void AddTopics(Player& player) {
     AddSkills(player);
     AddFamiliars(player);
     AddQuests(player);
+    AddPresents(player);
     AddRevival(player);
     AddVotes(player);
     AddGuild(player);

@@ -30,6 +30,10 @@ Bags Account::MakeCashStorage() {
     return storage;
 }
 
+int64_t StampCalendar(DateTime::Date day) {
+    return int64_t(day.Year) << 38 | int64_t(day.Day) << 49 | int64_t(day.Month) << 54;
+}
+
 static void Arm(Character& character, const wchar_t* weapon) {
     if (weapon) character.Items.Put({Hash(weapon), {Bags::Worn, Bags::WeaponPlace}});
 }
@@ -69,6 +73,8 @@ Character MakeVeteran(const std::wstring& account, const std::wstring& name, int
     for (auto& [hash, item] : GetData().itemInfoManager.Items)
         if (item.ItemType != ItemInfo::Equipment && item.ItemType != ItemInfo::Quest)
             character.Items.Add(hash, std::clamp(item.MaxCnt, 1, 20));
+    if (ItemSlot* calendar = character.Items.FindItem(Hash(L"LanternCalendar")))
+        calendar->Instance = StampCalendar(DateTime::Now().date);
     return character;
 }
 

@@ -66,6 +66,9 @@ private:
     static Bags MakeCashStorage();
 };
 
+// The instance of a calendar that has bought its present on that day.
+int64_t StampCalendar(DateTime::Date day);
+
 // A character as it begins.
 Character MakeCharacter(const std::wstring& account, const std::wstring& name, int32_t classType);
 

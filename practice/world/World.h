@@ -23,6 +23,6 @@ constexpr const wchar_t* PvpChannel = L"Tidering";
 constexpr const wchar_t* Potion = L"HealingPotion";
 
 // The kinds of stage groups.
-enum GameType : int32_t { Islands = 1, DeathMatch = 256, BattleGround = 2048, TownSquare = 65536 };
+enum GameType : int32_t { Islands = 1, SideStages = 2, DeathMatch = 256, BattleGround = 2048, TownSquare = 65536 };
 
 }

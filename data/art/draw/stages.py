@@ -1,4 +1,4 @@
-"""Five stages: ground that repeats, a far strip, props in one picture, and the scene file that puts them in place."""
+"""The stages: ground that repeats, a far strip, props in one picture, and the scene file that puts them in place."""
 import random
 import xml.etree.ElementTree as xml
 from concurrent.futures import ProcessPoolExecutor
@@ -92,6 +92,13 @@ def sand(base, seed=6, comb=True, pebbles=30):
             x, y, r = dice.uniform(0, TILE), dice.uniform(0, TILE), dice.uniform(2, 6)
             s.oval(x + 1, y + 1.6, r, r * .7, shade(base, .6), opacity=.35); s.oval(x, y, r, r * .7, light(base, dice.uniform(.1, .4)))
     return paint
+
+
+def water(s):
+    dice = random.Random(4)
+    s.box(0, 0, TILE, TILE, 0, '#27667a')
+    clouds(s, dice, ('#2f7c8a', '#205568'), 24, (50, 130), (.2, .4))
+    for _ in range(46): s.path('M%d,%d q20,-7 40,0' % (dice.uniform(0, TILE), dice.uniform(0, TILE)), stroke='#f2fff0', stroke_width=4, opacity=round(dice.uniform(.2, .5), 2), stroke_linecap='round')
 
 
 def planks(c, seed=3):
@@ -203,11 +210,11 @@ SIZE = dict(House=1.05, House2=1.05, Kiln=.85, Trunk=.8, Arch=.85, Gate=.85, Tre
 
 
 def quay():
-    return dict(size=(1700, 875), light='#fff4e0', fog='#f4dfae', mist=(1250, 2100, .35), sky='#5fa3b4', far=far_sea, focus=(850, 425),
-        ground=paving(('#b9a98c', '#a89a84', '#c4b292', '#9d9686'), '#6f6656', moss='#7f9160'), second=planks('#a37a52'), small=220, patches=[(0, 720, 1700, 150), (0, 0, 1700, 115)],
+    return dict(size=(1700, 1100), light='#fff4e0', fog='#f4dfae', mist=(1250, 2100, .35), sky='#5fa3b4', far=far_sea, focus=(850, 425),
+        ground=paving(('#b9a98c', '#a89a84', '#c4b292', '#9d9686'), '#6f6656', moss='#7f9160'), second=planks('#a37a52'), small=220, patches=[(0, 720, 1700, 150), (0, 0, 1700, 115), (430, 870, 180, 225)], water=(0, 870, 1700, 230),
         props={'Lamp': p.lamp(), 'Crates': p.crates, 'Stall': p.stall(), 'Stall2': p.stall('#2f7a9c', '#7fd0d8'), 'House': p.house(sign=spark(0, 0, 9, .3)), 'House2': p.house('#c4cdb8', '#3f6f8c', tall=0), 'Tree': p.tree('#7fae4c', fruit='#ffb84a'), 'Board': p.board, 'Bollard': p.bollard, 'Arch': p.arch('#b8b09a', '#6fb4ff'), 'Fountain': p.fountain, 'Light': (p.light_pool(a=.3), FLAT, 1), 'Emblem': (p.emblem(), FLAT, 1)},
-        places='Emblem 850 425 1.3; Arch 1580 390; Arch 120 390; Light 575 655; Light 1155 655; Light 415 235; Light 1315 235; Fountain 850 530; House 230 705; House2 420 720; House2 1290 720; House 1480 705; Lamp 560 670; Lamp 1140 670 -1; Lamp 400 250; Lamp 1300 250 -1; Stall 470 525; Stall2 1230 525; Board 660 645; Tree 110 530; Tree 1600 525 -1; Tree 1090 710; Tree 615 715 -1; Crates 1370 470; Crates 250 395 -1; Crates 960 735; Bollard 700 830; Bollard 1000 830; Bollard 320 55; Bollard 620 55; Bollard 1080 55; Bollard 1380 55',
-        walk=[(90, 45, 1520, 625), (560, 670, 580, 150)], block=[(780, 510, 140, 55), (400, 510, 140, 30), (1160, 510, 140, 30)], start=[(1, 850, 320, 0), (1, 780, 305, 0), (1, 920, 305, 0)], gates=[('Stages', 1580, 360, 50), ('PvP', 120, 360, 50), ('Square', 850, 800, 60)])
+        places='Emblem 850 425 1.3; Arch 1580 390; Arch 120 390; Light 575 655; Light 1155 655; Light 415 235; Light 1315 235; Fountain 850 530; House 230 705; House2 420 720; House2 1290 720; House 1480 705; Lamp 560 670; Lamp 1140 670 -1; Lamp 400 250; Lamp 1300 250 -1; Stall 470 525; Stall2 1230 525; Board 660 645; Tree 110 530; Tree 1600 525 -1; Tree 1090 710; Tree 615 715 -1; Crates 1370 470; Crates 250 395 -1; Crates 960 735; Stall2 517 1085; Bollard 440 880; Bollard 600 880; Bollard 700 830; Bollard 1000 830; Bollard 320 55; Bollard 620 55; Bollard 1080 55; Bollard 1380 55',
+        walk=[(90, 45, 1520, 625), (560, 670, 580, 150), (440, 760, 160, 310)], block=[(780, 510, 140, 55), (400, 510, 140, 30), (1160, 510, 140, 30)], start=[(1, 850, 320, 0), (1, 780, 305, 0), (1, 920, 305, 0)], gates=[('Stages', 1580, 360, 50), ('PvP', 120, 360, 50), ('Square', 850, 800, 60)])
 
 
 def steps():
@@ -242,7 +249,15 @@ def tidering():
         walk=[(140, 105, 1220, 525)], block=[(370, 475, 120, 25), (1010, 475, 120, 25), (370, 240, 120, 25), (1010, 240, 120, 25)], start=[(1, 260, 410, 0), (1, 260, 335, 0), (1, 220, 370, 0), (2, 1240, 410, 1), (2, 1240, 335, 1), (2, 1280, 370, 1)], gates=[])
 
 
-ALL = dict(Quay=quay, Steps=steps, Kiln=kiln, Hushwood=hushwood, Tidering=tidering)
+def sandbank():
+    return dict(size=(1500, 720), light='#fff4e0', fog='#f4dfae', mist=(1250, 2100, .35), sky='#5fa3b4', far=far_sea, focus=(750, 360),
+        ground=sand('#d4b888', pebbles=50), second=sand('#b49c74', 3), patches=[(0, 560, 1500, 50)], water=(0, 610, 1500, 110),
+        props={'Rocks': p.rocks('#a3a294'), 'Grass': p.grass('#a8b060'), 'Shell': p.shell(), 'Stakes': p.stakes, 'Crates': p.crates, 'Arch': p.arch('#b3ac94', '#8ee6ea'), 'Pool': (p.pool(), FLAT, 1)},
+        places='Pool 420 190; Pool 980 470 1.2; Rocks 330 590; Rocks 900 600 -1; Rocks 1180 130; Rocks 60 330; Grass 210 530; Grass 640 140; Grass 760 545; Grass 1120 560; Grass 1340 210; Shell 500 500; Shell 830 250 -1; Shell 1150 300; Stakes 560 600; Stakes 1260 595; Crates 690 590; Arch 1380 450; Arch 130 450',
+        walk=[(100, 90, 1330, 470)], block=[], start=[(1, 260, 410, 0), (1, 260, 335, 0), (1, 220, 370, 0)], gates=[('Next', 1380, 410, 50)])
+
+
+ALL = dict(Sandbank=sandbank, Quay=quay, Steps=steps, Kiln=kiln, Hushwood=hushwood, Tidering=tidering)
 
 
 def make(name):
@@ -256,6 +271,8 @@ def make(name):
         im.save('../Scene/stages/%s-%s.png' % (low, tag), optimize=True)
         return xml.SubElement(root, tag if tag != 'second' else 'patch', picture='%s-%s.png' % (low, tag), **more)
     picture('ground', d['ground'], TILE, TILE, tile='400')
+    if 'water' in d:
+        picture('water', water, TILE, TILE, tile='400', area=words(*d['water'])).tag = 'patch'
     for i, area in enumerate(d['patches']):
         tile = str(d.get('small', 400))
         if not i: picture('second', d['second'], TILE, TILE, tile=tile, area=words(*area))

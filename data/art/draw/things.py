@@ -62,6 +62,7 @@ def flying(draw): return lambda s: draw(s, 0)
 
 ALL = [('item-' + name.replace('_', '-'), icon(draw), dict(shadow=10, motions='drop', scale=.32)) for name, draw in ITEMS.items()] + [
     ('crates', props.crates, dict(shadow=24, motions='box', cell=300)), ('pots', props.pots(), dict(shadow=18, motions='box')),
+    ('dummy', props.dummy, dict(shadow=16, motions='box', cell=400)),
     ('arrow', flying(arrow), {}), ('bolt', flying(bolt), dict(scale=.46)), ('shell', shell, {}),
     ('fireball', comet('#ff7a24'), dict(scale=.5)), ('frost', comet('#5cc8f0'), dict(scale=.46)), ('wisp', comet('#58e0b0'), dict(scale=.34)),
     ('campfire', logs, dict(shadow=24, motions='box')), ('lantern', lantern, dict(shadow=10, motions='box')),

@@ -21,7 +21,7 @@ QuickPopup::List::List(View parent, std::function<void(size_t)> choose, std::fun
       rows(At(L"/List"), L"TListBox/QuickPopupListInfoItem", {{L"", On::Click, std::move(choose)}}) {}
 
 void QuickPopup::List::Open(const std::wstring& title, std::vector<Entry> shown, bool numbered) {
-    constexpr float RowHeight = 24, Frame = 36, Margins = 44, LeastWidth = 160;
+    constexpr float RowHeight = 24, Frame = 40, Margins = 44, LeastWidth = 160;
     entries = std::move(shown);
     At(L"/Title").SetText(title);
     float width = LeastWidth;
