@@ -159,7 +159,7 @@ public:
     void CheckQuests() {
         for (const auto& [key, quest] : database->questInfoManager.quests) {
             At(L"Database/QuestInfos.xml", L"quest " + std::to_wstring(key));
-            NeedStage(quest.AcceptLocation);
+            if (quest.AcceptLocation.StageGroupHash) NeedStage(quest.AcceptLocation); // else anywhere
             NeedNonPlayer(quest.AcceptSourceHash);
             for (uint32_t target : quest.CompleteTarget) NeedNonPlayer(target);
             for (const auto& objective : quest.Objectives)
