@@ -82,10 +82,11 @@ void TutorialHelpBar::AddHelp(int index) {
 }
 
 void TutorialHelpBar::AddButton(int index) {
-    auto& button = *buttons.emplace_back(new Button{index,
-        Dialog(L"TutorialHelpButton",
-            {{L"", On::Click, [this, index] { Open(index); }}, {L"", On::RightClick, [this, index] { Complete(index); }}},
-            gui.GetRoot())});
+    auto& button =
+        *buttons.emplace_back(new Button{index, Dialog(L"TutorialHelpButton",
+                                                    {{L"", On::Click, [this, index] { Open(index); }},
+                                                        {L"", On::RightClick, [this, index] { Complete(index); }}},
+                                                    gui.GetRoot())});
     if (const auto* help = table.FindTutorialInfo(index))
         button.window.GetRoot().SetTooltip(LocalizeText(help->MainTitle));
 }

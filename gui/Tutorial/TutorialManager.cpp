@@ -12,7 +12,8 @@ constexpr float DoubleTapWindow = 0.2f, ShopInSight = 160;
 
 TutorialManager::TutorialManager(StageGUIBase& gui, TutorialHelpBar& helpBar)
     : Feature(gui.state), gui(gui), helpBar(helpBar), table(MirvoBase::DisplayDatabase::Instance().TutorialInfoTable) {
-    for (const wchar_t* action : {L"L", L"R", L"U", L"D", L"LU", L"RU", L"LD", L"RD", L"A", L"B", L"DOWNATTCK", L"DASH"})
+    for (const wchar_t* action :
+        {L"L", L"R", L"U", L"D", L"LU", L"RU", L"LD", L"RD", L"A", L"B", L"DOWNATTCK", L"DASH"})
         Hear(gui.commands[action], [this, action](const std::wstring& phase) {
             if (phase == L"pressed") OnInput(action);
         });
@@ -20,7 +21,8 @@ TutorialManager::TutorialManager(StageGUIBase& gui, TutorialHelpBar& helpBar)
         bool answers = !event.taken && (event.key == Event::F1 || event.key == Event::F2);
         if (answers && tutorial && tutorial->Answer(event.key == Event::F2)) event.Take();
     });
-    Hear(gui.esc[StageGUIBase::Windows], [this](bool& taken) { taken = taken || (tutorial && tutorial->Answer(true)); });
+    Hear(
+        gui.esc[StageGUIBase::Windows], [this](bool& taken) { taken = taken || (tutorial && tutorial->Answer(true)); });
     HearArrival();
     HearWindows();
     HearFights();

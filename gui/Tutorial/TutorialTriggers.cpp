@@ -53,8 +53,10 @@ void TutorialManager::TitleShown(bool campfire) {
     StartHelp(CampfireHelp);
     auto choices = GetTopOf(L"/MirvoVoteStageEndPopup");
     if (!choices || (!IsStage(L"000101") && !IsStage(L"000102"))) return;
-    campfireBalloon = TutorialPopup::CreateTooltipDlg(
-        {.Value = L"$UI.Tutorial.BasicTutorial.Camp01b$", .ShowTime = 8, .Position = {{-0.5f, 0}, {-1, -4}}, .VertAlignment = 2},
+    campfireBalloon = TutorialPopup::CreateTooltipDlg({.Value = L"$UI.Tutorial.BasicTutorial.Camp01b$",
+                                                          .ShowTime = 8,
+                                                          .Position = {{-0.5f, 0}, {-1, -4}},
+                                                          .VertAlignment = 2},
         gui.GetRoot());
     campfireBalloon->SetPosition(choices);
 }
@@ -145,10 +147,10 @@ void TutorialManager::ItemAcquired(uint32_t hash) {
     const ItemInfo* item = DatabaseInstance().itemInfoManager.Retrieve(hash);
     if (!item) return;
     if (item->ItemType == ItemInfo::Unidentified) return StartHelp(ChestsHelp);
-    if (item->ItemType == ItemInfo::Equipment && int(item->Limits.Class) == state.player.classType) StartHelp(EquipmentHelp);
+    if (item->ItemType == ItemInfo::Equipment && int(item->Limits.Class) == state.player.classType)
+        StartHelp(EquipmentHelp);
     bool drinkable = item->ItemType == ItemInfo::Misc || item->ItemType == ItemInfo::Instant;
-    if (drinkable && StringUtil::ToLower(item->Id.text).find(L"potion") != std::wstring::npos)
-        StartHelp(PotionsHelp);
+    if (drinkable && StringUtil::ToLower(item->Id.text).find(L"potion") != std::wstring::npos) StartHelp(PotionsHelp);
     if (!IsStage(L"000101")) StartTutorial(Bag);
 }
 
@@ -164,8 +166,12 @@ void TutorialManager::EnterShop(int number) {
 
 // Once a second.
 void TutorialManager::CheckSurroundings() {
-    auto isDummy = [](const ObjectData& object) { return object.type == Constants::Misc && object.hash == TrainingDummy; };
-    auto isEnemy = [&](const ObjectData& object) { return object.AsNpc() && object.AsNpc()->team != state.player.team; };
+    auto isDummy = [](const ObjectData& object) {
+        return object.type == Constants::Misc && object.hash == TrainingDummy;
+    };
+    auto isEnemy = [&](const ObjectData& object) {
+        return object.AsNpc() && object.AsNpc()->team != state.player.team;
+    };
     auto offer = [&](Basic lesson, uint32_t serial) {
         if (tutorial || !serial) return;
         StartTutorial(lesson);
@@ -175,7 +181,8 @@ void TutorialManager::CheckSurroundings() {
     if (!state.place.IsSquare()) offer(Striking, FindNearest(isEnemy));
     if (!questHintSkipped && !table.IsTutorialComplete(Table::Basic, TakingQuest))
         offer(QuestHint, FindNearestQuestNpc());
-    if (FindNearest([](const ObjectData& object) { return object.type == Constants::Item; }, Near)) StartHelp(ItemsHelp);
+    if (FindNearest([](const ObjectData& object) { return object.type == Constants::Item; }, Near))
+        StartHelp(ItemsHelp);
     if (++checks % 4 == 0 && FindNearest(&ObjectData::AsPlayer)) StartHelp(PlayersHelp);
 }
 

@@ -11,8 +11,7 @@ Player::Player(Stage& stage, Character& character, Seat seat, Net::ServerClient*
     : Actor(stage, Constants::Player, Constants::GetClassHash(character.Info.ClassType),
           Constants::GetClassHash(character.Info.ClassType)),
       character(character), resident(character.Account.empty() ? FindResident(GetName()) : nullptr),
-      spectator(seat.spectator),
-      lives(seat.lives.value_or(resident && stage.IsIsland() ? 0 : stage.group.InitailLife)),
+      spectator(seat.spectator), lives(seat.lives.value_or(resident && stage.IsIsland() ? 0 : stage.group.InitailLife)),
       connection(connection) {
     team = seat.team;
     radius = GetData().generalInfoManager.GeneralInfos.CharacterInfos.at(character.Info.ClassType).Radius;

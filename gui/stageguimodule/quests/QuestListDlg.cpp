@@ -79,7 +79,8 @@ void CQuestListDlg::ShowObjectives() {
     const auto* quest = GetSelectedQuest();
     Column column(0);
     column.AddText(At(L"/Objective/Lines"), quest ? GetQuestObjectiveText(*quest, state.inventory) : L"", 4);
-    column.AddText(At(L"/Objective/Task"), quest ? LocalizeText(quest->displayInfo->ClearConditionDescription) : L"", 6);
+    column.AddText(
+        At(L"/Objective/Task"), quest ? LocalizeText(quest->displayInfo->ClearConditionDescription) : L"", 6);
     if (quest) At(L"/Objective/Lines").SetColor(GetQuestStateColor(quest->state));
 }
 

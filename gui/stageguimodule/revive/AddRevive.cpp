@@ -1,7 +1,7 @@
 #include "gui/stageguimodule/revive/AddRevive.h"
 
-#include "gui/stageguimodule/revive/ReviveParty.h"
 #include "gui/stageguimodule/revive/Revival.h"
+#include "gui/stageguimodule/revive/ReviveParty.h"
 #include "visuals/mirvocegui/MirvoCEGUI.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {

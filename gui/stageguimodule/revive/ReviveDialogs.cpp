@@ -16,7 +16,8 @@ void RequestCoinRevive(StageState& state) {
 }
 
 void RevivePanel::ShowCount(int count, const wchar_t* format) {
-    At(L"/CountText").SetText(Locale::LocalizeText(L"$Adventure.YouHave$", {{L"Runtime.Count", Format(format, count)}}));
+    At(L"/CountText")
+        .SetText(Locale::LocalizeText(L"$Adventure.YouHave$", {{L"Runtime.Count", Format(format, count)}}));
 }
 
 void RevivePanel::ShowCoins() {

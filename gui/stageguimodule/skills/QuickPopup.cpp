@@ -39,8 +39,10 @@ void QuickPopup::List::Open(const std::wstring& title, std::vector<Entry> shown,
 }
 
 QuickPopup::QuickPopup(StageGUIBase& gui)
-    : Feature(gui.state), gui(gui), main(gui.GetRoot(), [this](size_t i) { Choose(main, i); }, [this] { Close(); }),
-      sub(gui.GetRoot(), [this](size_t i) { Choose(sub, i); }, [this] { sub.Hide(); }) {
+    : Feature(gui.state), gui(gui), main(
+                                        gui.GetRoot(), [this](size_t i) { Choose(main, i); }, [this] { Close(); }),
+      sub(
+          gui.GetRoot(), [this](size_t i) { Choose(sub, i); }, [this] { sub.Hide(); }) {
     for (const Kind& kind : Kinds) Hear(gui.commands[kind.command], [this, &kind](const auto&) { Toggle(kind); });
     Hear(gui.commands[L"QuickSlot"], [this](const std::wstring& digit) { SelectByKey(StringUtil::ToInt(digit)); });
     Hear(gui.esc[StageGUIBase::QuickPopup], [this](bool& taken) {
@@ -139,7 +141,8 @@ void QuickPopup::Update(float seconds) {
             CoolDown coolDown = state.skills.GetCoolDown(list->entries[i].skill);
             row.SetAlpha(IsEnabled(list->entries[i]) ? 1 : 0.4f);
             bar.SetVisible(coolDown.IsRunning());
-            if (bar.IsVisible()) bar.SetSize(row.GetSize().x * coolDown.GetRemaining() / coolDown.total, bar.GetSize().y);
+            if (bar.IsVisible())
+                bar.SetSize(row.GetSize().x * coolDown.GetRemaining() / coolDown.total, bar.GetSize().y);
         }
 }
 

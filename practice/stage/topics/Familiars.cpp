@@ -21,7 +21,8 @@ constexpr Math::Vector3 Formations[][MostFamiliars] = {
 class Familiars : public Topic {
 public:
     explicit Familiars(Player& owner) : Topic(owner) {
-        On<ToServer::Familiar::ChangeFormation>([&](const auto& m) { formation = m.FormationTo % std::size(Formations); });
+        On<ToServer::Familiar::ChangeFormation>(
+            [&](const auto& m) { formation = m.FormationTo % std::size(Formations); });
         On<ToServer::Familiar::Command>([&](const auto& m) { Command(m.TargetIndex, m.Sign); });
     }
 
@@ -71,7 +72,8 @@ private:
         if (stage.over) Leaving();
         if (familiars.empty()) return;
         bool threatened = std::ranges::any_of(stage.GetActors(), [&](const Actor* other) {
-            return other->CanHurt(player) && other->mind && Math::Length(other->position - player.position) < GuardedDistance;
+            return other->CanHurt(player) && other->mind &&
+                   Math::Length(other->position - player.position) < GuardedDistance;
         });
         for (size_t place = 0; const auto& [serial, order] : familiars) {
             Mind& mind = *stage.Find(serial)->mind;

@@ -65,7 +65,9 @@ private:
     }
 
     State Judge(const QuestInfo& info, QuestInfo::Result result) const {
-        return result == QuestInfo::Failure ? Failed : result == QuestInfo::Success && HasItems(info) ? Succeeded : Working;
+        return result == QuestInfo::Failure                     ? Failed
+               : result == QuestInfo::Success && HasItems(info) ? Succeeded
+                                                                : Working;
     }
 
     Refusal CheckAccept(uint32_t hash) {

@@ -1,0 +1,117 @@
+#include "gui/clientlogic/QuestSystem.h"
+#include "tests/gui/adventure/AdventureTest.h"
+
+namespace Kesk::Tests {
+
+using GUI::QuestSystem;
+using QuestWindowsTest = AdventureTest;
+
+constexpr auto QuestLog = L"QuestList/TabControl/Quests/MyQuestList.TListBox";
+
+TEST_F(QuestWindowsTest, HandsInWithAChosenRewardAndIsOfferedTheNext) {
+    auto& hero = Veteran();
+    hero.CompletedQuests = {
+        {Hash(L"JellyOnTheSteps"), 1}, {Hash(L"ReedsAndThorns"), 1}, {Hash(L"EmbersForTheSmith"), 1}};
+    hero.Quests = {{Hash(L"TheLockedKiln"), 1, {1}}, {Hash(L"NetsToMend"), 0, {1}}};
+    hero.Items.Add(Hash(L"HarbourKey"));
+    Enter();
+    ClickOn(L"Smith");
+    EXPECT_FALSE(IsShown(L"NpcQuestListWindow")) << "from afar";
+    TalkTo(L"Smith");
+    OpenNpcQuest(1);
+    ASSERT_TRUE(IsShown(L"QuestDetails/Complete.Button"));
+    Click(At(L"QuestDetails/Complete.Button"));
+    EXPECT_EQ(GetBoxText(), Message(L"Stage_CompleteQuest_Failed_NotSelectRewardItem"));
+    Press(Event::Enter);
+
+    At(L"QuestDetails/Info").SetValue(1000);
+    Run();
+    Math::Rect choices = At(L"QuestDetails/Info/Choices").GetArea();
+    Click({choices.left + 66, choices.top + 24});
+    Say(L".give HealingPotion 1"); // the refill keeps the choice
+    Key(L"MissionInfo");
+    Click(Row(QuestLog, 1, 22));
+    Save(L"quests");
+    uint32_t money = state->player.money;
+    Click(At(L"QuestDetails/Complete.Button"));
+    EXPECT_EQ(Count(L"LanternGloves"), 1);
+    EXPECT_EQ(Count(L"HarbourKey"), 0);
+    EXPECT_EQ(state->player.money, money + 1500);
+    EXPECT_EQ(state->player.money, hero.Money);
+    EXPECT_FALSE(IsShown(L"QuestDetails"));
+
+    Place({850, 0, 320});
+    EXPECT_FALSE(IsShown(L"NpcQuestListWindow")) << "walked away";
+}
+
+TEST_F(QuestWindowsTest, ASixthTickTakesTheOldestOffTheTracker) {
+    const wchar_t* names[] = {
+        L"JellyOnTheSteps", L"ReedsAndThorns", L"EmbersForTheSmith", L"TheLockedKiln", L"SilenceInTheWood"};
+    for (const wchar_t* name : names) Veteran().Quests.push_back({Hash(name)});
+    Veteran().Quests.push_back({Hash(L"NetsToMend")});
+    auto& ticked = GUIManager::Instance().tickedQuests;
+    Enter();
+    EXPECT_FALSE(IsShown(L"QuestProgressDlg"));
+    Key(L"MissionInfo");
+    bool errandFirst =
+        Locale::LocalizeText(L"$QuestCategory.Errands$") < Locale::LocalizeText(L"$QuestCategory.Islands$");
+    uint32_t oldest = 0;
+    for (int row = 1; row < 8; ++row) {
+        if (row != (errandFirst ? 2 : 6)) Click(Row(QuestLog, row, 22, 18)); // but for the second heading
+        if (row == 1) oldest = ticked.at(0);
+        Run(0.5f);
+    }
+    ASSERT_EQ(ticked.size(), 5u);
+    EXPECT_FALSE(std::ranges::count(ticked, oldest));
+
+    Click(At(L"QuestList/Detail.Button"));
+    Click(At(L"QuestDetails/DropQuest.Button"));
+    Press(Event::F1);
+    EXPECT_EQ(Veteran().Quests.size(), 5u);
+    EXPECT_EQ(ticked.size(), 4u);
+
+    Key(L"Esc");
+    Hover(At(L"QuestProgressDlg"));
+    Run(0.5f);
+    Save(L"quest-tracker");
+    uint32_t second = ticked[1];
+    RightClick(At(L"QuestProgressDlg/Quest1"));
+    EXPECT_FALSE(std::ranges::count(ticked, second));
+    Click(At(L"QuestProgressDlg/Close"));
+    EXPECT_TRUE(ticked.empty());
+    EXPECT_FALSE(IsShown(L"QuestProgressDlg"));
+}
+
+TEST_F(QuestWindowsTest, ALetterBeginsAQuestThatEndsAtTheBank) {
+    auto& hero = Newcomer();
+    hero.Items.Add(Hash(L"SoakedLetter"));
+    Enter(L"square", hero);
+    Use(L"SoakedLetter");
+    EXPECT_EQ(GetBoxText(), L"");
+    Click(At(L"QuestDetails/Accept.Button"));
+    EXPECT_EQ(state->quests.CalculateQuestMark(Hash(L"Banker")), QuestSystem::HandIn);
+    Use(L"SoakedLetter");
+    EXPECT_EQ(GetBoxText(), Message(L"AlreadyWorking"));
+    Press(Event::Enter);
+
+    TalkTo(L"Banker");
+    OpenNpcQuest(0);
+    Click(At(L"QuestDetails/Complete.Button"));
+    EXPECT_EQ(Count(L"SoakedLetter"), 0);
+    EXPECT_EQ(Count(L"LanternCalendar"), 1);
+    Save(L"play-guide");
+}
+
+TEST_F(QuestWindowsTest, AWardWhoFallsFailsTheQuestForGood) {
+    Veteran().Quests = {{Hash(L"LostAtLowTide")}};
+    Enter(L"Sandbank");
+    Save(L"sandbank");
+    Find(L"Apprentice").Kill();
+    Run(3);
+    Say(L".win");
+    Say(L".xp 9000");
+    Run(3);
+    EXPECT_EQ(state->quests.GetQuest(Hash(L"LostAtLowTide"))->state, QuestSystem::Failed);
+}
+
+}

@@ -1,0 +1,126 @@
+#include "gui/clientlogic/SkillBook.h"
+#include "gui/slots/Cursor.h"
+#include "practice/stage/Mind.h"
+#include "tests/gui/adventure/AdventureTest.h"
+
+namespace Kesk::Tests {
+
+using SkillWindowsTest = AdventureTest;
+constexpr uint32_t Slash = Hash(L"Slash"), Whirl = Hash(L"Whirl");
+
+TEST_F(SkillWindowsTest, LearnsWhatLevelAndPrecedingSkillAllow) {
+    Enter(L"000101", Newcomer());
+    Say(L".xp 900");
+    Click(At(L"MainSkillPlusButton"));
+    EXPECT_FALSE(IsShown(L"MainSkillPlusButton"));
+    View slash = At(L"MirvoSkillPopup/Cells/Cell0"), whirl = At(L"MirvoSkillPopup/Cells/Cell1");
+    EXPECT_FALSE(whirl.At(L"/Plus").IsEnabled());
+    Click(slash.At(L"/Plus"));
+    EXPECT_EQ(slash.At(L"/Level").GetText(), L"1/2");
+    EXPECT_FALSE(slash.At(L"/Plus").IsEnabled()) << "its second level is for level 8";
+    EXPECT_TRUE(whirl.At(L"/Plus").IsEnabled());
+    EXPECT_EQ(At(L"MirvoSkillPopup/Points").GetText(), L"3");
+
+    RightClick(slash.At(L"/Slot"));
+    EXPECT_TRUE(state->skills.GetCoolDown(Slash).IsRunning());
+    EXPECT_LT(state->player.mpRatio, 1);
+    Run(1);
+    Save(L"skills");
+    Click(slash.At(L"/Slot"));
+    ASSERT_TRUE(VorxenUIForCEGUI::Cursor::Get());
+    EXPECT_EQ(VorxenUIForCEGUI::Cursor::Get()->id, Slash);
+    VorxenUIForCEGUI::Cursor::End();
+}
+
+TEST_F(SkillWindowsTest, UnlearnsChosenLevelsOrAll) {
+    auto& hero = Veteran();
+    hero.Skills[Slash] = 2;
+    Enter();
+    int points = hero.SkillPoints, teas = Count(L"ForgetfulTea");
+    Use(L"ForgetfulTea");
+    Click(At(L"MirvoSkillPointDownPopup/LeftButton"));
+    EXPECT_EQ(GetBoxText(), Message(L"SkillPointDown_Failed_NonSelectSkill"));
+    Press(Event::Enter);
+    Click(At(L"MirvoSkillPointDownPopup/Cells/Cell1/Minus"));
+    Click(At(L"MirvoSkillPointDownPopup/ResetButton"));
+    Click(At(L"MirvoSkillPointDownPopup/Cells/Cell0/Minus"));
+    Save(L"skills-reset");
+    Press(Event::F1);
+    Press(Event::F1);
+    Press(Event::Enter);
+    EXPECT_EQ(state->skills.GetLevel(Slash), 1);
+    EXPECT_EQ(state->skills.GetLevel(Whirl), 1);
+    EXPECT_EQ(state->skills.points, points + 1);
+    EXPECT_EQ(Count(L"ForgetfulTea"), teas - 1);
+
+    Use(L"OblivionTea");
+    Press(Event::F1);
+    EXPECT_FALSE(state->skills.HasLearnedAny());
+    EXPECT_EQ(state->skills.points, points + 4);
+}
+
+TEST_F(SkillWindowsTest, TheQuickMenuTakesNumberKeysAndEsc) {
+    Enter(L"000101");
+    Key(L"QuickMagic");
+    Key(L"QuickSlot 1");
+    Key(L"QuickSlot 7");
+    Key(L"Esc");
+    EXPECT_TRUE(state->doing.quickPopup) << "only the group closes";
+    Key(L"QuickSlot 1");
+    Key(L"QuickSlot 2");
+    EXPECT_FALSE(state->doing.quickPopup);
+    EXPECT_GT(state->skills.GetCoolDown(Whirl).GetRemaining(), 5);
+
+    Key(L"QuickMagic");
+    Key(L"QuickSlot 1");
+    Run(2);
+    Save(L"quick-skills");
+    Key(L"QuickMotion");
+    Save(L"quick-motions");
+    for (int again = 0; again < 2; ++again)
+        for (const wchar_t* key : {L"VoiceChat", L"QuickSlot 2", L"QuickSlot 1"}) Key(key);
+    EXPECT_EQ(std::ranges::count(lines, GUI::SystemChatText(L"Stage_VoiceChat_Failed_DoNotCoolDownComplete")), 1);
+}
+
+TEST_F(SkillWindowsTest, AWhistleTakesATreatAndCallsAHoundThatObeys) {
+    Enter(L"000101", Veteran(Constants::Vire));
+    Key(L"ChangeFamiliar"); // nobody yet
+    int treats = Count(L"HoundTreat");
+    auto& tamed = [&]() -> auto& {
+        for (int i = 0; i < 2; ++i) {
+            state->skills.CheckUseSkill(Hash(L"Tame"));
+            Run(0.8f);
+            Key(L"ChangeFamiliar");
+            Key(L"FamiliarCome");
+            Run(5.5f);
+        }
+        return state->objects.GetTamedFamiliars(state->player.serial);
+    }
+    ();
+    ASSERT_EQ(tamed.size(), 2u);
+    EXPECT_EQ(Count(L"HoundTreat"), treats - 2);
+    EXPECT_EQ(int(Me().character.Items.Count(Hash(L"HoundTreat"))), treats - 2);
+    uint32_t first = tamed[0], second = tamed[1];
+    EXPECT_FALSE(Me().stage.Find(second)->mind->fights);
+
+    Hover(At(L"VireControl/Command3"));
+    Run(0.5f);
+    Click(At(L"VireControl/Command3"));
+    Key(L"FamiliarSacrifice");
+    EXPECT_TRUE(Me().stage.Find(second)) << "it is still cooling down";
+    Run(0.7f);
+    Save(L"familiars");
+    Key(L"ChangeFamiliar");
+    Key(L"FamiliarSacrifice");
+    EXPECT_FALSE(Me().stage.Find(first));
+    Run(4);
+    Key(L"FamiliarSacrifice");
+    EXPECT_FALSE(IsShown(L"VireControl"));
+
+    Me().TakeItems(Hash(L"HoundTreat"), treats - 2);
+    Run();
+    state->skills.CheckUseSkill(Hash(L"Tame"));
+    EXPECT_TRUE(lines.back().starts_with(Message(L"NeedReagent")));
+}
+
+}

@@ -1,0 +1,111 @@
+#include "gui/clientlogic/Mission.h"
+#include "gui/flashlayer/CinemaPlayer.h"
+#include "tests/gui/adventure/AdventureTest.h"
+
+namespace Kesk::Tests {
+
+using TravelTest = AdventureTest;
+static const std::wstring Chart = L"MirvoStageSelectBase/GroupTab/Story/ScenarioTab/Episode1/";
+
+TEST_F(TravelTest, LicencesOpenTheChart) {
+    Enter(L"square", Newcomer());
+    Click(At(L"MainSquareButton/JoinStage"));
+    EXPECT_TRUE(gui->IsInputLocked());
+    for (const wchar_t* closed : {L"KilnButton", L"SandbankButton", L"VaultsButton"})
+        EXPECT_FALSE(At(Chart + closed).IsEnabled());
+    Me().AddLicense({Hash(L"NormalScenario"), 1});
+    Run();
+    Click(At(Chart + L"KilnButton"));
+    Save(L"gate");
+    Click(At(L"MirvoStageSelectPointButtonMenu/QuickJoin"));
+    EXPECT_TRUE(Comes([&] { return std::ranges::count(requests, L"QuickJoinStage 1"); }, 3));
+}
+
+TEST_F(TravelTest, APrivateRoomInADungeonNeedsAPossibleKey) {
+    Enter();
+    for (const wchar_t* key : {L"abc", L"abcd"}) {
+        Key(L"SelectStage");
+        Click(At(Chart + L"VaultsButton"));
+        Click(Row(L"MirvoStageSelectDungeonsPopup/DungeonList.TListBox", 1, 24));
+        Save(L"gate-dungeon");
+        Click(At(L"MirvoStageSelectDungeonsPopup/CreatePrivateRoom.Button"));
+        Type(key);
+        Save(L"gate-key");
+        Press(Event::Enter);
+        if (key != std::wstring(L"abc")) break;
+        EXPECT_EQ(GetBoxText(), Message(L"JoinPrivateStage_Error_WrongPassword"));
+        Press(Event::Enter);
+    }
+    EXPECT_TRUE(Comes([&] { return std::ranges::count(requests, L"CreateStage 1 abcd"); }, 3));
+}
+
+TEST_F(TravelTest, TheMenuLeadsToAnotherSquare) {
+    GUIManager::Instance().SetSquareList({{.Name = L"Old Quay", .Status = 4}, {.Name = L"Upper Quay", .Status = 2}});
+    Enter();
+    Key(L"Esc");
+    Save(L"menu");
+    Click(At(L"MenuPopup/SquareSelectButton"));
+    Click(Row(L"MainSquareSelect/ServerList", 0, 30));
+    Save(L"squares");
+    Click(At(L"MainSquareSelect/JoinSquare"));
+    EXPECT_EQ(GetBoxText(), Message(L"UnableToJoinSquare"));
+    Press(Event::Enter);
+    Click(At(L"MainSquareButton/JoinSquare"));
+    Click(Row(L"MainSquareSelect/ServerList", 1, 30));
+    Click(At(L"MainSquareSelect/JoinSquare"));
+    EXPECT_TRUE(Comes([&] { return std::ranges::count(requests, L"JoinSquare Upper Quay"); }, 3));
+}
+
+TEST_F(TravelTest, TheLastIslandOpensAndEndsWithACinema) {
+    Enter(L"000103");
+    EXPECT_TRUE(state->doing.watchingCinema && gui->IsInputLocked());
+    Run(2);
+    Save(L"cinema-opening");
+    Key(L"Esc");
+    EXPECT_FALSE(state->doing.watchingCinema || gui->IsInputLocked() || IsShown(L"MenuPopup"));
+
+    Win();
+    ASSERT_TRUE(IsShown(L"MissionResultWindow"));
+    EXPECT_EQ(state->mission.statistics.kills, 9);
+    Run(4);
+    Save(L"result");
+    ASSERT_TRUE(Comes([&] { return state->doing.watchingCinema; }));
+    Run(6);
+    Save(L"cinema-ending");
+    ASSERT_TRUE(Comes([&] { return IsShown(L"MirvoVoteStageEndPopup"); }));
+    Run(3);
+    EXPECT_FALSE(IsShown(L"MirvoFlashFrameType0")) << "the campfire plays once";
+    EXPECT_FALSE(IsShown(L"MirvoVoteStageEndPopup/VoteNextStage.Button"));
+    Save(L"campfire");
+}
+
+TEST_F(TravelTest, ACalendarBuysOnePresentADay) {
+    auto& hero = Newcomer();
+    hero.Items.Add(Hash(L"LanternCalendar"));
+    Enter(L"square", hero);
+    Click(At(L"DailyItemPresent/ExitButton"));
+    Press(Event::Enter);
+    Use(L"LanternCalendar");
+    Click(At(L"DailyItemPresent/SelectButton"));
+    EXPECT_EQ(GetBoxText(), Message(L"DailyItem_Error_NotSelectedItem"));
+    Press(Event::Enter);
+    Click(At(L"DailyItemPresent/SlotBack/Slot2"));
+    Save(L"daily-present");
+    int free = state->inventory.GetEmptySlotCount();
+    Click(At(L"DailyItemPresent/SelectButton"));
+    Press(Event::F1);
+    EXPECT_EQ(state->inventory.GetEmptySlotCount(), free - 1);
+    Use(L"LanternCalendar");
+    EXPECT_EQ(GetBoxText(), Message(L"DailyItem_Error_TodayAcquired"));
+}
+
+TEST(CinemaTest, AClassWithoutAMovieOfItsOwnGetsTheSecondOrTheOnlyOne) {
+    MirvoBase::Info::ClassCinemaInfo cinema;
+    for (const wchar_t* file : {L"first", L"second", L""}) cinema.FlashForClass.emplace_back().FlashFile = file;
+    for (auto [classType, file] : {std::pair(0, L"first"), {2, L"second"}, {6, L"second"}})
+        EXPECT_EQ(GUI::ChooseVariant(cinema, classType).FlashFile, file);
+    cinema.FlashForClass.resize(1);
+    EXPECT_EQ(GUI::ChooseVariant(cinema, 6).FlashFile, L"first");
+}
+
+}

@@ -1,0 +1,162 @@
+#include "gui/Tutorial/Tutorial.h"
+#include "displaydata/DisplayDatabase.h"
+#include "gui/Tutorial/AddTutorial.h"
+#include "gui/clientlogic/QuestSystem.h"
+#include "net/protocol/stage/Trade.h"
+#include "tests/gui/adventure/AdventureTest.h"
+
+#include <CEGUI/Window.h>
+
+namespace Kesk::Tests {
+
+struct TutorialTest : AdventureTest {
+    TutorialTest() : AdventureTest(GUI::AddTutorial) {}
+
+    // Waits until a box or balloon with this text has faded in.
+    bool Says(const std::wstring& name) {
+        std::wstring text = Locale::LocalizeText(L"$UI.Tutorial.BasicTutorial." + name + L"$");
+        auto shows = [&](CEGUI::Window& window) {
+            for (size_t i = 0; i < window.getChildCount(); ++i)
+                if (View part = View(window.getChildAtIdx(i)).Find(L"/Text");
+                    part.IsOnScreen() && part.GetText() == text)
+                    return true;
+            return false;
+        };
+        bool said = Comes([&] { return shows(*gui->GetRoot().Get()); }, 15);
+        Run(0.6f);
+        return said;
+    }
+
+    void Walk(const std::wstring& key, const std::function<bool()>& arrived) {
+        Key(key + L" pressed");
+        EXPECT_TRUE(Comes(arrived, 10));
+        Key(key + L" released");
+        Run(0.4f);
+    }
+
+    MirvoBase::Info::TutorialInfoTable& table = MirvoBase::DisplayDatabase::Instance().TutorialInfoTable;
+};
+
+TEST_F(TutorialTest, ANewHeroIsLedThroughHisFirstQuest) {
+    auto& hero = Newcomer(L"Nova");
+    Enter(L"square", hero);
+    ASSERT_TRUE(Says(L"Welcome"));
+    Save(L"tutorial-welcome");
+    Press(Event::F1);
+    ASSERT_TRUE(Says(L"Walk"));
+    Tap(L"R");
+    ASSERT_TRUE(Says(L"Dash"));
+    Tap(L"R");
+    Tap(L"R");
+    ASSERT_TRUE(Says(L"Islands"));
+
+    Walk(L"U", [&] { return Me().position.z > 470; });
+    Walk(L"L", [&] { return Me().position.x < 620; });
+    ClickOn(L"Merchant");
+    Key(L"Esc"); // a hint about the quests that come later
+    ClickOn(L"Merchant");
+    OpenNpcQuest(0);
+    Click(At(L"QuestDetails/Accept.Button"));
+    ASSERT_TRUE(Says(L"OpenStages"));
+    Save(L"tutorial-stages");
+    Click(At(L"MainSquareButton/JoinStage"));
+    ASSERT_TRUE(Says(L"PickIsland"));
+    Save(L"tutorial-chart");
+    Click(At(L"MirvoStageSelectBase/GroupTab/Story/ScenarioTab/Episode1/StepsButton"));
+    ASSERT_TRUE(Says(L"QuickJoin"));
+    Click(At(L"MirvoStageSelectPointButtonMenu/QuickJoin"));
+    ASSERT_TRUE(Comes([&] { return std::ranges::count(requests, L"QuickJoinStage 0"); }, 3));
+
+    Enter(L"000101", hero);
+    ASSERT_TRUE(Says(L"Mission"));
+    ASSERT_TRUE(Says(L"Attack"));
+    Walk(L"R", [&] { return Me().position.x > 400; });
+    auto ready = [&] { return state->quests.GetQuest(Hash(L"JellyOnTheSteps"))->state == GUI::QuestSystem::Succeeded; };
+    for (int blow = 0; blow < 400 && !ready() && Me().IsAlive(); ++blow) {
+        if (!Me().character.Quests.at(0).CurrentState && Me().character.Quests[0].Params[0] < 4) {
+            auto actors = Me().stage.GetActors();
+            auto murkle = std::ranges::find_if(
+                actors, [](auto* actor) { return actor->kind == Hash(L"Murkle") && actor->IsAlive(); });
+            Math::Vector3 way = murkle == actors.end() ? Math::Vector3() : (*murkle)->position - Me().position;
+            std::wstring key = std::abs(way.z) > 30 ? (way.z > 0 ? L"U" : L"D") : way.x > 0 ? L"R" : L"L";
+            Key(key + L" pressed");
+            if (Math::Length(way) > 70) Run(0.2f);
+            Key(key + L" released");
+            if (Math::Length(way) <= 90) Tap(L"A");
+        }
+        Run(0.25f);
+    }
+    ASSERT_TRUE(ready());
+    EXPECT_TRUE(table.IsTutorialComplete(table.Basic, 3));
+    Win();
+    ASSERT_TRUE(Says(L"Camp01b"));
+    Save(L"tutorial-campfire");
+
+    Enter(L"square", hero);
+    ASSERT_TRUE(Says(L"ShopNear"));
+    Press(Event::F2);
+    Run(1);
+    Key(L"Esc"); // the letter
+    TalkTo(L"Merchant");
+    OpenNpcQuest(0);
+    Click(At(L"QuestDetails/Complete.Button"));
+    EXPECT_EQ(hero.CompletedQuests[Hash(L"JellyOnTheSteps")], 1u);
+    EXPECT_EQ(state->player.level, 3);
+    for (int lesson : {0, 1, 2, 3}) EXPECT_TRUE(table.IsTutorialComplete(table.Basic, lesson)) << lesson;
+}
+
+TEST_F(TutorialTest, TheHintsLeadToTheShopAndToAQuest) {
+    table.SetCharacterName(L"Rhea");
+    for (int lesson : {0, 1}) table.SetTutorialComplete(table.Basic, lesson);
+    Enter(L"square", Newcomer(L"Rhea"));
+    ASSERT_TRUE(Says(L"ShopNear"));
+    Click(At(L"MirvoTutorialMessagePopupTwoButton/LeftButton"));
+    ASSERT_TRUE(Says(L"ShopArrow"));
+    Place({640, 0, 790});
+    Walk(L"L", [&] { return Me().position.x < 530; });
+    Walk(L"U", [&] { return Me().position.z > 930; });
+    ASSERT_TRUE(Says(L"ShopStep"));
+    Save(L"tutorial-shop");
+    Tell(GUI::FromServer::EnterShop{state->player.serial, 1});
+    ASSERT_TRUE(Says(L"ShopBuy"));
+    Tell(GUI::FromServer::LeaveShop{state->player.serial});
+
+    Place(Find(L"Merchant").position - Math::Vector3{50, 0, 10});
+    ASSERT_TRUE(Says(L"QuestNear"));
+    Press(Event::Enter);
+    ASSERT_TRUE(Says(L"QuestClick"));
+    Save(L"tutorial-quest");
+    ClickOn(L"Merchant");
+    ASSERT_TRUE(Says(L"QuestAccept"));
+    OpenNpcQuest(0);
+    Click(At(L"QuestDetails/Accept.Button"));
+    ASSERT_TRUE(Says(L"QuestLog"));
+    EXPECT_EQ(table.GetCreatedHelpTutorials(), (std::vector{10, 8, 4}));
+
+    Click({760, 684});
+    Save(L"tutorial-help");
+    Click(At(L"MirvoTutorialHelp/__auto_closebutton__"));
+    Click({726, 684}, true); // the buttons have moved up
+    EXPECT_EQ(table.GetCreatedHelpTutorials(), std::vector{8});
+}
+
+TEST_F(TutorialTest, ASceneOfMoviesOnlyEndsAndUnlocksTheInput) {
+    Enter();
+    MirvoBase::Info::Tutorial record;
+    record.TutorialScenes.resize(2);
+    for (auto& scene : record.TutorialScenes) {
+        scene.Lock = true;
+        scene.FlashInfos.push_back({.FlashPath = L"Flash/Tutorial/Pointer.swf", .ShowTime = -1, .Size = {52, 64}});
+    }
+    GUI::Tutorial lesson(record, *gui, gui->GetRoot());
+    EXPECT_EQ(lesson.Update(0.1f), lesson.Running);
+    lesson.Next();
+    lesson.Next();
+    EXPECT_EQ(lesson.Update(0.1f), lesson.Running);
+    EXPECT_TRUE(gui->IsInputLocked());
+    lesson.Next();
+    EXPECT_EQ(lesson.Update(0.1f), lesson.Finished);
+    EXPECT_FALSE(gui->IsInputLocked());
+}
+
+}

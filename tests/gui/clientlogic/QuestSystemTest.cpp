@@ -1,0 +1,84 @@
+#include "gui/clientlogic/QuestSystem.h"
+
+#include "net/protocol/stage/Combat.h"
+#include "net/protocol/stage/Items.h"
+#include "net/protocol/stage/Quests.h"
+#include "tests/fakeserver/FakeServer.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+using StringUtil::Hash;
+using QuestSystemTest = Tests::StateTest;
+namespace Told = FromServer::Quest;
+
+constexpr uint32_t Jelly = Hash(L"JellyOnTheSteps"), Reeds = Hash(L"ReedsAndThorns"), Nets = Hash(L"NetsToMend");
+constexpr uint32_t Embers = Hash(L"EmbersForTheSmith");
+
+TEST_F(QuestSystemTest, SaysWhyAQuestCanNotBeTaken) {
+    const struct {
+        const wchar_t *quest, *stage;
+        uint16_t level;
+        std::map<uint32_t, uint32_t> completed;
+        const wchar_t* refusal;
+    } cases[] = {
+        {L"JellyOnTheSteps", L"square", 1, {}, nullptr},
+        {L"JellyOnTheSteps", L"000101", 1, {}, L"Stage_QuestStart_Failed_NotEqualAcceptLocation"},
+        {L"LetterForPenny", L"000101", 1, {}, nullptr},
+        {L"JellyOnTheSteps", L"square", 1, {{Jelly, 1}}, L"AlreadyCompletedQuest"},
+        {L"ReedsAndThorns", L"square", 5, {}, L"PrecededQuestRequired"},
+        {L"ReedsAndThorns", L"square", 1, {{Jelly, 1}}, L"Stage_QuestStart_Failed_NotIncludeLevel"},
+        {L"NetsToMend", L"square", 5, {{Nets, 9}}, nullptr},
+        {L"NetsToMend", L"square", 5, {{Nets, 10}}, L"CompletedTooManyTimes"},
+        {L"HoundsOfOurOwn", L"square", 5, {}, L"Stage_QuestStart_Failed_NotEqualClass"},
+        {L"LostAtLowTide", L"square", 9, {}, L"Stage_QuestStart_Failed_HaveNotStageLicense"},
+    };
+    for (const auto& [quest, stage, level, completed, refusal] : cases) {
+        SCOPED_TRACE(StringUtil::ToUtf8(refusal ? refusal : quest));
+        Enter(stage, 0, level);
+        server.Tell(Told::CompletedList{completed});
+        boxes.clear();
+        state.link.Answered();
+        state.quests.AcceptQuest(Hash(quest));
+        EXPECT_EQ(server.Take<ToServer::Quest::Accept>().size(), refusal ? 0u : 1u);
+        EXPECT_EQ(boxes, refusal ? std::vector{BoxText(refusal)} : std::vector<std::wstring>());
+    }
+}
+
+TEST_F(QuestSystemTest, AMarkFollowsTheQuestFromOfferToReward) {
+    auto mark = [&](const wchar_t* npc) { return state.quests.CalculateQuestMark(Hash(npc)); };
+    Enter(L"square", 0, 1);
+    EXPECT_EQ(mark(L"Merchant"), QuestSystem::NoMark) << "before the list has come";
+    server.Tell(Told::CompletedList{});
+    EXPECT_EQ(mark(L"Merchant"), QuestSystem::Available);
+    server.Tell(Told::Offer{Jelly});
+    for (uint32_t serial = 10; serial < 15; ++serial) {
+        EXPECT_EQ(mark(L"Merchant"), QuestSystem::UnderWay);
+        AddNpc(serial, L"Murkle");
+        server.Tell(FromServer::DestroyObject{serial, Constants::NonPlayer, serial == 10}); // the first is no kill
+    }
+    EXPECT_EQ(mark(L"Merchant"), QuestSystem::HandIn);
+    server.Tell(Told::ChangeState{Jelly, QuestSystem::Completed});
+    EXPECT_EQ(mark(L"Merchant"), QuestSystem::Later);
+    EXPECT_EQ(mark(L"Herald"), QuestSystem::NextLevel);
+    server.Tell(FromServer::LevelUp{Me, 2, true});
+    EXPECT_EQ(state.quests.GetNextQuestHash(Jelly), Reeds);
+}
+
+TEST_F(QuestSystemTest, AQuestForItemsIsReadyOnlyWhileTheyAreThere) {
+    Enter();
+    server.Tell(Told::WorkingList{{{Embers}}});
+    server.Tell(FromServer::AcquireItem{Hash(L"KilnEmber"), 1, 0, 3});
+    EXPECT_EQ(state.quests.GetQuest(Embers)->state, QuestSystem::Succeeded);
+    server.Tell(FromServer::DropItem{1, 0, 1, 2});
+    EXPECT_EQ(state.quests.GetQuest(Embers)->state, QuestSystem::Working);
+}
+
+TEST_F(QuestSystemTest, TheServersRefusalEndsTheWait) {
+    Enter();
+    state.quests.AcceptQuest(Jelly);
+    server.Tell(Told::Error{Jelly, QuestSystem::BagsFull});
+    EXPECT_FALSE(state.link.IsWaiting());
+    EXPECT_EQ(boxes, std::vector{BoxText(L"Stage_MoveCashItem_Failed_HaveNotInventorySlot")});
+}
+
+}
