@@ -47,12 +47,9 @@ std::vector<uint32_t> MakeTexels() {
 
 void FinishDrawing() { glFinish(); }
 
-BareWindow::BareWindow() : window(SDL_CreateWindow("", 0, 0, Width, Height, SDL_WINDOW_OPENGL)) {
-    EngineContext back;
-    context = SDL_GL_CreateContext(window);
-    SDL_GL_SetSwapInterval(0);
+void BareWindow::UseProgram(const char* vertexShader) {
     uint32_t program = glCreateProgram();
-    for (auto [kind, source] : {std::pair(GL_VERTEX_SHADER, VertexShader), {GL_FRAGMENT_SHADER, PixelShader}}) {
+    for (auto [kind, source] : {std::pair(GL_VERTEX_SHADER, vertexShader), {GL_FRAGMENT_SHADER, PixelShader}}) {
         uint32_t shader = glCreateShader(kind);
         glShaderSource(shader, 1, &source, nullptr);
         glCompileShader(shader);
@@ -60,6 +57,13 @@ BareWindow::BareWindow() : window(SDL_CreateWindow("", 0, 0, Width, Height, SDL_
     }
     glLinkProgram(program);
     glUseProgram(program);
+}
+
+BareWindow::BareWindow() : window(SDL_CreateWindow("", 0, 0, Width, Height, SDL_WINDOW_OPENGL)) {
+    EngineContext back;
+    context = SDL_GL_CreateContext(window);
+    SDL_GL_SetSwapInterval(0);
+    UseProgram(VertexShader);
 
     uint32_t names[4];
     glGenTextures(1, &names[0]);
@@ -90,14 +94,19 @@ BareWindow::~BareWindow() {
 }
 
 void BareWindow::Draw(std::span<const Vertex::PositionColorTexture2> quads) {
+    DrawWith([&] {
+        if (quads.empty()) return;
+        glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(quads.size_bytes()), quads.data(), GL_STREAM_DRAW);
+        glDrawElements(GL_TRIANGLES, int(quads.size() / 4 * 6), GL_UNSIGNED_SHORT, nullptr);
+    });
+}
+
+void BareWindow::DrawWith(const std::function<void()>& calls) {
     EngineContext back;
     SDL_GL_MakeCurrent(window, context);
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
-    if (!quads.empty()) {
-        glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(quads.size_bytes()), quads.data(), GL_STREAM_DRAW);
-        glDrawElements(GL_TRIANGLES, int(quads.size() / 4 * 6), GL_UNSIGNED_SHORT, nullptr);
-    }
+    calls();
     SDL_GL_SwapWindow(window);
     glFinish();
 }

@@ -3,6 +3,7 @@
 #include "graphics/IBuffer.h"
 
 #include <SDL.h>
+#include <functional>
 
 namespace Kesk::Bench {
 
@@ -22,6 +23,10 @@ public:
 
     // Clears, blends quads with those texels on it, swaps, and waits until all is done.
     void Draw(std::span<const Graphics::Vertex::PositionColorTexture2> quads);
+
+    // The same with other calls of OpenGL.
+    void DrawWith(const std::function<void()>& calls);
+    static void UseProgram(const char* vertexShader);
 
 private:
     SDL_Window* window;

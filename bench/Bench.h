@@ -27,6 +27,7 @@ void CompareFiles();
 void CompareDatabases();
 void CompareFrames();
 void CompareSprites();
+void CompareStages();
 void CompareWidgets();
 
 }

@@ -55,7 +55,7 @@ int main(int count, char** words) {
     using namespace Kesk::Bench;
     constexpr std::pair<std::string_view, void (*)()> all[] = {{"start", CompareStart}, {"packets", ComparePackets},
         {"crowd", MeasureCrowd}, {"files", CompareFiles}, {"databases", CompareDatabases}, {"frames", CompareFrames},
-        {"sprites", CompareSprites}, {"widgets", CompareWidgets}};
+        {"sprites", CompareSprites}, {"stages", CompareStages}, {"widgets", CompareWidgets}};
     for (auto [name, measure] : all)
         if (count == 1 || std::count(words + 1, words + count, name)) measure();
 }

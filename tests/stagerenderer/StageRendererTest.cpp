@@ -228,11 +228,11 @@ TEST_F(StageRendererTest, ObeysDevelopers) {
     Set(L"stagerenderer", L"Diagram", L"1");
     Enter();
     Draw();
-    uint32_t grass = screen.GetPixel(512 + 85, 384);
+    uint32_t grass = screen.GetPixel(512 + 85, 422);
     Act(Hero, L"DownAtk");
     Run(Frame);
     Draw();
-    EXPECT_GT(screen.GetPixel(512 + 85, 384) >> 16 & 255, grass >> 16 & 255) << "the blow's fan is red";
+    EXPECT_GT(screen.GetPixel(512 + 85, 422) >> 16 & 255, grass >> 16 & 255) << "the blow's fan is red";
     screen.Save(L"stage-diagram");
 
     constexpr Vector3 Elsewhere{300, 0, 300};

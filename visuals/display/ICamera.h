@@ -35,6 +35,7 @@ public:
 
     // Where the target is seen, from -1 at the bottom to 1 at the top.
     void SetTargetHeight(float inPicture) { targetHeight = inPicture; }
+    float GetTargetHeight() const { return targetHeight; }
 
     Math::Matrix4 GetMatrix() const;
     float GetDepth(Math::Vector3 point) const { return Math::Dot(point - eye, forward); }

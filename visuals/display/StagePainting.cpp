@@ -103,7 +103,7 @@ void IStage::PaintFilter() {
     Plane screen = camera.Facing(camera.GetTarget()).Scaled(seen.x / 2, seen.y / 2);
     auto ring = [&](int sector, float radius) {
         float angle = FullTurn * float(sector) / Sectors;
-        return screen.At(std::sin(angle) * radius, std::cos(angle) * radius);
+        return screen.At(std::sin(angle) * radius, std::cos(angle) * radius + camera.GetTargetHeight());
     };
     Ink clear{filter.color, {}, 0};
     for (int sector = 0; sector < Sectors; ++sector)

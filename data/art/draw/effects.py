@@ -170,11 +170,7 @@ def quest(s, t):
     for d in shapes: s.path(d, s.v(light(c, .6), c, shade(c, .25)))
 
 
-def pointer(s, t):
-    """An arrow that points down, and the space bar."""
-    if not t: return s.path('M0,52 L-34,10 H-15 V-36 H15 V10 H34Z', s.v('#fffbe0', LAMP, '#c9761d'), stroke=EDGE, stroke_width=5, stroke_linejoin='round')
-    s.box(-58, -18, 116, 42, 9, '#a8a08c', stroke=EDGE, stroke_width=4); s.box(-54, -16, 108, 30, 7, s.v('#fffdf2', '#e9ddb4'))
-    s.path('M-24,-6 v9 h48 v-9', stroke=EDGE, stroke_width=4.5, stroke_linecap='round', stroke_linejoin='round')
+def pointer(s, t): s.path('M0,52 L-34,10 H-15 V-36 H15 V10 H34Z', s.v('#fffbe0', LAMP, '#c9761d'), stroke=EDGE, stroke_width=5, stroke_linejoin='round')
 
 
 def flame(s, t):
@@ -219,7 +215,7 @@ LIST = (('slash', slash, 128, 8, .28, 0, 0, 'add', (64, 64), 110), ('hit', hit, 
     ('cast', cast, 128, 8, 1.2, 0, 1, 'mix', (64, 64), 110), ('arrow', arrow, 128, 4, .2, 1, 0, 'mix', (64, 64), 52), ('bolt', bolt, 128, 6, .36, 1, 0, 'add', (64, 64), 60), ('explosion', explosion, 128, 12, .6, 0, 0, 'mix', (64, 80), 150), ('appears', appears, 128, 12, .8, 0, 0, 'mix', (64, 108), 100), ('dies', dies, 128, 12, .8, 0, 0, 'mix', (64, 90), 80),
     ('joins', joins, 128, 10, .7, 0, 0, 'add', (64, 114), 130), ('leaves', leaves, 128, 10, .7, 0, 0, 'add', (64, 114), 130), ('taken', taken, 128, 8, .45, 0, 0, 'add', (64, 64), 56), ('dust', dust, 128, 8, .45, 0, 0, 'mix', (64, 88), 60), ('stun', stun, 128, 8, .4, 1, 0, 'mix', (64, 64), 50), ('freeze', freeze, 128, 10, 1.5, 0, 0, 'mix', (64, 116), 96),
     ('poison', poison, 128, 8, 1, 1, 0, 'mix', (64, 96), 110), ('jewels', jewels, 32, 8, 0, 0, 0, 'mix', (16, 16), 12), ('quest', quest, 64, 5, 1, 0, 0, 'mix', (32, 44), 34), ('select', select, 128, 8, .8, 1, 1, 'mix', (64, 64), 70), ('shadow', shadow, 128, 1, 0, 0, 1, 'mix', (64, 64), 128),
-    ('pointer', pointer, 128, 2, 1, 1, 0, 'mix', (64, 64), 56), ('flame', flame, 128, 8, .6, 1, 0, 'mix', (64, 108), 64), ('halo', halo, 128, 1, 1, 1, 0, 'add', (64, 64), 100), ('shock', shock, 128, 8, .4, 0, 1, 'add', (64, 64), 200),
+    ('pointer', pointer, 128, 1, 1, 1, 0, 'mix', (64, 64), 56), ('flame', flame, 128, 8, .6, 1, 0, 'mix', (64, 108), 64), ('halo', halo, 128, 1, 1, 1, 0, 'add', (64, 64), 100), ('shock', shock, 128, 8, .4, 0, 1, 'add', (64, 64), 200),
     ('side', side, 128, 1, 1, 1, 1, 'mix', (64, 64), 74), ('motes', motes, 128, 16, 1.6, 1, 0, 'add', (64, 64), 100), ('mist', mist, 256, 1, 16, 1, 0, 'mix', (128, 128), 256))
 
 # What does not stand at the feet, and what makes no sound.
