@@ -166,6 +166,7 @@ TEST_F(RenderTest, SendsNothingTwice) {
         for (int i = 0; i < count; ++i)
             render.Draw({.quads = MakeQuad({0, 0, 9, 9}), .material = sprite, .texture = picture});
     };
+    Count([&] { draw(1); }); // a frame begins with the states of the one before
     auto one = Count([&] { draw(1); }), many = Count([&] { draw(500); });
     EXPECT_EQ(one.draws, empty.draws + 1);
     EXPECT_EQ(many.draws, one.draws) << "neighbours are one draw";
