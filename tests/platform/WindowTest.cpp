@@ -123,6 +123,7 @@ TEST(DisplayTest, ChangesOnlyToKnownSizes) {
     EXPECT_TRUE(SetDisplayMode({800, 600, 32, 60}));
     EXPECT_EQ((DisplayMode{800, 600, 32, 60}), GetDisplayMode());
     EXPECT_FALSE(SetDisplayMode({801, 600, 32, 60}));
+    EXPECT_TRUE(SetDisplayMode({1280, 720, 32, 60})) << "a usual size that fits, though the screen doesn't list it";
     RestoreDisplayMode();
     EXPECT_EQ(desktop, GetDisplayMode());
 }
