@@ -10,6 +10,9 @@ CCharacterDlg::CCharacterDlg(StageGUIBase& gui) : StageDialog(gui, L"CharacterIn
             state.notices.Box(L"Stage_OpenCharacterStatePage_Error_NowSkillReSet");
         else if (state.player.IsCreated()) Toggle();
     });
+    At(L"/InfoTab").Bind(On::Change, [this] {
+        if (At(L"/InfoTab/PvPInfo").IsVisible()) record.Ask(state.player.name);
+    });
     Hear(gui.windowShown, [this](const std::wstring& layout, bool shown) {
         if (shown && layout == L"NpcQuestListWindow") Hide(); // which takes its place
     });

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "gui/slots/CharacterStatus.h"
+#include "gui/slots/PlayerPages.h"
 #include "gui/stageguimodule/frame/StageDialog.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -14,6 +15,7 @@ private:
     void Refresh() override;
 
     CharacterStatus stats{At(L"/InfoTab/BasicInfo")};
+    PvpRecordPage record{At(L"/InfoTab/PvPInfo")};
 };
 
 }

@@ -36,9 +36,9 @@ void CStageMainUI::BindButtons() {
         View button;
         std::wstring command, layout;
     } buttons[] = {
-        {leftButtons.At(L"/QuickVoiceButton"), L"VoiceChat", L"VoiceChatMainDlg"},
-        {leftButtons.At(L"/QuickMotionButton"), L"QuickMotion", L"QuickMotionDlg"},
-        {leftButtons.At(L"/QuickMagicButton"), L"QuickMagic", L"QuickSkillMainDlg"},
+        {leftButtons.At(L"/QuickVoiceButton"), L"VoiceChat", {}},
+        {leftButtons.At(L"/QuickMotionButton"), L"QuickMotion", {}},
+        {leftButtons.At(L"/QuickMagicButton"), L"QuickMagic", {}},
         {leftButtons.At(L"/MsgrButton"), L"Community", {}},
         {leftButtons.At(L"/GuildButton"), L"GuildInfo", {}},
         {rightButtons.At(L"/InfoButton"), L"StateInfo", L"CharacterInfo"},
