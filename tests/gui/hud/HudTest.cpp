@@ -1,9 +1,11 @@
 #include "tests/gui/hud/HudTest.h"
 
 #include "gui/clientlogic/ChatRules.h"
+#include "gui/clientlogic/Match.h"
 #include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/QuickSlots.h"
 #include "gui/clientlogic/item/Inventory.h"
+#include "gui/core/NormalMsgBox.h"
 #include "gui/slots/CharacterStatus.h"
 #include "gui/slots/Cursor.h"
 #include "gui/stageguimodule/hud/ComboDisplay.h"
@@ -13,6 +15,7 @@
 #include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Items.h"
 #include "net/protocol/stage/PlayerStore.h"
+#include "practice/stage/Match.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -209,6 +212,62 @@ TEST_F(HudTest, ALevelShowsWhatItChanged) {
     EXPECT_EQ(At(L"MainCharacterInfo/LevelImage2").GetProperty(L"Image"), L"Mirvo/normal-2");
     Run(4.3f);
     EXPECT_FALSE(At(L"ChangeStatusDisplay").IsVisible());
+}
+
+TEST_F(HudTest, InAMatchNamesTellTheSide) {
+    Enter(L"Tidering");
+    auto& objects = gui->Add<ScreenObjects>();
+    for (auto [team, look] : {std::pair(1, L"FriendLabel"), {2, L"RedPlayerLabel"}, {7, L"ObjectNameLabel"}}) {
+        AddPlayer(L"Pim", Beside(100), team);
+        EXPECT_EQ(objects.GetLook(*state->objects.FindPlayer(Other)), look);
+    }
+}
+
+TEST_F(HudTest, ASpectatorSeesTheStatusOfWhomHeFollows) {
+    auto stage = OpenStage(L"Tidering");
+    stage->rules = std::make_unique<Practice::Match>(*stage, Practice::Match::Limits(), std::set<std::wstring>());
+    stage->Bring(Practice::Tova, {Match::Blue});
+    stage->Bring(Practice::Bram, {Match::Red});
+    Enter(stage, Veteran(), {255, true});
+    AddPlayer(L"Pim", {500, 0, 300});
+    EXPECT_EQ(gui->Add<ScreenObjects>().GetLook(*state->objects.FindPlayer(Other)), L"BluePlayerLabel");
+    state->match.SetSpectatorTarget(Other);
+    Save(L"hud-spectator");
+    EXPECT_EQ(At(L"MainCharacterInfo/Name").GetText(), L"Pim");
+    EXPECT_FALSE(At(L"MainQuickSlot").IsVisible());
+    state->match.SetSpectatorTarget(0);
+    Run();
+    EXPECT_FALSE(At(L"MainCharacterInfo").IsVisible());
+}
+
+TEST_F(HudTest, WithoutALifeTheStatusTakesTurnsWithTheAdvice) {
+    Enter(L"000101", Veteran(), {.lives = 0});
+    state->player.pcRoom = true;
+    state->objects.PlayerDead(state->player.serial, true, true, 0);
+    AddPlayer(L"Pim", Beside(900));
+    Tell(FromServer::Voice{Other, 0, 3});
+    Save(L"hud-far-companion");
+    EXPECT_TRUE(At(L"MainCharacterInfo").IsVisible());
+    Run(2.1f);
+    EXPECT_TRUE(At(L"ContinueInfo").IsVisible());
+    EXPECT_FALSE(At(L"MainCharacterInfo").IsVisible());
+    state->objects.PlayerDead(state->player.serial, false, false, 0);
+    Run();
+    EXPECT_FALSE(At(L"ContinueInfo").IsVisible());
+}
+
+TEST_F(HudTest, APlainBoxGrowsWithItsTextAndGoesInTime) {
+    NormalMsgBox box;
+    box.Show();
+    box.SetText(L"one");
+    float low = box.GetRoot().GetSize().y;
+    box.SetText(L"one\ntwo\nthree");
+    EXPECT_GT(box.GetRoot().GetSize().y, low + 20);
+    box.SetDisplayTime(2);
+    for (int update = 1; update <= 6; ++update) {
+        box.Update(0.5f);
+        EXPECT_EQ(box.IsVisible(), update < 6);
+    }
 }
 
 TEST(CharacterStatus, TellsWhereAValueComesFrom) {
