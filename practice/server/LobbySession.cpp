@@ -19,6 +19,7 @@ enum Arrival : uint16_t { Start, Island, Ring, OtherSquare };
 LobbySession::LobbySession(PracticeServer& server, int socket) : Session(server, socket) {
     BindAccount();
     BindCharacters();
+    BindFriends();
     BindPlaces();
 }
 
@@ -69,6 +70,7 @@ void LobbySession::BindCharacters() {
     });
     bindings.On<ToServer::DeleteCharacter>([&](const auto& m) {
         int32_t result = Refuse(Refusal::DeleteCharacter, m.Name);
+        if (const Guild* guild = server.characters.FindGuild(m.Name)) result = guild->Info.MasterName == m.Name ? 2 : 3;
         if (!server.characters.Find(account, m.Name)) result = 1;
         if (!result) server.characters.Delete(m.Name);
         Send(FromServer::DeleteCharacter{result, m.Name});
@@ -87,8 +89,40 @@ void LobbySession::BindCharacters() {
         const Character* character = server.characters.Find(account, selected);
         Send(FromServer::UpdateCharacter{!character, character ? character->Describe() : TeamMember()});
     });
-    bindings.On<ToServer::KeskCommunity::ListFriends>(
-        [&](const auto&) { Send(FromServer::KeskCommunity::ListFriends{}); });
+}
+
+void LobbySession::BindFriends() {
+    bindings.On<ToServer::KeskCommunity::ListFriends>([&](const auto&) { ListFriends(); });
+    bindings.On<ToServer::KeskCommunity::AddFriend>([&](const auto& m) {
+        Send(FromServer::KeskCommunity::AddFriend{AddFriend(m.CharacterName, m.IsFriend), m.CharacterName, m.IsFriend});
+    });
+    bindings.On<ToServer::KeskCommunity::RemoveFriend>([&](const auto& m) {
+        Character* own = server.characters.Find(account, selected);
+        bool listed = own && std::erase(own->Friends, m.CharacterName) + std::erase(own->Blocked, m.CharacterName);
+        Send(FromServer::KeskCommunity::RemoveFriend{!listed, m.CharacterName});
+    });
+}
+
+void LobbySession::ListFriends() {
+    FromServer::KeskCommunity::ListFriends lists;
+    if (const Character* own = server.characters.Find(account, selected))
+        for (const auto& [name, other] : server.characters.GetAll()) {
+            bool isFriend = std::ranges::count(own->Friends, name);
+            if (isFriend || std::ranges::count(own->Blocked, name))
+                lists.FriendList.push_back({name, uint32_t(other.Info.ClassType), other.Info.Level, isFriend});
+            if (std::ranges::count(other.Friends, selected)) lists.ReferencedList.push_back(name);
+        }
+    Send(lists);
+}
+
+uint32_t LobbySession::AddFriend(const std::wstring& name, bool isFriend) {
+    constexpr size_t MostListed = 20;
+    Character* own = server.characters.Find(account, selected);
+    if (!own || !server.characters.Find(name)) return 1;
+    auto& list = isFriend ? own->Friends : own->Blocked;
+    if (list.size() >= MostListed) return 2;
+    if (!std::ranges::count(list, name)) list.push_back(name);
+    return 0;
 }
 
 void LobbySession::BindPlaces() {

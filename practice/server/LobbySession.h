@@ -18,7 +18,10 @@ public:
 private:
     void BindAccount();
     void BindCharacters();
+    void BindFriends();
     void BindPlaces();
+    void ListFriends();
+    uint32_t AddFriend(const std::wstring& name, bool isFriend);
     int32_t LogIn(const std::wstring& name);
     void JoinSquare(const std::wstring& name);
     void Join(std::shared_ptr<Stage> stage, int32_t refusal);

@@ -6,7 +6,7 @@ namespace Kesk::Vorxen::Practice {
 
 PracticeServer::PracticeServer(uint16_t port, std::wstring file)
     : Realm(std::move(file)), lobby(port), stage(port ? port + 1 : 0), pvp(port ? port + 2 : 0),
-      web(port ? port + 30 : 0) {}
+      web(port ? port + 30 : 0), guildChat(port ? port + 6 : 0), partyChat(port ? port + 7 : 0) {}
 
 void PracticeServer::Poll(float seconds) {
     Kesk::Net::NetworkSystem::Instance().Update(seconds);
@@ -14,6 +14,11 @@ void PracticeServer::Poll(float seconds) {
     stage.Poll(*this);
     pvp.Poll(*this);
     web.Poll(*this);
+    guildChat.Poll(guildRooms);
+    partyChat.Poll(partyRooms);
+    for (auto* chat : {&guildChat, &partyChat})
+        for (IrcSession& session : chat->GetSessions()) session.Update();
+    if (!guildChat.GetSessions().empty() || !partyChat.GetSessions().empty()) company.Update();
 
     // A machine that has slept doesn't make up for it.
     float passed = std::chrono::duration<float>(std::chrono::steady_clock::now() - now).count();

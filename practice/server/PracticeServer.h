@@ -1,6 +1,8 @@
 #pragma once
 
 #include "base/net/TcpAcceptor.h"
+#include "practice/server/Company.h"
+#include "practice/server/IrcSession.h"
 #include "practice/server/LobbySession.h"
 #include "practice/server/PvpSession.h"
 #include "practice/server/Reports.h"
@@ -27,7 +29,7 @@ class PracticeServer : public Realm {
         uint16_t GetPort() const { return acceptor.GetPort(); }
         std::list<Session>& GetSessions() { return sessions; }
 
-        void Poll(PracticeServer& server) {
+        void Poll(auto& server) {
             for (int socket; (socket = acceptor.Accept()) != -1;) sessions.emplace_back(server, socket);
             for (auto session = sessions.begin(); session != sessions.end();)
                 session = session->IsConnected() ? std::next(session) : sessions.erase(session);
@@ -39,8 +41,8 @@ class PracticeServer : public Realm {
     };
 
 public:
-    // The lobby's port, followed by those of stages and PvP, and 30 behind it the web page; 0 takes free ones. The file
-    // keeps the characters.
+    // The lobby's port, followed by those of stages and PvP; 6 and 7 behind it are the chats of guilds and parties, 30
+    // behind it the web page. 0 takes free ones. The file keeps the characters.
     explicit PracticeServer(uint16_t port = 0, std::wstring file = L"characters.xml");
 
     // Handles what has arrived, lets the stages go on, and sleeps.
@@ -60,6 +62,10 @@ public:
     Port<StageSession> stage;
     Port<PvpSession> pvp;
     Port<WebSession> web;
+
+    IrcRooms guildRooms, partyRooms;
+    Company company{*this, partyRooms, guildRooms};
+    Port<IrcSession> guildChat, partyChat;
 
 private:
     std::chrono::steady_clock::time_point now = std::chrono::steady_clock::now();

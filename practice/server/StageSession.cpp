@@ -55,6 +55,11 @@ int StageSession::Received(std::span<std::byte> data) {
 }
 
 void StageSession::Update() {
+    if (player && player->dismissed) {
+        Send(FromServer::Terminate{});
+        Leave();
+        Close();
+    }
     if (!player || !player->onward) return;
     Ticket ticket = *player->onward;
     Character& character = player->character;

@@ -2,6 +2,7 @@
 
 #include "practice/server/PracticeServer.h"
 #include "practice/server/PvpRecord.h"
+#include "runtime/resource/Resource.h"
 
 namespace Kesk::Vorxen::Practice {
 
@@ -10,6 +11,13 @@ static bool IsWhole(std::string_view request) {
     size_t end = request.find(Gap), at = request.find(Length);
     if (end == request.npos) return false;
     return at > end || request.size() - end - Gap.size() >= StringUtil::ToUInt(request.substr(at + Length.size(), 12));
+}
+
+// Guilds get theirs with level 2.
+static bool HasMark(PracticeServer& server, std::string_view request) {
+    return std::ranges::any_of(server.characters.GetGuilds(), [&](const Guild& guild) {
+        return guild.Info.GuildLevel >= 2 && request.find(Format("&guildid=%d ", guild.Info.GuildId)) != request.npos;
+    });
 }
 
 int WebSession::Received(std::span<std::byte> data) {
@@ -29,6 +37,9 @@ int WebSession::Received(std::span<std::byte> data) {
     } else if (request.starts_with("GET /pvp?CharacterName=")) {
         status = "200 OK";
         body = GetPvpRecord(server.characters, request);
+    } else if (request.starts_with("GET /guildmark?") && HasMark(server, request)) {
+        status = "200 OK";
+        body = Resource::ResourceInstance().Read(L"Practice/GuildMark.jpg");
     }
     std::string answer =
         "HTTP/1.1 " + status + "\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;

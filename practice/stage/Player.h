@@ -24,6 +24,7 @@ public:
     bool entered = false;         // has loaded and is told what happens
     bool occupied = false;        // in a shop or behind his store: he neither moves nor fights
     bool gaveUp = false;          // wants no revival
+    bool dismissed = false;       // his connection is to end
     std::optional<Ticket> onward; // where his connection is to take him next
 
     const std::wstring& GetName() const { return character.Info.CharacterName; }

@@ -55,8 +55,10 @@ Ticket Realm::TakeTicket(const std::wstring& key) {
 void Realm::Step(float seconds) {
     constexpr float LongestStep = 1 / 60.f;
     auto open = GetStages();
-    for (; seconds > 0; seconds -= LongestStep)
+    for (; seconds > 0; seconds -= LongestStep) {
+        timers.Step(std::min(seconds, LongestStep));
         for (const auto& stage : open) stage->Step(std::min(seconds, LongestStep));
+    }
 }
 
 }

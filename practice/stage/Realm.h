@@ -1,5 +1,6 @@
 #pragma once
 
+#include "practice/stage/Timers.h"
 #include "practice/world/Characters.h"
 
 #include <functional>
@@ -58,6 +59,7 @@ public:
     void Step(float seconds);
 
     Characters characters;
+    Timers timers;
 
     // Dot words that need more than a stage, by their whole line: "ask party".
     std::map<std::wstring, std::function<void(Player&)>> words;

@@ -8,7 +8,7 @@ namespace Kesk::Vorxen::Practice {
 
 Characters::Characters(std::wstring file)
     : path(std::move(file)), kept{Serializer::LoadRecord<decltype(kept.Characters)>(path, L"Characters"),
-                                 Serializer::LoadRecord<decltype(kept.Accounts)>(path, L"Accounts")} {
+                                 Serializer::LoadRecord<decltype(kept.Accounts)>(path, L"Accounts"), Serializer::LoadRecord<decltype(kept.Guilds)>(path, L"Guilds")} {
     // Residents begin afresh, but remember their friends.
     for (const Resident& resident : Residents) {
         Character fresh = MakeVeteran(L"", resident.name, resident.classType, resident.level);
@@ -16,6 +16,9 @@ Characters::Characters(std::wstring file)
         fresh.Friends = std::move(known.Friends);
         known = std::move(fresh);
     }
+    if (!kept.Guilds.empty()) return;
+    kept.Guilds = {MakeGuild(1, L"Lanterns", Tova.name, L"Old Kiln on Friday at nine. Bring keys and red potions.")};
+    kept.Guilds[0].Info.GuildLevel = 3;
 }
 
 Account& Characters::GetAccount(const std::wstring& account) {
@@ -24,6 +27,7 @@ Account& Characters::GetAccount(const std::wstring& account) {
         place->second.CharacterLicenses = {Constants::SlimeCharacter};
         for (int32_t classType = 0; const wchar_t* name : Veterans)
             kept.Characters.try_emplace(name, MakeVeteran(account, name, classType++, 20));
+        if (!FindGuild(Veterans[0])) kept.Guilds[0].Members[Veterans[0]] = {.Grade = 1};
     }
     return place->second;
 }
@@ -55,11 +59,17 @@ void Characters::Delete(const std::wstring& name) {
     Save();
 }
 
+Guild* Characters::FindGuild(const std::wstring& member) {
+    auto found = std::ranges::find_if(kept.Guilds, [&](const Guild& guild) { return guild.Members.contains(member); });
+    return found == kept.Guilds.end() ? nullptr : &*found;
+}
+
 void Characters::Save() const {
     try {
         Serializer::SaveRecords(path, [&](Stream& f) {
             f.Write(L"Characters", kept.Characters);
             f.Write(L"Accounts", kept.Accounts);
+            f.Write(L"Guilds", kept.Guilds);
         });
     } catch (const Exception&) {} // logged already
 }

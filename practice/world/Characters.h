@@ -1,6 +1,7 @@
 #pragma once
 
 #include "practice/world/Character.h"
+#include "practice/world/Guild.h"
 
 namespace Kesk::Vorxen::Practice {
 
@@ -9,7 +10,7 @@ constexpr const wchar_t* VeteranAccount = L"veteran";
 constexpr const wchar_t* Veterans[] = {
     L"Aldric", L"Borga", L"Cerys", L"Dunya", L"Emmo", L"Fenna", L"Gisli"}; // by class
 
-// All accounts and characters, the residents among them, kept in a file. Whoever plays a character changes it in
+// All accounts, guilds and characters, the residents among them, kept in a file. Whoever plays a character changes it in
 // place; it stays in memory even when it is deleted meanwhile.
 class Characters {
 public:
@@ -29,6 +30,10 @@ public:
     Character* Create(const std::wstring& account, const std::wstring& name, int32_t classType);
     void Delete(const std::wstring& name);
 
+    // By their ids. The first one is Tova's, and never ends.
+    std::vector<Guild>& GetGuilds() { return kept.Guilds; }
+    Guild* FindGuild(const std::wstring& member);
+
     // A failure is logged, and the game goes on.
     void Save() const;
 
@@ -39,6 +44,7 @@ private:
     struct Kept {
         std::map<std::wstring, Character> Characters;
         std::map<std::wstring, Account> Accounts;
+        std::vector<Guild> Guilds;
     };
 
     const std::wstring path;

@@ -1,0 +1,44 @@
+#include "net/protocol/stage/Connection.h"
+#include "net/protocol/stage/Party.h"
+#include "tests/practice/TopicTest.h"
+
+namespace Kesk::Vorxen::Practice {
+namespace {
+
+using VotesTest = TopicTest;
+const StageLocation Next{Hash(IslandGroup), 1};
+
+TEST_F(VotesTest, APlayerAloneGoesOnAtOnce) {
+    Player& ori = Enter(Hero());
+    auto& results = Record<FromServer::VoteResult>(ori);
+    ori.Request(ToServer::RequestVoting{7, Next});
+    EXPECT_EQ(results.size(), 1);
+    ASSERT_TRUE(ori.onward);
+    EXPECT_EQ(ori.onward->stage->location, Next);
+}
+
+TEST_F(VotesTest, HalfIsNotEnoughAndAVoteEndsWithWhoAskedForIt) {
+    Player &ori = Enter(Hero()), &una = Enter(Hero(L"Una"));
+    auto& results = Record<FromServer::VoteResult>(una);
+    ori.Request(ToServer::RequestVoting{4, Next});
+    ori.Request(ToServer::Vote{1});
+    una.Request(ToServer::Vote{0});
+    ori.Request(ToServer::RequestVoting{4, Next});
+    stage->Remove(ori);
+    EXPECT_EQ(results.size(), 2);
+    EXPECT_FALSE(una.onward);
+}
+
+TEST_F(VotesTest, ANewRoomTakesThePartyAlong) {
+    Player& ori = Enter(Hero());
+    stage->Bring(Tova);
+    auto& moves = Record<FromServer::StageMove>(ori);
+    ori.Request(ToServer::RequestVoting{5, Next, L"ember"});
+    server.Step(1);
+    EXPECT_EQ(moves.size(), 1);
+    ASSERT_TRUE(server.FindStage(L"ember"));
+    EXPECT_TRUE(server.FindStage(L"ember")->FindPlayer(L"Tova"));
+}
+
+}
+}
