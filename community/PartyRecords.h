@@ -5,6 +5,7 @@
 namespace Kesk::Vorxen::Community {
 
 constexpr int MaxRoomUsers = 8;
+constexpr size_t MaxNameLength = 16; // of a player
 
 // A party room: one IRC channel.
 struct CommunityRoomInfo {

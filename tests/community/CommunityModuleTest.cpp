@@ -1,0 +1,203 @@
+#include "community/CommunityModule.h"
+
+#include "community/RoomRules.h"
+#include "tests/community/ChatTest.h"
+
+namespace Kesk::Vorxen::Community {
+namespace {
+
+using Text = const std::wstring&;
+
+struct Client : CommunityModule::IEventListener {
+    void Note(const wchar_t* format, const auto&... values) { events.push_back(Format(format, values...)); }
+    int Count(Text event) const { return int(std::ranges::count(events, event)); }
+
+    void Connected(bool success) override { Note(L"connected %d", success); }
+    void Closed() override { Note(L"closed"); }
+    void RequestFailed(Text key) override { events.push_back(key); }
+    void PrivateMessage(Text sender, Text text) override { Note(L"%s whispers %s", sender, text); }
+    void UserSearched(Text name, bool found) override { Note(L"found %s %d", name, found); }
+    void RoomList(const std::vector<CommunityRoomInfo>& listed) override { rooms = listed; }
+    void Invited(Text inviter) override { Note(L"invited by %s", inviter); }
+    void InviteFailed(Text name, int denial) override { Note(L"%s denies %d", name, denial); }
+    void RoomChat(Text sender, Text text) override { Note(L"%s says %s", sender, text); }
+    void UserInfo(const PlayerInfo& player) override { Note(L"%s is level %d", player.name, player.level); }
+    void UserLicenses(Text name, const std::vector<StageLocation>& all) override { licenses[name] = all; }
+    void MasterChanged(Text name) override { Note(L"master %s", name); }
+    void ReadyRequested() override { Note(L"get ready"); }
+    void GameStartWaiting(bool waiting) override { Note(L"waiting %d", waiting); }
+    void StartGame(int type, Text) override { Note(L"start %d", type); }
+
+    std::vector<std::wstring> events;
+    std::vector<CommunityRoomInfo> rooms;
+    std::map<std::wstring, std::vector<StageLocation>> licenses;
+    CommunityModule module{*this};
+};
+
+class CommunityModuleTest : public ChatTest {
+protected:
+    CommunityModuleTest() {
+        for (auto [client, name] : {std::pair(&ann, L"Anna"), {&bob, L"무쇠손"}}) {
+            client->module.user = {.name = name, .level = 20};
+            client->module.SetServer(L"127.0.0.1", server.partyChat.GetPort());
+            client->module.Connect();
+        }
+        EXPECT_TRUE(Comes([&] { return ann.module.IsConnected() && bob.module.IsConnected(); }));
+    }
+
+    bool Hears(Client& client, Text event, int times = 1) {
+        return Comes([&] { return client.Count(event) >= times; });
+    }
+
+    // Anna's room, as the other one finds it in the list.
+    CommunityRoomInfo Open(const CommunityRoomInfo& wanted = {.title = L"Dragon hunt"}) {
+        ann.module.Create(wanted);
+        auto find = [&] { return std::ranges::find(bob.rooms, wanted.title, &CommunityRoomInfo::title); };
+        EXPECT_TRUE(Hears(ann, L"master Anna"));
+        ann.module.SendPrivate(L"무쇠손", L"open"); // behind the room's modes
+        EXPECT_TRUE(Hears(bob, L"Anna whispers open"));
+        bob.module.RequestRoomList();
+        EXPECT_TRUE(Comes([&] { return find() != bob.rooms.end(); }));
+        return find() == bob.rooms.end() ? wanted : *find();
+    }
+
+    void Gather() {
+        bob.module.Join(Open(), L"");
+        EXPECT_TRUE(Hears(bob, L"master Anna") && Hears(ann, L"무쇠손 is level 20"));
+    }
+
+    Client ann, bob;
+};
+
+TEST_F(CommunityModuleTest, ALockedRoomIsListedWithoutItsKeyAndOpensToIt) {
+    CommunityRoomInfo room = Open(
+        {.title = L"용 사냥", .category = 3, .maxUsers = 12, .key = L"ember", .locked = true, .lowLevel = 10, .highLevel = 20});
+    EXPECT_EQ(std::tuple(room.category, room.maxUsers, room.key, room.locked, room.lowLevel, room.highLevel),
+        std::tuple(3, 8, L"", true, 10, 20));
+    bob.module.Join(room, L"wrong");
+    EXPECT_TRUE(Hears(bob, L"Party_JoinPrivateRoom_WrongPassword_Msg"));
+    bob.module.Join(room, L"ember");
+    EXPECT_TRUE(Hears(bob, L"Anna is level 20"));
+
+    bob.module.SendRoomChat(L"!hello");
+    EXPECT_TRUE(Hears(ann, L"무쇠손 says  !hello"));
+    ann.module.Part();
+    EXPECT_TRUE(Hears(bob, L"master 무쇠손"));
+    EXPECT_TRUE(bob.module.IsRoomOwner() && bob.module.GetRoom().locked);
+}
+
+TEST_F(CommunityModuleTest, WhoIsSentAwayStaysOut) {
+    Gather();
+    CommunityRoomInfo room = bob.module.GetRoom();
+    ann.module.Kick(L"무쇠손");
+    ann.module.SendPrivate(L"무쇠손", L"bye");
+    ASSERT_TRUE(Hears(bob, L"Anna whispers bye"));
+    bob.module.Join(room, L"");
+    EXPECT_TRUE(Hears(bob, L"Party_KickedRoom_ImpossibleJoin_Msg"));
+}
+
+TEST_F(CommunityModuleTest, LicencesArriveWholeHoweverManyTheyAre) {
+    Gather();
+    for (uint16_t count : {0, 30, 31, 61}) {
+        auto& licenses = ann.module.user.licenses;
+        licenses.clear();
+        for (uint16_t i = 0; i < count; ++i) licenses.push_back({0xF0000000u + i, i});
+        ann.module.SendLicenses();
+        EXPECT_TRUE(Comes([&] { return bob.licenses.contains(L"Anna") && bob.licenses[L"Anna"] == licenses; })) << count;
+    }
+}
+
+TEST_F(CommunityModuleTest, OnlyTheMasterIsObeyed) {
+    Gather();
+    Forger mallory(server.partyRooms, "Mallory");
+    for (std::string target : {std::string("_무쇠손"), StringUtil::ToNarrow(bob.module.GetRoom().channel)})
+        for (auto text : {"!START!1!x", "!PREPARESTART!1", "!REQUESTREADY", "!SECRETROOM!1!mine!2",
+                 "!LICENSES!2147483647!1", "!LICENSES!-1", "!", "!READY"})
+            mallory.Say("PRIVMSG " + target + " :" + text);
+    ann.module.Start(CommunityModule::NormalGame, L"");
+    ASSERT_TRUE(Hears(bob, L"start 0"));
+    EXPECT_EQ(bob.Count(L"start 1") + bob.Count(L"waiting 1") + bob.Count(L"get ready"), 0);
+    EXPECT_FALSE(bob.module.GetRoom().locked || bob.licenses.contains(L"Mallory"));
+}
+
+TEST_F(CommunityModuleTest, AnInvitationIsDeniedWithItsReason) {
+    Open();
+    bob.module.SetPlaceType(CommunityModule::Stage);
+    ann.module.Invite(L"무쇠손");
+    EXPECT_TRUE(Hears(ann, L"무쇠손 denies 1"));
+    bob.module.SetPlaceType(CommunityModule::Square);
+    ann.module.Invite(L"무쇠손");
+    ann.module.Invite(L"무쇠손");
+    EXPECT_TRUE(Hears(ann, L"무쇠손 denies 3"));
+    bob.module.AnswerInvite(false);
+    EXPECT_TRUE(Hears(ann, L"무쇠손 denies 4"));
+    ann.module.Invite(L"무쇠손");
+    ASSERT_TRUE(Hears(bob, L"invited by Anna", 2));
+    bob.module.AnswerInvite(true);
+    EXPECT_TRUE(Hears(bob, L"master Anna"));
+    EXPECT_EQ(bob.module.GetRoom().title, L"Dragon hunt");
+}
+
+TEST_F(CommunityModuleTest, OnlyAWhisperToNobodyIsAnError) {
+    ann.module.QueryUser(L"Nobody");
+    EXPECT_TRUE(Hears(ann, L"found Nobody 0"));
+    ann.module.AskOnline(L"Nobody");
+    ann.module.QueryUser(L"Tova");
+    EXPECT_TRUE(Hears(ann, L"found Tova 1"));
+    EXPECT_EQ(ann.Count(L"Party_NotConnectedUser_Msg"), 0);
+    ann.module.SendPrivate(L"Nobody", L"hello?");
+    EXPECT_TRUE(Hears(ann, L"Party_NotConnectedUser_Msg"));
+}
+
+TEST_F(CommunityModuleTest, AfterALostConnectionTheNextRequestBringsItBack) {
+    Gather();
+    CommunityRoomInfo room = bob.module.GetRoom();
+    for (auto& session : server.partyChat.GetSessions()) session.Close();
+    ASSERT_TRUE(Comes([&] { return !ann.module.IsConnected() && !bob.module.IsConnected(); }));
+    EXPECT_FALSE(bob.module.IsJoined());
+    bob.module.Join(room, L"");
+    EXPECT_EQ(bob.Count(L"Party_NotConnected_Server_Msg"), 1);
+    ASSERT_TRUE(Hears(bob, L"connected 1", 2));
+    bob.module.Join(room, L"");
+    EXPECT_TRUE(Hears(bob, L"master 무쇠손")) << "the room is gone, so it is his now";
+}
+
+TEST_F(CommunityModuleTest, AServerThatSendsUsAwayIsTriedOnceMore) {
+    auto sendAway = [&] {
+        for (auto& session : server.partyChat.GetSessions()) session.Send("ERROR :Closing Link: go");
+    };
+    sendAway();
+    ASSERT_TRUE(Hears(ann, L"connected 1", 2));
+    int closed = ann.Count(L"closed");
+    sendAway();
+    ASSERT_TRUE(Hears(ann, L"closed", closed + 1));
+    EXPECT_TRUE(Comes([&] { return !server.partyRooms.IsPresent("_Anna"); }));
+    EXPECT_EQ(ann.Count(L"connected 1"), 2);
+}
+
+TEST_F(CommunityModuleTest, RoomSettingsAreChecked) {
+    const std::pair<CommunityRoomInfo, std::wstring> cases[] = {{{.title = L"abcd"}, L""}, {{.title = L"가나"}, L""},
+        {{.title = L"abc"}, L"WrongInputPartyName"}, {{.title = L"a&"}, L"WrongName"},
+        {{.title = L"abcd", .lowLevel = 1, .highLevel = 65}, L""}, {{.title = L"abcd", .lowLevel = 30}, L""},
+        {{.title = L"abcd", .lowLevel = 1, .highLevel = 66}, L"WrongLimitMaxLevel"},
+        {{.title = L"abcd", .lowLevel = 21, .highLevel = 19}, L"WrongInputLimitLevel"},
+        {{.title = L"abcd", .lowLevel = 21, .highLevel = 30}, L"NonIncludeLocalPlayerLevelInLimit"},
+        {{.title = L"abcd", .key = L"abcdefgh", .locked = true}, L""},
+        {{.title = L"abcd", .key = L"abcdefghi", .locked = true}, L"WrogPassword"},
+        {{.title = L"abcd", .key = L"a b", .locked = true}, L"WrogPassword"},
+        {{.title = L"abcd", .locked = true}, L"NonInputPassword"}};
+    for (const auto& [room, refusal] : cases) {
+        const wchar_t* key = CheckRoomSettings(room, 20);
+        EXPECT_EQ(key ? std::wstring(key) : L"", refusal.empty() ? L"" : L"Party_CreateParty_Failed_" + refusal);
+    }
+}
+
+TEST(ControlChatInfo, KeepsItsParameters) {
+    std::wstring text = ControlChatInfo{L"Invite", {L"12", L"Ann"}}.ToString();
+    EXPECT_EQ(text, L"&CONTROL&Invite\b12\vAnn");
+    EXPECT_EQ(ControlChatInfo::Parse(text).parameters, (std::vector<std::wstring>{L"12", L"Ann"}));
+    EXPECT_EQ(ControlChatInfo::Parse(L"&CONTROL&a\bb\bc").command, L"");
+}
+
+}
+}

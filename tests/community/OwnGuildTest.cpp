@@ -1,0 +1,94 @@
+#include "community/OwnGuild.h"
+
+#include "community/GuildIconDownloader.h"
+#include "tests/community/ChatTest.h"
+
+namespace Kesk::Vorxen::Community {
+namespace {
+
+using Text = const std::wstring&;
+
+// Anna is a novice in the guild of Boss, Kate may invite and change the message.
+class OwnGuildTest : public ChatTest {
+protected:
+    OwnGuildTest() {
+        guild.chat.SetServer(L"127.0.0.1", server.guildChat.GetPort());
+        KeskGuildInfo info = Practice::MakeGuild(7, L"Gulls", L"Boss", L"hello").Info;
+        info.MyGrade = 4;
+        guild.SetGuildInfo(L"Anna", info);
+        guild.SetMembers({{1, L"Anna", 4, 5, 0, L"0"}, {2, L"Boss", 0, 9, 0, L"9"}, {3, L"Kate", 2, 7, 0, L"100"},
+            {4, L"Lena", 3, 7, 0, L"20"}});
+        EXPECT_TRUE(Comes([&] { return guild.IsOnline(L"Anna") && !guild.IsOnline(L"Boss"); }));
+    }
+
+    // Until Anna has read it.
+    void Tell(const std::string& name, const std::string& text) {
+        Forger sender(server.guildRooms, name);
+        sender.Say("PRIVMSG #Gulls :" + text);
+        sender.Say("PRIVMSG #Gulls :done");
+        lastLine.clear();
+        EXPECT_TRUE(Comes([&] { return lastLine == L"done" || !guild.HasGuild(); }));
+    }
+
+    OwnGuild guild;
+    std::wstring lastLine;
+    std::shared_ptr<void> heard = guild.chatLine.Connect([this](Text, Text text) { lastLine = text; });
+};
+
+TEST_F(OwnGuildTest, AChangeNeedsTheRightToIt) {
+    const struct {
+        const char *text, *denied, *allowed;
+        std::function<bool()> done;
+    } changes[] = {
+        {"\bLEVELUP\b8", "Mallory", "Lena", [&] { return guild.FindMember(L"Lena")->Level == 8; }},
+        {"\bCHANGEGUILDLEVEL\b2", "Mallory", "Lena", [&] { return guild.info.GuildLevel == 2; }},
+        {"\bCHANGEGUILDMESSAGE\bnews", "Lena", "Kate", [&] { return guild.info.Message == L"news"; }},
+        {"\bCHANGEGRADE\bAnna\b3", "Kate", "Boss", [&] { return guild.May(KeskGuildInfo::Invite); }},
+        {"\bCHANGEGRADENAME\b3\bGull", "Kate", "Boss", [&] { return guild.info.Grade[3].GradeName == L"Gull"; }},
+        {"\bCHANGEGRADEAUTH\b3\b2", "Kate", "Boss", [&] { return guild.May(KeskGuildInfo::ChangeMessage); }},
+        {"\bCHANGEGUILDMASTER\bKate", "Lena", "Boss", [&] { return guild.info.MasterName == L"Kate"; }},
+        {"\bKICKED\bAnna", "Lena", "Kate", [&] { return !guild.HasGuild(); }},
+    };
+    for (const auto& [text, denied, allowed, done] : changes) {
+        Tell(denied, text);
+        EXPECT_FALSE(done()) << text;
+        Tell(allowed, text);
+        EXPECT_TRUE(done()) << text;
+    }
+}
+
+TEST_F(OwnGuildTest, GradesThatItLacksAreIgnored) {
+    for (auto text : {"\bCHANGEGRADE\bAnna\b5", "\bCHANGEGRADE\bAnna\b-1", "\bCHANGEGRADENAME\b99\bx",
+             "\bCHANGEGRADEAUTH\b-7\b1", "\bLEAVE\b", "\b"})
+        Tell("Boss", text);
+    EXPECT_EQ(guild.info.MyGrade, 4);
+    EXPECT_EQ(guild.members.size(), 4);
+}
+
+TEST_F(OwnGuildTest, MinutesSortAsNumbersBehindThoseOnline) {
+    auto sorted = [&] {
+        guild.SortMembers(OwnGuild::ByLastLogin);
+        std::wstring names;
+        for (const auto& member : guild.members) names += member.CharacterName;
+        return names;
+    };
+    EXPECT_EQ(sorted(), L"AnnaKateLenaBoss");
+    EXPECT_EQ(sorted(), L"AnnaBossLenaKate");
+}
+
+TEST_F(OwnGuildTest, AFailedDownloadHoldsUpNoOther) {
+    GuildIconDownloader downloader;
+    std::vector<int> came;
+    auto listening = downloader.downloaded.Connect([&](int id) { came.push_back(id); });
+    downloader.baseUrl = L"no address";
+    downloader.DownloadGuildMark(5);
+    downloader.baseUrl = Format(L"http://127.0.0.1:%d/guildmark", server.web.GetPort());
+    downloader.DownloadGuildMark(404);
+    downloader.DownloadGuildMark(1);
+    ASSERT_TRUE(Comes([&] { return !came.empty(); }));
+    EXPECT_EQ(came, std::vector{1});
+    EXPECT_EQ(Tests::ReadFile("GuildMark/1.jpg"), Tests::ReadFile(Tests::SourceFolder() / "data/Practice/GuildMark.jpg"));
+}
+
+}
+}
