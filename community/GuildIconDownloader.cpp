@@ -7,10 +7,9 @@ namespace Kesk::Vorxen::Community {
 using Kesk::Net::Http::Response, StringUtil::ToWide;
 
 constexpr size_t MarkSizeLimit = 40960;
+constexpr auto MarkFolder = L"GuildMark";
 
-static std::wstring GetMarkFolder() { return FileIO::GetCurrentDirectory() + L"/GuildMark"; }
-
-std::wstring GuildMarkPath(int guildId) { return Format(L"%s/%d.jpg", GetMarkFolder(), guildId); }
+std::wstring GuildMarkPath(int guildId) { return Format(L"%s/%d.jpg", MarkFolder, guildId); }
 
 void GuildIconDownloader::DownloadGuildMark(int guildId) {
     if (std::ranges::count(queue, guildId)) return;
@@ -33,7 +32,7 @@ static bool Validate(const Response& response) {
 }
 
 static bool Save(int guildId, const std::string& picture) try {
-    FileIO::CreateDirectories(GetMarkFolder());
+    FileIO::CreateDirectories(MarkFolder);
     FileIO::File(GuildMarkPath(guildId), FileIO::Mode::Write).Write(picture.data(), picture.size());
     return true;
 } catch (const FileIO::FileException& error) {

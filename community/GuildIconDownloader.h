@@ -7,7 +7,7 @@
 
 namespace Kesk::Vorxen::Community {
 
-// Where a guild's mark lies once it has come.
+// Where a guild's mark lies once it has come, from the working directory.
 std::wstring GuildMarkPath(int guildId);
 
 // Fetches the marks of guilds, one at a time.

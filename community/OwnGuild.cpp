@@ -20,8 +20,10 @@ std::vector<ControlMessageParser::Row> OwnGuild::ListControlMessages() {
         {L"LEAVE", member, [this](Text sender) { MemberLeftGuild(sender); }},
         {L"CHANGEGUILDLEVEL", member, [this](Text, int level) { GuildLevelChanged(level); }},
         {L"CHANGEGRADE", grades, [this](Text sender, Text name, int grade) { GradeChanged(sender, name, grade); }},
-        {L"CHANGEGRADENAME", grades, [this](Text sender, int grade, Text name) { GradeNameChanged(sender, grade, name); }},
-        {L"CHANGEGRADEAUTH", grades, [this](Text sender, int grade, int rights) { GradeAuthChanged(sender, grade, rights); }},
+        {L"CHANGEGRADENAME", grades,
+            [this](Text sender, int grade, Text name) { GradeNameChanged(sender, grade, name); }},
+        {L"CHANGEGRADEAUTH", grades,
+            [this](Text sender, int grade, int rights) { GradeAuthChanged(sender, grade, rights); }},
         {L"CHANGEGUILDMASTER", master, [this](Text sender, Text name) { GuildMasterChanged(sender, name); }},
         {L"CHANGEGUILDMESSAGE", with(KeskGuildInfo::ChangeMessage),
             [this](Text sender, Text text) { GuildMessageChanged(sender, text); }},
@@ -204,7 +206,8 @@ void OwnGuild::GuildMasterChanged(Text former, Text master) {
         infoOutdated();
     }
     if (master == ownName) message(L"Guild_ChangeMaster_Succeed", {});
-    PostGuildNotice(L"$UI.Global.SystemChat.Guild_ChangeMaster$", {{L"Runtime.UserName1", former}, {L"Runtime.UserName2", master}});
+    PostGuildNotice(
+        L"$UI.Global.SystemChat.Guild_ChangeMaster$", {{L"Runtime.UserName1", former}, {L"Runtime.UserName2", master}});
 }
 
 void OwnGuild::GuildMessageChanged(Text name, Text text) {
@@ -231,7 +234,8 @@ void OwnGuild::MemberLeftGuild(Text name) {
 void OwnGuild::MemberKicked(Text name, Text target) {
     if (target.empty()) return;
     RemoveMember(target);
-    PostGuildNotice(L"$UI.Global.SystemChat.Guild_KickedUser$", {{L"Runtime.UserName1", name}, {L"Runtime.UserName2", target}});
+    PostGuildNotice(
+        L"$UI.Global.SystemChat.Guild_KickedUser$", {{L"Runtime.UserName1", name}, {L"Runtime.UserName2", target}});
     if (target == ownName) GuildLeft(true);
 }
 

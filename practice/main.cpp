@@ -17,14 +17,13 @@ using namespace Kesk::Vorxen::Practice;
 static volatile std::sig_atomic_t stopped = 0;
 
 static void ShowHelp() {
-    std::puts(
-        "MirvoPractice [PORT] [DATA]\n\n"
-        "Plays the game's servers on this machine: the lobby on PORT (15550), the stages and the PvP channel on\n"
-        "the two behind it, the chats of guilds and parties 6 and 7 behind it, and its web pages 30 behind it.\n"
-        "The game's data lie in the folder DATA (../data).\n"
-        "Any account and password is let in. Characters are kept in characters.xml; the account\n"
-        "\"veteran\" has one of each class at level 20. Tova, Bram and Nils are played by the server.\n\n"
-        "Chat lines that help along:\n");
+    std::puts("MirvoPractice [PORT] [DATA]\n\n"
+              "Plays the game's servers on this machine: the lobby on PORT (15550), the stages and the PvP channel on\n"
+              "the two behind it, the chats of guilds and parties 6 and 7 behind it, and its web pages 30 behind it.\n"
+              "The game's data lie in the folder DATA (../data).\n"
+              "Any account and password is let in. Characters are kept in characters.xml; the account\n"
+              "\"veteran\" has one of each class at level 20. Tova, Bram and Nils are played by the server.\n\n"
+              "Chat lines that help along:\n");
     std::puts(StringUtil::ToUtf8(DescribeWords()).c_str());
     std::puts("Typing these names brings refusals:\n");
     for (const Refusal& refusal : Refusals)

@@ -6,6 +6,8 @@
 #include "graphics/Adapter.h"
 #include "graphics/IGraphics.h"
 #include "gui/core/GUIManager.h"
+#include "gui/guild/GuildGUI.h"
+#include "gui/partyguimodule/PartyGUI.h"
 #include "gui/stageguimodule/all/CreateStageGUI.h"
 #include "layers/Lobby3.h"
 #include "layers/PvP.h"
@@ -29,6 +31,8 @@ constexpr float FadeSeconds = 1;
 
 static std::wstring Translate(std::wstring_view text) { return Locale::LocaleInstance().Translate(text); }
 
+MirvoModule::MirvoModule(std::wstring passport) : passport(std::move(passport)) {}
+
 void MirvoModule::Initialize(Framework::IApplication& owner) {
     if (FileIO::Exists(L"CrashCallStack.log")) FileIO::DeleteFile(L"CrashCallStack.log");
     Log(Level::Info, L"[MirvoModule::Initialize] Start Mirvo Module Initialize...");
@@ -45,6 +49,8 @@ void MirvoModule::Initialize(Framework::IApplication& owner) {
     gui.InitFont(system);
     widgets = MirvoCEGUI::CreateMirvoCEGUI(system);
     gui.Init(system);
+    partyGUI = std::make_unique<VorxenUIForCEGUI::GUI::PartyGUI>();
+    guildGUI = std::make_unique<VorxenUIForCEGUI::GUI::GuildGUI>();
     layers = std::make_unique<Framework::LayerSystem>(L"layersystem1", system);
     system.layerSystem = layers.get();
     LoadSounds();
@@ -104,6 +110,8 @@ MirvoModule::~MirvoModule() {
     system.graphics->GetRasterizer().RemoveQueueListener(this);
     Log(Level::Info, L"Delete LayerSystem");
     layers.reset();
+    guildGUI.reset();
+    partyGUI.reset();
     if (widgets) {
         Log(Level::Info, L"Delete MirvoCEGUI");
         MirvoCEGUI::RemoveAllFadeElements();
@@ -158,6 +166,7 @@ void MirvoModule::UpdateServices(float seconds) {
     widgets->Update(seconds);
     Resource::ResourceInstance().Update();
     Net::ClientHolder::Instance().Update();
+    partyGUI->Update(seconds);
     // An answer may fail to come while another layer covers the one that waits, too.
     if (auto* lobby = Get<Lobby3>(L"lobby")) lobby->UpdateWait(seconds);
     if (auto* pvp = Get<PvP>(L"pvp")) pvp->UpdateWait(seconds);

@@ -21,6 +21,11 @@ struct GarnoManagerLoginFailedException : Exception {
 
 }
 
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+class GuildGUI;
+class PartyGUI;
+}
+
 namespace Kesk::Vorxen::Mirvo {
 
 // The game: starts its services and layers, runs the frames, and moves the player between lobby, stages and PvP.
@@ -31,7 +36,7 @@ class MirvoModule : public Framework::IModule,
                     Graphics::IRasterizer::IQueueListener {
 public:
     // The publisher's pass from the command line.
-    explicit MirvoModule(std::wstring passport) : passport(std::move(passport)) {}
+    explicit MirvoModule(std::wstring passport);
     ~MirvoModule() override;
 
     void Initialize(Framework::IApplication& application) override;
@@ -103,6 +108,8 @@ private:
     Framework::System system;
     Input::InputBuffer inputBuffer;
     com_ptr<MirvoCEGUI::IMirvoCEGUI> widgets;
+    std::unique_ptr<VorxenUIForCEGUI::GUI::PartyGUI> partyGUI;
+    std::unique_ptr<VorxenUIForCEGUI::GUI::GuildGUI> guildGUI;
     std::unique_ptr<Framework::LayerSystem> layers;
 
     Timer<double> clock{0, 5};

@@ -1,5 +1,6 @@
 #include "gui/core/Ask.h"
 
+#include "gui/core/GUIManager.h"
 #include "visuals/mirvocegui/MirvoCEGUI.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
@@ -30,6 +31,10 @@ int Ask(const std::wstring& text, std::function<void()> yes, std::function<void(
 
 int AskText(const std::wstring& text, size_t maxLength, std::function<void(const std::wstring&)> answer) {
     return Boxes().Show(TextQuestion(text, maxLength, std::move(answer)));
+}
+
+void ShowMessage(const std::wstring& name, const Locale::Parameters::Values& values) {
+    GUIManager::Instance().ShowMsgBox({.text = Message(name, values)});
 }
 
 }

@@ -10,6 +10,9 @@ MirvoCEGUI::MessageBoxManager& Boxes();
 // The text "UI.Global.MessageBox.<name>", with values for the names in it.
 std::wstring Message(const std::wstring& name, Locale::Parameters::Values values = {});
 
+// Shows that text in the GUI manager's one box, in the place of the last.
+void ShowMessage(const std::wstring& name, const Locale::Parameters::Values& values = {});
+
 // Shows a text over all other windows and returns the box's number in Boxes. Without commands it has one button, which
 // closes it; with one the player may refuse. For other answers see MessageBox. A Dialog asks through its own members.
 int Ask(const std::wstring& text, std::function<void()> yes = {}, std::function<void()> no = {});

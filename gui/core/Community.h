@@ -53,6 +53,7 @@ public:
     virtual void SendPrivate(Text /*name*/, Text /*text*/) {}
     void SendPrivateControl(Text name, const Community::ControlChatInfo& chat) { SendPrivate(name, chat.ToString()); }
     virtual void QueryUser(Text /*name*/) {}
+    virtual void NotifyGuildLevelUp(Text /*name*/, int /*guildId*/, uint8_t /*level*/) {}
 
     virtual bool IsJoined() const { return false; }
     virtual bool IsMaster() const { return false; }
@@ -77,7 +78,8 @@ public:
 
     Signal<Text, Text> privateMessage; // sender and text, forbidden words starred
     Signal<Text, const Community::ControlChatInfo&> privateControlMessage;
-    Signal<Text, bool> userSearched; // the answer to QueryUser: name, online
+    Signal<Text, bool> userSearched;   // the answer to QueryUser: name, online
+    Signal<int, uint8_t> guildLevelUp; // id and level
 };
 
 class IGuildGUI {
@@ -91,6 +93,7 @@ public:
 
     virtual bool HasGuild() const { return false; }
     virtual bool IsGuildMaster() const { return false; }
+    virtual bool CanInvite() const { return false; }
     virtual int GetGuildLevel() const { return 0; }
     virtual void SendGuildChat(Text /*text*/) {} // comes back as chatLine
     virtual void ShowGuildOffice() {}

@@ -18,4 +18,19 @@ std::wstring GetPartyCategoryLabel(int category) {
     return size_t(category) < std::size(labels) ? GetLocaleString(labels[category]) : L"미지정";
 }
 
+std::wstring GetOnlineLabel(bool online) {
+    const std::wstring& label = GetLocaleString(
+        online ? L"$UI.Global.Label.Community_StateOnline_Label$" : L"$UI.Global.Label.Community_StateOffline_Label$");
+    return label.substr(label.starts_with(L' ')); // elsewhere it follows a name
+}
+
+void FillPresenceRow(View row, bool online, const std::vector<Cell>& cells) {
+    for (const auto& [path, text] : cells) {
+        View cell = row.At(path);
+        cell.SetText(text);
+        cell.SetColor(online ? 0xFFFFFFFF : 0xFFB4B4B4);
+        cell.SetProperty(L"Font", online ? L"White12BoldFont" : L"White12Font");
+    }
+}
+
 }

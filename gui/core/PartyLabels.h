@@ -1,6 +1,6 @@
 #pragma once
 
-#include <string>
+#include "gui/core/View.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
@@ -9,5 +9,11 @@ std::wstring GetPartyRoomStateLabel(int flags);
 
 // What a party is for.
 std::wstring GetPartyCategoryLabel(int category);
+
+std::wstring GetOnlineLabel(bool online);
+
+// The texts of a row of friends or guild members, by their paths; who is offline is dim.
+using Cell = std::pair<const wchar_t*, std::wstring>;
+void FillPresenceRow(View row, bool online, const std::vector<Cell>& cells);
 
 }

@@ -210,4 +210,14 @@ std::wstring DefineImage(const std::wstring& file, const Math::Rect& area) {
     return name;
 }
 
+View GetStageWindows() { return &MirvoCEGUI::GetWindowGroup(L"Stage"); }
+
+void RenewImage(const std::wstring& file) {
+    auto& image = static_cast<CEGUI::BasicImage&>(CEGUI::ImageManager::getSingleton().get(ToCegui(DefineImage(file))));
+    CEGUI::Texture& texture = CEGUI::System::getSingleton().getRenderer()->getTexture(ToCegui(file));
+    texture.loadFromFile(ToCegui(file), "");
+    image.setArea({{0, 0}, texture.getSize()});
+    GetScreen().Get()->invalidate(true);
+}
+
 }

@@ -144,6 +144,7 @@ private:
 
 // The whole of the widgets' space, at least 1024 x 768.
 View GetScreen();
+View GetStageWindows(); // the parent of all windows that lie over a stage
 MirvoCEGUI::ScreenEvents& GetScreenEvents();
 Math::Vector2 GetMousePosition();
 
@@ -153,5 +154,8 @@ void ReleaseKeyboard();
 
 // Gives a picture file of the data, or a piece of it, a name for SetImage.
 std::wstring DefineImage(const std::wstring& file, const Math::Rect& area = {});
+
+// Such a file has changed: who shows it shows the new picture.
+void RenewImage(const std::wstring& file);
 
 }

@@ -28,6 +28,7 @@ void StateBundleIconDisplay::Show(const GUI::CharacterData* character) {
         auto* look = MirvoBase::DisplayDatabase::Instance().ObjectInfos.StateBundles.Find(info->name.hash);
         float spent = info->duration > 0 ? elapsed / info->duration : 0;
         if (!look || info->sort == Unseen || spent >= 1 || (only && look->InfluenceType != *only)) continue;
+        if (takes && !takes(*info)) continue;
         auto& [picture, shadow] = Provide(count++);
         int step = int(spent * ShadowSteps);
         picture.SetImage(look->IconName);

@@ -20,6 +20,8 @@ public:
     void Show(const GUI::CharacterData* character);
     size_t GetCount() const { return count; }
 
+    std::function<bool(const Database::Info::StateBundleInfo&)> takes; // empty: all
+
 private:
     struct Icon {
         View picture, shadow;

@@ -30,7 +30,8 @@ private:
     // A resident on one server. It hears after its delay.
     class Nick : public IrcUser {
     public:
-        Nick(Realm& realm, IrcRooms& rooms, const Resident& resident) : realm(realm), rooms(rooms), resident(resident) {}
+        Nick(Realm& realm, IrcRooms& rooms, const Resident& resident)
+            : realm(realm), rooms(rooms), resident(resident) {}
         virtual ~Nick() = default;
 
         void Send(const std::string& line) override;

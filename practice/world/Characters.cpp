@@ -8,7 +8,8 @@ namespace Kesk::Vorxen::Practice {
 
 Characters::Characters(std::wstring file)
     : path(std::move(file)), kept{Serializer::LoadRecord<decltype(kept.Characters)>(path, L"Characters"),
-                                 Serializer::LoadRecord<decltype(kept.Accounts)>(path, L"Accounts"), Serializer::LoadRecord<decltype(kept.Guilds)>(path, L"Guilds")} {
+                                 Serializer::LoadRecord<decltype(kept.Accounts)>(path, L"Accounts"),
+                                 Serializer::LoadRecord<decltype(kept.Guilds)>(path, L"Guilds")} {
     // Residents begin afresh, but remember their friends.
     for (const Resident& resident : Residents) {
         Character fresh = MakeVeteran(L"", resident.name, resident.classType, resident.level);

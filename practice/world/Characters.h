@@ -10,8 +10,8 @@ constexpr const wchar_t* VeteranAccount = L"veteran";
 constexpr const wchar_t* Veterans[] = {
     L"Aldric", L"Borga", L"Cerys", L"Dunya", L"Emmo", L"Fenna", L"Gisli"}; // by class
 
-// All accounts, guilds and characters, the residents among them, kept in a file. Whoever plays a character changes it in
-// place; it stays in memory even when it is deleted meanwhile.
+// All accounts, guilds and characters, the residents among them, kept in a file. Whoever plays a character changes it
+// in place; it stays in memory even when it is deleted meanwhile.
 class Characters {
 public:
     explicit Characters(std::wstring path);

@@ -70,8 +70,13 @@ protected:
 };
 
 TEST_F(CommunityModuleTest, ALockedRoomIsListedWithoutItsKeyAndOpensToIt) {
-    CommunityRoomInfo room = Open(
-        {.title = L"용 사냥", .category = 3, .maxUsers = 12, .key = L"ember", .locked = true, .lowLevel = 10, .highLevel = 20});
+    CommunityRoomInfo room = Open({.title = L"용 사냥",
+        .category = 3,
+        .maxUsers = 12,
+        .key = L"ember",
+        .locked = true,
+        .lowLevel = 10,
+        .highLevel = 20});
     EXPECT_EQ(std::tuple(room.category, room.maxUsers, room.key, room.locked, room.lowLevel, room.highLevel),
         std::tuple(3, 8, L"", true, 10, 20));
     bob.module.Join(room, L"wrong");
@@ -103,7 +108,8 @@ TEST_F(CommunityModuleTest, LicencesArriveWholeHoweverManyTheyAre) {
         licenses.clear();
         for (uint16_t i = 0; i < count; ++i) licenses.push_back({0xF0000000u + i, i});
         ann.module.SendLicenses();
-        EXPECT_TRUE(Comes([&] { return bob.licenses.contains(L"Anna") && bob.licenses[L"Anna"] == licenses; })) << count;
+        EXPECT_TRUE(Comes([&] { return bob.licenses.contains(L"Anna") && bob.licenses[L"Anna"] == licenses; }))
+            << count;
     }
 }
 

@@ -87,7 +87,8 @@ TEST_F(OwnGuildTest, AFailedDownloadHoldsUpNoOther) {
     downloader.DownloadGuildMark(1);
     ASSERT_TRUE(Comes([&] { return !came.empty(); }));
     EXPECT_EQ(came, std::vector{1});
-    EXPECT_EQ(Tests::ReadFile("GuildMark/1.jpg"), Tests::ReadFile(Tests::SourceFolder() / "data/Practice/GuildMark.jpg"));
+    EXPECT_EQ(
+        Tests::ReadFile("GuildMark/1.jpg"), Tests::ReadFile(Tests::SourceFolder() / "data/Practice/GuildMark.jpg"));
 }
 
 }

@@ -108,8 +108,9 @@ private:
         Tells::ListMembers list;
         for (const auto& [who, member] : GetGuild()->Members)
             if (const Character* known = characters.Find(who))
-                list.Members.push_back({int32_t(Hash(who)), who, member.Grade, known->Info.Level,
-                    uint32_t(known->Info.ClassType), std::to_wstring(member.LastSeen ? GetMinute() - member.LastSeen : 0)});
+                list.Members.push_back(
+                    {int32_t(Hash(who)), who, member.Grade, known->Info.Level, uint32_t(known->Info.ClassType),
+                        std::to_wstring(member.LastSeen ? GetMinute() - member.LastSeen : 0)});
         player.Send(list);
     }
 

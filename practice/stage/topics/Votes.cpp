@@ -26,7 +26,8 @@ public:
             player.Send(FromServer::Invite{inviter});
         };
         if (player.resident)
-            player.Hear<FromServer::VoteStart>([&](const auto&) { player.Request(ToServer::Vote{player.resident->agrees}); });
+            player.Hear<FromServer::VoteStart>(
+                [&](const auto&) { player.Request(ToServer::Vote{player.resident->agrees}); });
     }
 
 private:
@@ -91,7 +92,8 @@ private:
         if (!counts || ended.yes <= no) return;
         const auto& [type, target, text] = ended.subject;
         if (type == Kick) SendAway(text);
-        else if (type == CreateStage || stage.IsSquare() ? !Transfer(ended.voters, target, text) : !stage.MoveOn(target))
+        else if (type == CreateStage || stage.IsSquare() ? !Transfer(ended.voters, target, text)
+                                                         : !stage.MoveOn(target))
             player.Refuse(Errors::ErrorCode(L"UnableToJoinStage"));
     }
 

@@ -1,0 +1,102 @@
+#include "gui/guild/GuildGUI.h"
+
+#include "base/fileio/FileIO.h"
+#include "displaydata/DisplayDatabase.h"
+#include "gui/core/Ask.h"
+#include "gui/core/GUIManager.h"
+#include "runtime/config/Config.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+GuildGUI::GuildGUI() : former(std::exchange(GUIManager::Instance().guildGUI, this)) {
+    downloader.baseUrl = Setting(L"web", L"guildMarkHost", L"http://127.0.0.1") + L"/GuildIcon/";
+    SetGuildServer(-1);
+    heard = {guild.changed.Connect([this] { Refresh(); }), guild.ended.Connect([this] { infoWindow.Hide(); }),
+        guild.chatLine.Connect([this](Text sender, Text text) { chatLine(sender, text); }),
+        guild.message.Connect(ShowMessage), downloader.downloaded.Connect([this](int id) { Downloaded(id); })};
+}
+
+GuildGUI::~GuildGUI() { GUIManager::Instance().guildGUI = former; }
+
+void GuildGUI::SetGuildServer(int serverCode) {
+    downloader.serverCode = serverCode;
+    const auto* server = Find(MirvoBase::DisplayDatabase::Instance().ServerTable, uint32_t(serverCode));
+    if (!server)
+        return guild.chat.SetServer(
+            Setting(L"loginInfo", L"guildServerAddr", L"127.0.0.1"), Setting(L"loginInfo", L"guildServerPort", 15556));
+    guild.chat.SetServer(server->GuildServerAddr, int(server->GuildServerPort));
+    if (!server->GuildIconSource.empty()) downloader.baseUrl = server->GuildIconSource;
+}
+
+void GuildGUI::Reset() {
+    CloseWindows();
+    guild.chat.Close();
+    guild.ResetGuild();
+}
+
+void GuildGUI::SetEventListener(IEventListener* stage) {
+    CloseWindows();
+    listener = stage;
+    if (!stage) return;
+    requestedMarks.clear();
+    guild.ResetGuild();
+}
+
+void GuildGUI::SetGuildInfo(Text characterName, const KeskGuildInfo& info) {
+    if (createWindow.IsVisible()) {
+        createWindow.Hide();
+        ShowMessage(L"Guild_CreateGuildPopupHide_JoinedGuild");
+    }
+    guild.SetGuildInfo(characterName, info);
+}
+
+void GuildGUI::ShowGuildOffice() {
+    if (listener) office.Show();
+    Refresh();
+}
+
+void GuildGUI::ToggleGuildInfo() {
+    if (HasGuild()) infoWindow.Toggle();
+    else ShowMessage(L"Guild_OpenGuildPopup_Error");
+    Refresh();
+}
+
+bool GuildGUI::CloseWindows() {
+    bool any = createWindow.IsVisible() || infoWindow.IsVisible() || office.IsVisible();
+    createWindow.Hide();
+    infoWindow.Hide();
+    office.Hide();
+    return any;
+}
+
+void GuildGUI::Refresh() {
+    if (office.IsVisible()) office.Refresh();
+    if (infoWindow.IsVisible()) infoWindow.Refresh();
+}
+
+void GuildGUI::RequestGuildMark(int guildId) {
+    if (requestedMarks.insert(guildId).second) downloader.DownloadGuildMark(guildId);
+}
+
+std::wstring GuildGUI::GetGuildMarkFile(int guildId) const {
+    std::wstring path = Community::GuildMarkPath(guildId);
+    return FileIO::Exists(path) ? path : L"";
+}
+
+std::wstring GuildGUI::GetGuildMarkImage(int guildId) const {
+    std::wstring file = GetGuildMarkFile(guildId);
+    return file.empty() ? file : DefineImage(file);
+}
+
+std::wstring GuildGUI::GetOwnMark() const {
+    std::wstring mark = HasGuild() ? GetGuildMarkImage(guild.info.GuildId) : L"";
+    return mark.empty() ? L"Mirvo/glyph-guild" : mark;
+}
+
+void GuildGUI::Downloaded(int guildId) {
+    RenewImage(GetGuildMarkFile(guildId));
+    Refresh();
+    markChanged(guildId);
+}
+
+}

@@ -1,0 +1,81 @@
+#pragma once
+
+#include "community/GuildIconDownloader.h"
+#include "gui/core/Community.h"
+#include "gui/guild/GuildGradeWindow.h"
+#include "gui/guild/GuildInfoWindow.h"
+#include "gui/guild/GuildOffice.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+// The player's guild with its windows, and the marks of all guilds. As long as it lives it is that of the GUI manager.
+class GuildGUI : public IGuildGUI {
+public:
+    // The stage, which has the server's ear. Without one no window is open.
+    class IEventListener {
+    public:
+        virtual void ValidateName(Text name) = 0;
+        virtual bool RequestCreateGuild(Text name, Text introduction) = 0; // true when the player is asked to pay
+        virtual void AskDestroyGuild() = 0;
+        virtual void AskLeaveGuild() = 0;
+        virtual void InvitePlayer(Text name) = 0;
+        virtual void AskKickMember(Text name) = 0;
+        virtual void RequestChangeGuildMaster(Text name) = 0;
+        virtual void ChangeGrade(Text name, uint8_t grade) = 0;
+        virtual void ChangeGradeName(uint8_t grade, Text name) = 0;
+        virtual void ChangeGradeAuth(uint8_t grade, uint8_t authority) = 0;
+        virtual void ChangeGuildMessage(Text message) = 0;
+        virtual void ShowMemberInfo(Text name) = 0;
+
+    protected:
+        ~IEventListener() = default;
+    };
+
+    GuildGUI();
+    ~GuildGUI() override;
+
+    // IGuildGUI
+    void SetGuildServer(int serverCode) override;
+    void DisconnectGuildChat() override { guild.chat.Close(); }
+    void Reset() override;
+    bool HasGuild() const override { return guild.HasGuild(); }
+    bool IsGuildMaster() const override { return guild.IsGuildMaster(); }
+    bool CanInvite() const override { return guild.May(KeskGuildInfo::Invite); }
+    int GetGuildLevel() const override { return HasGuild() ? guild.info.GuildLevel : 0; }
+    void SendGuildChat(Text text) override { guild.SendGuildChat(text); }
+    void ShowGuildOffice() override;
+    void RequestGuildMark(int guildId) override;
+    std::wstring GetGuildMarkImage(int guildId) const override;
+    std::wstring GetGuildMarkFile(int guildId) const override;
+
+    // A new stage forgets the guild until the server names it again.
+    void SetEventListener(IEventListener* stage);
+    void SetGuildInfo(Text characterName, const KeskGuildInfo& info);
+    void NameCheckResult(bool available) { createWindow.NameCheckResult(available); }
+    void ToggleGuildInfo();
+    void RenewGuildMark(int guildId) { downloader.DownloadGuildMark(guildId); }
+
+    // True when there was one to close.
+    bool CloseWindows();
+
+    // The own guild's, or the one of guilds without.
+    std::wstring GetOwnMark() const;
+
+    OwnGuild guild;
+    IEventListener* listener = nullptr;
+
+private:
+    void Downloaded(int guildId);
+    void Refresh();
+
+    Community::GuildIconDownloader downloader;
+    std::set<int> requestedMarks; // in this stage
+    GuildCreateWindow createWindow{*this};
+    GuildOffice office{*this, createWindow};
+    GuildGradeWindow gradeWindow{*this};
+    GuildInfoWindow infoWindow{*this, gradeWindow};
+    IGuildGUI* const former;
+    std::vector<std::shared_ptr<void>> heard;
+};
+
+}

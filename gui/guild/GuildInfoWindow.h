@@ -1,0 +1,49 @@
+#pragma once
+
+#include "gui/core/RowList.h"
+#include "gui/guild/GuildGradeWindow.h"
+#include "gui/guild/GuildOffice.h"
+#include "gui/guild/MultiLineMsgBox.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+// One member, and what can be done with him.
+class GuildMemberInfoWindow : public Dialog {
+public:
+    explicit GuildMemberInfoWindow(GuildGUI& gui);
+    void OpenAt(const OwnGuild::Member& member, Math::Vector2 place);
+
+private:
+    void ChooseGrade();
+    void Kick();
+
+    GuildGUI& gui;
+    View grades = At(L"/SelectGrade.ComboBox");
+    std::wstring name;
+};
+
+// The player's guild with all its members.
+class GuildInfoWindow : public Dialog {
+public:
+    GuildInfoWindow(GuildGUI& gui, GuildGradeWindow& gradeWindow);
+
+    void Hide() override; // with all that it has opened
+    void Refresh();
+
+private:
+    void Invite();
+    void Leave();
+    void ChangeMessage();
+    void ChangeMaster();
+
+    GuildGUI& gui;
+    GuildGradeWindow& gradeWindow;
+    GuildMemberInfoWindow memberWindow{gui};
+    MultiLineMsgBox messageBox{gui};
+    RowList<std::wstring> rows;
+};
+
+// How long ago, from minutes as a text.
+std::wstring GetLastLoginLabel(const std::wstring& minutes);
+
+}

@@ -1,0 +1,50 @@
+#include "gui/guild/MultiLineMsgBox.h"
+
+#include "base/cryption/Encrypt.h"
+#include "displaydata/DHtmlPopup.h"
+#include "displaydata/DisplayDatabase.h"
+#include "gui/core/Ask.h"
+#include "gui/guild/GuildGUI.h"
+#include "runtime/config/Config.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+using StringUtil::ToNarrow;
+
+MultiLineMsgBox::MultiLineMsgBox(GuildGUI& gui)
+    : Dialog(L"MultiLineMsgBox",
+          {{L"/OKButton", On::Click, [this] { Confirm(); }}, {L"", On::Accept, [this] { Confirm(); }},
+              {L"/CancelButton", On::Click, [this] { Hide(); }},
+              {L"/GuildMarkUploadButton", On::Click, [this] { UploadMark(); }}}),
+      gui(gui) {
+    input.SetMaxLength(100);
+}
+
+void MultiLineMsgBox::Open() {
+    input.SetText(L"");
+    ShowModal();
+}
+
+void MultiLineMsgBox::Confirm() {
+    Hide();
+    gui.guild.info.Message = GetOneLine(input);
+    gui.guild.changed();
+    gui.listener->ChangeGuildMessage(gui.guild.info.Message);
+}
+
+// The address holds the password: it is never logged.
+void MultiLineMsgBox::UploadMark() {
+    Hide();
+    if (!gui.IsGuildMaster()) return ShowMessage(L"Guild_GuildMarkUpload_Failed_NotMaster");
+    if (gui.GetGuildLevel() < 2) return ShowMessage(L"Guild_GuildMarkUpload_Failed_LowLevel");
+    const auto& display = MirvoBase::DisplayDatabase::Instance();
+    std::wstring page = Setting(L"web", L"guildPage", L"");
+    std::wstring query = Cryption::Encrypt(
+        Format("accountname=%s&passwd=%s&servercode=%d&charactername=%s&userip=", display.Account.AccountName,
+            display.Account.PasswordDigest, display.SelectedServerCode, ToNarrow(display.Account.CharacterName)),
+        ToNarrow(Setting(L"web", L"queryKey", L"")));
+    if (page.empty() || query.empty() || !DHtmlPopup::OpenHTMLPopup(ToNarrow(page + L"guild.asp?" + query)))
+        ShowMessage(L"Guild_GuildMarkUpload_Failed_NoPage");
+}
+
+}

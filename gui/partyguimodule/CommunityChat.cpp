@@ -1,0 +1,21 @@
+#include "gui/partyguimodule/CommunityChat.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+CommunityChat::CommunityChat(
+    View window, View body, Math::Vector2 least, Math::Vector2 most, std::function<void(const std::wstring&)> entered)
+    : input(body.At(L"/InputChat.EditBox")), lines(body.At(L"/Chat/Area")),
+      resizer(body.At(L"/Resize.Button"), window, least, most) {
+    input.SetMaxLength(49);
+    input.Bind(On::Accept, [this, entered] {
+        std::wstring typed = input.GetText();
+        input.SetText(L"");
+        entered(typed);
+    });
+    input.Bind(On::Cancel, [this] {
+        input.SetText(L"");
+        ReleaseKeyboard();
+    });
+}
+
+}

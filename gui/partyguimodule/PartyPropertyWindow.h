@@ -1,0 +1,30 @@
+#pragma once
+
+#include "community/PartyRecords.h"
+#include "gui/core/Dialog.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+class PartyGUI;
+
+// The rules of a new party room, or of the player's own.
+class PartyPropertyWindow : public Dialog {
+public:
+    explicit PartyPropertyWindow(PartyGUI& party);
+
+    // Without a room it creates one.
+    void Open(const Community::CommunityRoomInfo* room);
+
+private:
+    void ShowLevels();
+    void ShowPassword();
+    void Confirm();
+
+    PartyGUI& party;
+    bool creating = true;
+    View title = At(L"/Name.EditBox"), category = At(L"/Category.ComboBox"), memberCount = At(L"/MemberCount.ComboBox");
+    View limited = At(L"/LimitLevel.CheckButton"), low = At(L"/LowLevel.Spinner"), high = At(L"/HighLevel.Spinner");
+    View secret = At(L"/SecretRoom.CheckButton"), password = At(L"/SecretKey.EditBox");
+};
+
+}

@@ -1,0 +1,48 @@
+#include "gui/partyguimodule/PartyRoomPopup.h"
+
+#include "gui/core/PartyLabels.h"
+#include "gui/partyguimodule/PartyGUI.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+PartyRoomPopup::PartyRoomPopup(PartyGUI& party)
+    : RollUpDialog(L"PartyRoomWindow", {{L"/Body/StartGame.Button", On::Click,
+                                            [&] {
+                                                if (party.CanStartGame(true)) party.startGameRequested();
+                                            }},
+                                           {L"/Body/ReadyGame.Button", On::Click, [&] { party.SetReady(true); }},
+                                           {L"/Body/CancelReady.Button", On::Click, [&] { party.SetReady(false); }},
+                                           {L"/Body/QuitParty.Button", On::Click, [&] { party.LeaveParty(); }},
+                                           {L"/Body/RequestReady.Button", On::Click, [&] { party.RequestReady(); }},
+                                           {L"/Body/ChangeInfo.Button", On::Click, [&] { party.OpenChangeWindow(); }},
+                                           {L"/Body/Invite.Button", On::Click, [&] { party.inviteRequested(); }}}),
+      members(body.At(L"/MemberList.ItemListBox"), L"PartyPlayerRow.layout",
+          {{L"", On::RightClick, [&](const std::wstring& name) { party.ShowPlayerOptions(name); }}}),
+      chat(GetRoot(), body, GetRoot().GetSize(), {GetRoot().GetSize().x, 2000},
+          [&](const std::wstring& typed) { party.SendRoomChat(typed); }) {
+    LeaveEscToStage();
+    chat.input.Bind(On::Tab, [this] {
+        chat.input.SetText(L"");
+        ReleaseKeyboard();
+    });
+}
+
+void PartyRoomPopup::Fill(const CommunityRoomInfo& room, const PartyPlayerRegistry& players, PlayerInfo::State own) {
+    GetRoot().SetText(
+        room.title + Format(L"[%s][%d/%d]", GetPartyCategoryLabel(room.category), room.userCount, room.maxUsers));
+    body.At(L"/SecretRoom.Image").SetAlpha(room.locked ? 1 : 0.15f);
+    body.At(L"/RoomKey.Text").SetText(room.key);
+    body.At(L"/LevelLimit.Label").SetVisible(room.HasLevelLimit());
+    body.At(L"/LevelLimit.Text").SetText(room.HasLevelLimit() ? Format(L"%d~%d", room.lowLevel, room.highLevel) : L"");
+
+    members.Show(std::views::values(players), &PlayerInfo::name, [](View row, const PlayerInfo& player) {
+        FillPlayerRow(row, player);
+        row.At(L"/State").SetText(GetPartyRoomStateLabel(player.state));
+    });
+    for (auto button : {L"/Invite.Button", L"/StartGame.Button", L"/RequestReady.Button"})
+        body.At(button).SetVisible(own == PlayerInfo::Master);
+    body.At(L"/ReadyGame.Button").SetVisible(own == PlayerInfo::NotReady);
+    body.At(L"/CancelReady.Button").SetVisible(own == PlayerInfo::Ready);
+}
+
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "gui/partyguimodule/CommunityChat.h"
+#include "gui/partyguimodule/PartyListWindow.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+using Community::PartyPlayerRegistry;
+
+// The party room that the player is in: its members, its chat, and the way to a stage.
+class PartyRoomPopup : public RollUpDialog {
+public:
+    explicit PartyRoomPopup(PartyGUI& party);
+
+    void Fill(const CommunityRoomInfo& room, const PartyPlayerRegistry& players, PlayerInfo::State own);
+    void AddChatLine(const std::wstring& text, int type) { chat.lines.AddLine({type, text}); }
+    void ClearChat() { chat.lines.Clear(); }
+
+private:
+    View body = At(L"/Body");
+    RowList<std::wstring> members;
+    CommunityChat chat;
+};
+
+}

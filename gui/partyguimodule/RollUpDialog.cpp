@@ -1,0 +1,25 @@
+#include "gui/partyguimodule/RollUpDialog.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+constexpr float RolledUpHeight = 64; // the least that its frame takes
+
+RollUpDialog::RollUpDialog(const std::wstring& layout, const std::vector<Binding>& bindings)
+    : Dialog(layout, bindings, GetStageWindows()) {
+    At(L"/RollUp").Bind(On::Click, [this] { RollUp(!fullHeight); });
+}
+
+void RollUpDialog::Show() {
+    if (fullHeight) RollUp(false);
+    Dialog::Show();
+}
+
+void RollUpDialog::RollUp(bool up) {
+    Math::Vector2 size = GetRoot().GetSize();
+    GetRoot().SetSize(size.x, up ? RolledUpHeight : *fullHeight);
+    fullHeight = up ? std::optional(size.y) : std::nullopt;
+    At(L"/Body").SetVisible(!up);
+    At(L"/RollUp").SetImage(up ? L"Mirvo/glyph-plus" : L"Mirvo/glyph-minus");
+}
+
+}

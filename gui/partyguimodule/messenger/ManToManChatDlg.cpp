@@ -1,0 +1,29 @@
+#include "gui/partyguimodule/messenger/ManToManChatDlg.h"
+
+#include "displaydata/ForbiddenWords.h"
+#include "runtime/locale/Locale.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+using Locale::LocalizeText;
+
+ManToManChatDlg::ManToManChatDlg(
+    Text ownName, Text partner, std::function<void(Text)> send, std::function<void()> goToNext)
+    : Dialog(L"ManToManChat"), ownName(ownName),
+      chat(GetRoot(), GetRoot(), {248, 248}, GetScreen().GetSize(), [this, send](Text typed) {
+          if (typed.find_first_not_of(L' ') == typed.npos) return;
+          send(typed);
+          AddChat(this->ownName, MirvoBase::ReplaceForbiddenWords(typed));
+      }) {
+    LeaveEscToStage();
+    GetRoot().SetText(LocalizeText(L"$UI.Community.Label.ChattingBoxTitle_User$") + partner);
+    chat.lines.AddLine({Constants::SystemChat, LocalizeText(L"$UI.Global.SystemChat.ManToManChat_CreatedMessage$")});
+    chat.input.Bind(On::Tab, goToNext);
+}
+
+void ManToManChatDlg::AddChat(Text sender, Text text) {
+    chat.lines.AddLine(
+        {Constants::NormalChat, sender + L':' + text, sender == ownName ? L"LocalPlayerChat" : L"Default"});
+}
+
+}

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "gui/partyguimodule/CommunityChat.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+// A chat with one other player. Closing it keeps what was said.
+class ManToManChatDlg : public Dialog {
+public:
+    using Text = const std::wstring&;
+
+    ManToManChatDlg(Text ownName, Text partner, std::function<void(Text)> send, std::function<void()> goToNext);
+
+    void AddChat(Text sender, Text text);
+    bool HasKeyboard() const { return chat.input.HasFocus(); }
+
+private:
+    const std::wstring ownName;
+    CommunityChat chat;
+};
+
+}

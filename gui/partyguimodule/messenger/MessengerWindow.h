@@ -1,0 +1,25 @@
+#pragma once
+
+#include "community/FriendList.h"
+#include "gui/core/Dialog.h"
+#include "gui/core/RowList.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+class KeskMessenger;
+
+// The friends, and who of them is online.
+class MessengerWindow : public Dialog {
+public:
+    explicit MessengerWindow(KeskMessenger& messenger);
+    void ShowFriends();
+
+private:
+    void AskChatPartner();
+    void ShowOptions(const std::wstring& name);
+
+    KeskMessenger& messenger;
+    RowList<std::wstring> rows;
+};
+
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "gui/clientlogic/ObjectData.h"
+#include "gui/slots/CharacterStatus.h"
+#include "gui/slots/EquipmentSlotTable.h"
+#include "gui/stageguimodule/frame/StageDialog.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+// Another player's strength, equipment and guild: "PartnerInfo Ann". It goes when he does.
+class CPartnerInfoDlg : public StageDialog {
+public:
+    explicit CPartnerInfoDlg(StageGUIBase& gui);
+
+private:
+    void ShowPartnerInfo(const std::wstring& name);
+    void Refresh() override;
+    void ShowGuild(const PlayerData& player);
+    SlotContent GetEquipped(uint8_t position) const;
+
+    uint32_t serial = 0;
+    View guildPage = At(L"/InfoTab.TabControl/TabPageGuildInfo.DefaultWindow");
+    CharacterStatus figures{At(L"/InfoTab.TabControl/TabPageBasicInfo.DefaultWindow/Figures")};
+    EquipmentSlotTable equipment{At(L"/InfoTab.TabControl/TabPageItemInfo.DefaultWindow/Slots"),
+        [this](uint8_t position) { return GetEquipped(position); }};
+};
+
+}

@@ -1,0 +1,149 @@
+#include "gui/stageguimodule/social/PartyDisplay.h"
+
+#include "displaydata/DisplayDatabase.h"
+#include "gui/clientlogic/Mission.h"
+#include "gui/clientlogic/ObjectTable.h"
+#include "runtime/resource/Resource.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+using Locale::LocalizeText, MirvoBase::DisplayDatabase;
+
+namespace {
+
+struct ButtonInfo {
+    static constexpr auto TypeName = L"ButtonInfo";
+    std::wstring RadioButtonWindowName, NormalImage, HoverImage, DisableImage, SelectedImage;
+
+    void Fields(auto& f) {
+        f(L"RadioButtonWindowName", RadioButtonWindowName);
+        f(L"NormalImage", NormalImage);
+        f(L"HoverImage", HoverImage);
+        f(L"DisableImage", DisableImage);
+        f(L"SelectedImage", SelectedImage);
+    }
+};
+
+struct GroupButtonInfo {
+    static constexpr auto TypeName = L"GroupButtonInfo";
+    std::vector<ButtonInfo> RadioButtonList;
+    int32_t ItemCountInOneGroup = 8;
+
+    void Fields(auto& f) {
+        f(L"RadioButtonList", RadioButtonList);
+        f.Optional(L"ItemCountInOneGroup", ItemCountInOneGroup);
+    }
+};
+
+bool HasLifeBonus(const PlayerData& player, bool pvp) {
+    return std::ranges::any_of(player.addItemStates,
+        [&](const AddItemState& item) { return item.life == 1 && !item.stackable && (item.pvpUse || !pvp); });
+}
+
+}
+
+PartyObject::PartyObject(View list) : Dialog(L"MainPartyListEntry", {}, list) {
+    constexpr uint8_t Urgent = 2;
+    urgentIcons.takes = [](const auto& bundle) { return bundle.sort == Urgent; };
+    buffIcons.takes = [](const auto& bundle) { return bundle.sort != Urgent; };
+}
+
+void PartyObject::Set(const Party::Member& member, const PlayerData* player, const Place& place) {
+    constexpr uint32_t Grey = 0xFFB4B4B4;
+    const auto& look = FindOrEmpty(DisplayDatabase::Instance().CharacterInfos, member.classType);
+    bool waiting = player && player->dead && !player->lives && !place.IsPvp() && !place.IsSquare();
+    premium = member.pcRoom;
+
+    View face = panel.At(L"/Face");
+    face.SetImage(waiting ? look.CharacterSmallFaceImageDisabled : look.CharacterSmallFaceImage);
+    face.SetColor(waiting ? 0xFF707070 : 0xFFFFFFFF);
+    panel.At(L"/Name").SetText(member.name);
+    panel.At(L"/Name").SetColor(waiting ? Grey : 0xFFFFFFFF);
+    panel.At(L"/Level").SetText(std::to_wstring(member.level));
+    panel.At(L"/Level").SetColor(waiting ? Grey : 0xFFFFFF00);
+    panel.At(L"/Lives").SetText(place.IsBattleGround() ? L"?" : std::to_wstring(member.lives));
+    panel.At(L"/Resurrection").SetVisible(waiting);
+    for (View part : {health, panel.At(L"/Life"), panel.At(L"/Lives")}) part.SetVisible(!waiting);
+    panel.At(L"/Premium")
+        .SetText(player && HasLifeBonus(*player, place.IsPvp())
+                     ? LocalizeText(L"$UI.Global.Label.MainPartyList_LifePlusText$")
+                 : premium ? LocalizeText(L"$UI.Global.Label.MainPartyList_PCRoomPremiumText$")
+                           : L"");
+}
+
+void PartyObject::Update(const PlayerData* player, bool showBuffs, bool explainPremium) {
+    health.SetProgress(!player ? 1 : player->dead ? 0 : player->hpRatio);
+    explanation.SetVisible(premium && explainPremium);
+    urgentIcons.Show(player);
+    buffIcons.Show(showBuffs || panel.Contains(GetMousePosition()) ? player : nullptr);
+    buffs.SetVisible(buffIcons.GetCount());
+    buffs.SetPosition(urgent.GetPosition().x + 26 * float(urgentIcons.GetCount()), buffs.GetPosition().y);
+    buffs.SetSize(20 * float(buffIcons.GetCount()) + 12, buffs.GetSize().y);
+}
+
+PartyDisplay::PartyDisplay(StageGUIBase& gui) : StageDialog(gui, L"MainPartyList") {
+    auto info = Resource::ResourceInstance()
+                    .OpenReader(L"Display/PartyDisplay/GroupButtonInfo.xml")
+                    ->Read<GroupButtonInfo>(L"GroupButtonInfo");
+    for (int i = 0; i < std::max(info.ItemCountInOneGroup, 1); ++i) {
+        View entry = entries.emplace_back(At(L"/PlayerList.TListBox")).GetRoot();
+        entry.SetPosition(0, entry.GetSize().y * float(i));
+    }
+    for (const ButtonInfo& button : info.RadioButtonList) {
+        View view = GetRoot().Find(button.RadioButtonWindowName);
+        if (!view) continue;
+        view.SetProperty(L"NormalImage", button.NormalImage);
+        view.SetProperty(L"HoverImage", button.HoverImage);
+        view.SetProperty(L"DisabledImage", button.DisableImage);
+        view.SetProperty(L"SelectedImage", button.SelectedImage);
+        view.Bind(On::Click, [this, own = int(pageButtons.size())] { SelectPage(own); });
+        pageButtons.push_back(view);
+    }
+
+    Watch(state.party.changed);
+    Hear(gui.commands[L"SwitchBuffDisplay"], [this](const auto&) { showBuffs = !showBuffs; });
+    Hear(gui.commands[L"PartyPage"], [this](const std::wstring& key) {
+        int number = StringUtil::ToInt(key);
+        SelectPage(number > 0 ? number - 1 : 9);
+    });
+    Hear(state.mission.cleared, [this](bool) {
+        state.notices.sound(L"PremiumPCInfo");
+        explainSeconds = 5;
+    });
+    Show();
+}
+
+int PartyDisplay::CountPages() const { return int((state.party.members.size() + entries.size() - 1) / entries.size()); }
+
+const Party::Member* PartyDisplay::GetMember(size_t entry) const {
+    size_t index = size_t(page) * entries.size() + entry;
+    return index < state.party.members.size() ? &state.party.members[index] : nullptr;
+}
+
+void PartyDisplay::SelectPage(int wanted) {
+    if (wanted < CountPages()) page = wanted;
+    Invalidate();
+}
+
+void PartyDisplay::Refresh() {
+    int pages = CountPages();
+    page = std::min(page, std::max(pages - 1, 0));
+    for (int i = 0; View button : pageButtons) {
+        button.SetVisible(pages > 1 && i < pages);
+        button.SetSelected(i++ == page);
+    }
+    for (size_t i = 0; i < entries.size(); ++i) {
+        const Party::Member* member = GetMember(i);
+        entries[i].GetRoot().SetVisible(member);
+        if (member) entries[i].Set(*member, state.objects.FindPlayer(member->serial), state.place);
+    }
+}
+
+void PartyDisplay::Update(float seconds) {
+    explainSeconds -= seconds;
+    for (size_t i = 0; i < entries.size(); ++i)
+        if (const Party::Member* member = GetMember(i))
+            entries[i].Update(state.objects.FindPlayer(member->serial), showBuffs, explainSeconds > 0);
+}
+
+}

@@ -1,0 +1,55 @@
+#include "gui/stageguimodule/social/PartyInvitation.h"
+
+#include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/ObjectTable.h"
+#include "gui/clientlogic/Party.h"
+#include "gui/core/GUIManager.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+using Locale::LocalizeText;
+using Text = const std::wstring&;
+
+MirvoCEGUI::MessageBox TimedQuestion(
+    Text text, std::function<void()> yes, std::function<void()> no, std::function<void()> late) {
+    return {.text = text,
+        .answers = {{LocalizeText(L"$Social.No$"), no}, {LocalizeText(L"$Social.Yes$"), yes}},
+        .seconds = 15,
+        .expired = late ? late : no};
+}
+
+PartyInvitation::PartyInvitation(StageGUIBase& gui) : Feature(gui.state), gui(gui) {
+    Hear(gui.commands[L"InviteParty"], [this](Text name) { InvitePartyByName(name); });
+    Hear(gui.commands[L"InputParty"], [this](Text) { ToggleInputParty(); });
+    Hear(state.party.invited, [this](const PlayerData& inviter) { ShowInvite(inviter); });
+    Hear(state.objects.removed, [this](const ObjectData& object) {
+        if (object.serial == inviterSerial) Boxes().Hide(question);
+    });
+}
+
+void PartyInvitation::InvitePartyByName(Text name) {
+    if (name.empty()) return;
+    if (name == state.player.name) return state.notices.SystemMessage(Message(L"Party_InviteParty_Error_LocalePlayer"));
+    if (!state.place.IsSquare()) {
+        if (!state.objects.FindPlayer(name)) return state.notices.Box(L"Party_InviteParty_Failed_CannotFoundPlayer");
+        if (state.link.IsWaiting()) return;
+        state.notices.Info(name + SystemChatText(L"Stage_InvitePartyToPlayer"));
+    }
+    GUIManager::Instance().partyGUI->Invite(name);
+}
+
+void PartyInvitation::ToggleInputParty() {
+    if (Boxes().IsShown(input)) return Boxes().Hide(input);
+    input = gui.Ask(TextQuestion(LocalizeText(L"$UI.Global.InputMessageBox.InputParty$"), Community::MaxNameLength,
+        [this](Text name) { InvitePartyByName(name); }));
+}
+
+void PartyInvitation::ShowInvite(const PlayerData& inviter) {
+    inviterSerial = inviter.serial;
+    Boxes().Hide(question); // an answer doesn't say whom it is for
+    question = gui.Ask(TimedQuestion(
+        L'\'' + inviter.name + L'\'' + LocalizeText(L"$UI.Global.Vote.Vote_Ask_InviteParty$"),
+        [this] { state.party.AnswerInvite(true); }, [this] { state.party.AnswerInvite(false); }));
+}
+
+}

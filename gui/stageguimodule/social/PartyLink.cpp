@@ -1,0 +1,74 @@
+#include "gui/stageguimodule/social/PartyLink.h"
+
+#include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/Party.h"
+#include "gui/clientlogic/item/PlayerStore.h"
+#include "gui/core/GUIManager.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+using Text = const std::wstring&;
+
+PartyLink::PartyLink(StageGUIBase& gui, PartyGUI& party)
+    : Feature(gui.state), party(party), messenger(*GUIManager::Instance().communityRelay) {
+    Hear(state.player.changed, [this] { TellOfPlayer(); });
+    Hear(party.playersChanged, [this] { ShowRoomMembers(); });
+    Hear(party.startGameRequested, [&] { gui.ProcessCommand(L"SelectStage"); });
+    Hear(party.pvpChannelsRequested, [&] { gui.ProcessCommand(L"SelectPvP"); });
+    Hear(party.inviteRequested, [&] { gui.ProcessCommand(L"InputParty"); });
+    Hear(party.createStage, [&](const auto& stage, Text password) { gui.listener.CreateStage(stage, password); });
+    Hear(party.joinStage, [&](Text password) { gui.listener.JoinStage(password); });
+    party.isReadyImpossible = [this] { return state.store.IsOwn(); };
+
+    Hear(gui.commands[L"PartyList"], [&](Text) {
+        party.ToggleListWindow();
+        party.ShowRoomWindow(true);
+    });
+    Hear(gui.commands[L"PartyKick"], [this](Text name) { SendAway(name); });
+    Hear(gui.commands[L"Community"], [this](Text) {
+        if (messenger.IsMessengerVisible()) messenger.HideMessenger();
+        else if (!state.place.spectator) messenger.ShowMessenger();
+    });
+    Hear(gui.commands[L"SelectStage"], [&](Text) { party.CloseWindows(); });
+    Hear(gui.esc[StageGUIBase::Windows], [this](bool& closed) {
+        closed |= this->party.CloseWindows() || messenger.IsMessengerVisible();
+        messenger.HideMessenger();
+    });
+
+    party.EnterStage(state.place.GetGameType());
+    if (!state.place.spectator) messenger.WatchFriends();
+}
+
+PartyLink::~PartyLink() {
+    leaving = true;
+    party.isReadyImpossible = {};
+    party.LeaveStage();
+    messenger.HideMessenger();
+}
+
+void PartyLink::TellOfPlayer() {
+    const LocalPlayerData& own = state.player;
+    if (!own.IsCreated()) return;
+    party.SetLocalPlayer({.classType = own.classType,
+        .level = own.level,
+        .pvpLevel = own.pvpLevel,
+        .lives = own.lives,
+        .pcRoom = own.pcRoom,
+        .licenses = own.stageLicenses});
+}
+
+void PartyLink::ShowRoomMembers() {
+    if (leaving || !state.place.IsSquare()) return;
+    std::vector<Party::Member> others;
+    for (const auto& [name, player] : party.GetPlayers())
+        if (name != party.GetLocalPlayer().name)
+            others.push_back({0, name, player.classType, player.level, player.lives, player.pcRoom, player.licenses});
+    state.party.SetRoomMembers(std::move(others));
+}
+
+void PartyLink::SendAway(Text name) {
+    if (party.GetPlayers().contains(name)) party.RequestKickPartyPlayer(name);
+    else if (party.IsJoined()) state.notices.Box(L"Stage_VoteKick_HaveNotPlayerFromParty");
+}
+
+}

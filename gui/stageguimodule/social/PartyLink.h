@@ -1,0 +1,24 @@
+#pragma once
+
+#include "gui/partyguimodule/PartyGUI.h"
+#include "gui/stageguimodule/frame/StageGUIBase.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+// Joins the party rooms and the messenger, which outlast all stages, to this one.
+class PartyLink : public Feature {
+public:
+    PartyLink(StageGUIBase& gui, PartyGUI& party);
+    ~PartyLink() override;
+
+private:
+    void TellOfPlayer();
+    void ShowRoomMembers();
+    void SendAway(const std::wstring& name);
+
+    PartyGUI& party;
+    ICommunityRelay& messenger;
+    bool leaving = false; // the state may be that of the next stage by then
+};
+
+}

@@ -1,0 +1,150 @@
+#include "net/protocol/stage/Connection.h"
+#include "net/protocol/stage/Guild.h"
+#include "tests/gui/social/SocialTest.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+namespace {
+
+const std::wstring Info = L"GuildInfo_Kesk", Member = L"GuildMemberInfo_Kesk", Create = L"GuildCreate_Kesk";
+
+struct GuildGUITest : SocialTest {
+    void OpenOffice() {
+        gui->clicked({.button = Event::LeftButton, .guildOffice = true});
+        Run();
+    }
+
+    bool Reads(Text line) {
+        return Comes([&] { return std::ranges::count(chat, line); });
+    }
+
+    void Invite(Text name) {
+        Click(At(Info + L"/Invite.Button"));
+        Answer(name);
+    }
+
+    std::vector<std::wstring> chat;
+    std::shared_ptr<void> heard =
+        guild->chatLine.Connect([this](Text sender, Text text) { chat.push_back(sender + L':' + text); });
+};
+
+TEST_F(GuildGUITest, AGuildIsFoundedLedAndDissolved) {
+    Arrive(L"square", 1);
+    Key(L"GuildInfo");
+    Confirm(L"Guild_OpenGuildPopup_Error");
+    OpenOffice();
+    Save(L"guild-office");
+    Click(At(L"GuildOffice_Kesk/Create.Button"));
+    Answer(L"Lanterns");
+    Confirm(L"Guild_CreateGuildNameCheck_Impossible_Used");
+    At(Create + L"/GuildName.Editbox").SetText(L"Gulls");
+    Click(At(Create + L"/GuildCreate.Button"));
+    Confirm(L"Guild_CreateGuild_Failed_HaveNotCheckGuildName");
+    Click(At(Create + L"/GuildNameCheck.Button"));
+    Confirm(L"Guild_CreateGuildNameCheck_Possible");
+    Click(At(Create + L"/GuildIntro.MultiEditbox"));
+    Type(L"We keep an eye on the harbour.");
+    Save(L"guild-create");
+    Click(At(Create + L"/GuildCreate.Button"));
+    ConfirmText(L"50,000");
+    Confirm(L"Guild_CreatedGuild");
+    EXPECT_EQ(state->player.money, 450'000);
+    EXPECT_EQ(Me().character.Money, 450'000);
+    Key(L"Esc");
+
+    Key(L"GuildInfo");
+    ASSERT_TRUE(Reads(L":You are in the guild's chat."));
+    Invite(L"Tova");
+    Confirm(L"TargetAlreadyJoinedGuild");
+    Invite(L"Nils");
+    Confirm(L"Guild_DenyInvite", {{L"Runtime.InvitePlayer", L"Nils"}});
+    Invite(L"Bram");
+    Confirm(L"Guild_InvitedGuild", {{L"Runtime.InvitePlayer", L"Bram"}});
+    AwaitText(Info, L"Members(2/2)");
+    guild->SendGuildChat(L"welcome");
+    EXPECT_TRUE(Reads(L"Borga:welcome") && Reads(L"Bram:welcome"));
+
+    Click(At(Info + L"/ModifyAuthority.Button"));
+    At(L"GuildGrade_Kesk/Grade.ComboBox").Choose(2);
+    At(L"GuildGrade_Kesk/GradeName.EditBox").SetText(L"Gull");
+    Click(At(L"GuildGrade_Kesk/KickOutMember.Check"));
+    Save(L"guild-grades");
+    Click(At(L"GuildGrade_Kesk/LeftButton"));
+    EXPECT_TRUE(Reads(L":Borga has changed the rights of the grade Gull."));
+    Click(FindText(At(Info), L"Bram"));
+    At(Member + L"/SelectGrade.ComboBox").Choose(2);
+    Confirm(L"Guild_Ask_ChangeAuthority", {{L"Runtime.GradeName", L"Gull"}});
+    EXPECT_TRUE(Reads(L":Borga has made Bram Gull."));
+    EXPECT_TRUE(server.characters.FindGuild(L"Bram")->Allows(L"Bram", KeskGuildInfo::Kick));
+
+    OpenOffice();
+    Click(At(L"GuildOffice_Kesk/Destroy.Button"));
+    Confirm(L"Guild_RequestLockOut_Failed_HaveGuildUser");
+    Click(FindText(At(Info), L"Bram"));
+    Click(At(Member + L"/KickOut.Button"));
+    ConfirmText(L"[Bram]");
+    AwaitText(Info, L"Members(1/1)");
+    EXPECT_FALSE(state->objects.FindPlayer(L"Bram")->guild);
+    Click(At(L"GuildOffice_Kesk/Destroy.Button"));
+    ConfirmText(L"Dissolve");
+    Confirm(L"Guild_LockOutGuild", {{L"Runtime.GuildName", L"Gulls"}});
+    EXPECT_FALSE(state->player.guild || At(Info).IsVisible() || server.characters.FindGuild(L"Borga"));
+}
+
+TEST_F(GuildGUITest, AMemberSeesMarkAndMatesChangesTheMessageAndLeaves) {
+    server.characters.GetGuilds()[0].Members[L"Dunya"] = {3, 1};
+    Arrive();
+    Key(L"GuildInfo");
+    AwaitText(Info, L"Members(2/3)");
+    EXPECT_TRUE(
+        Comes([&] { return At(Info + L"/GuildMark.Image").GetProperty(L"Image").starts_with(L"GuildMark/1.jpg"); }));
+    Click(FindText(At(Info), L"Tova"));
+    Save(L"guild");
+    Click(At(Member + L"/KickOut.Button"));
+    Confirm(L"Guild_MemberEjectCheck_Error_EqualMyCharacterName");
+
+    Click(At(Info + L"/ChangeIntroduce.Button"));
+    Type(L"$Guild.Title$ at nine");
+    Save(L"guild-message");
+    Click(At(L"MultiLineMsgBox/OKButton"));
+    EXPECT_TRUE(Reads(L":Message: $Guild.Title$ at nine"));
+
+    Click(At(Info + L"/Leave.Button"));
+    ConfirmText(L"Leave the guild?");
+    Confirm(L"Guild_LeavedGuild");
+    Say(L".ask guild");
+    ConfirmText(L"[Lanterns]");
+    Confirm(L"Guild_Joined");
+    EXPECT_TRUE(guild->HasGuild() && !guild->CanInvite());
+}
+
+TEST_F(GuildGUITest, FoundingAsksForMoneyBeforeLevel) {
+    Arrive(L"square", 1);
+    for (auto [money, level, text] : {std::tuple(49'999, 9, Message(L"Guild_CreateGuild_Error_HaveNotMoney")),
+             {50'000, 9, Message(L"Guild_CreateGuild_Error_LimitLevel")}}) {
+        state->player.money = uint32_t(money);
+        state->player.level = uint16_t(level);
+        EXPECT_FALSE(guild->listener->RequestCreateGuild(L"Gulls", L""));
+        ConfirmText(text);
+    }
+}
+
+TEST_F(GuildGUITest, EveryRefusalEndsTheWait) {
+    namespace Replies = FromServer::KeskGuild;
+    Arrive();
+    auto refuse = [&](const auto& reply, const wchar_t* key) {
+        ASSERT_TRUE(state->link.Request(ToServer::Alive{}));
+        Tell(reply);
+        EXPECT_FALSE(state->link.IsWaiting());
+        if (key) Confirm(key);
+    };
+    refuse(Replies::Create{4}, L"AlreadyExistingGuildName");
+    refuse(Replies::Create{77}, nullptr);
+    refuse(Replies::Join{6}, L"GuildJoinFailed");
+    refuse(Replies::Kick{{1}}, nullptr);
+    refuse(Replies::Leave{1, 0, true}, L"GuildKickedFailed");
+    refuse(Replies::Remove{{4}}, L"GuildMemberExist");
+    EXPECT_TRUE(guild->HasGuild());
+}
+
+}
+}

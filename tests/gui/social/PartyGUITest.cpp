@@ -1,0 +1,150 @@
+#include "tests/gui/social/SocialTest.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+namespace {
+
+const std::wstring List = L"PartyListWindow", Room = L"PartyRoomWindow", Rules = L"PartyPropertyWindow";
+const StageLocation FirstIsland{StringUtil::Hash(L"NormalScenario"), 0};
+
+struct PartyGUITest : SocialTest {
+    std::wstring GetStageRequest(Text word) const {
+        auto found = std::ranges::find_if(requests, [&](Text request) { return request.starts_with(word); });
+        return found == requests.end() ? L"" : found->substr(word.size());
+    }
+
+    // As the lobby would.
+    void GoTo(Text password) { Enter(server.FindStage(FirstIsland, password), Veteran()); }
+};
+
+TEST_F(PartyGUITest, AMasterTakesHisPartyIntoAStage) {
+    Arrive();
+    Key(L"PartyList");
+    Click(At(List + L"/Body/Create.Button"));
+    Type(L"Old Kiln, all the way");
+    Click(At(Rules + L"/LimitLevel.CheckButton"));
+    Click(At(Rules + L"/SecretRoom.CheckButton"));
+    Type(L"ember");
+    At(Rules + L"/MemberCount.ComboBox").Choose(4);
+    Click(At(Rules + L"/Create.Button"));
+    AwaitText(Room, L"15~25");
+
+    for (auto name : {L"Nils", L"Tova", L"Bram"}) {
+        Click(At(Room + L"/Body/Invite.Button"));
+        Answer(name);
+    }
+    AwaitText(Room, L"Nils did not accept the invitation.");
+    ASSERT_TRUE(Comes([&] { return state->party.members.size() == 2 && party->CanStartGame(false); }));
+    Click(At(Room + L"/Body/InputChat.EditBox"));
+    Answer(L"evening, all");
+    Click(At(Room + L"/Body/ChangeInfo.Button"));
+    Save(L"party");
+    Click(At(Rules + L"/Close.Button"));
+
+    RightClick(FindText(At(Room), L"Bram"));
+    Choose(L"Send away");
+    AwaitText(Room, L"Bram left the party.");
+    party->Invite(L"Bram");
+    Confirm(L"Party_Invite_Error_KickedUser");
+
+    ASSERT_TRUE(party->PrepareStart(true) && party->SendGameStart(FirstIsland));
+    std::wstring password = GetStageRequest(L"CreateStage 0 ");
+    ASSERT_TRUE(password.ends_with(L"&Old Kiln, all the way"));
+    GoTo(password);
+    EXPECT_TRUE(Comes([&] { return state->party.Find(L"Tova"); }));
+    EXPECT_FALSE(party->IsJoined() || At(Room).IsVisible());
+}
+
+TEST_F(PartyGUITest, AMemberFollowsHisMaster) {
+    Arrive();
+    Key(L"PartyList");
+    Click(At(List + L"/Body/Join.Button"));
+    Confirm(L"Party_Join_Failed_NotSelectParty");
+    RightClick(AwaitText(List, L"Say \"open\" to come in"));
+    AwaitText(L"PatryPlayerPreviewWindow", L"Bram");
+    Click(At(List + L"/RollUp"));
+    Save(L"party-preview");
+    Click(At(List + L"/RollUp"));
+
+    Click(At(List + L"/Body/Join.Button"));
+    Answer(L"shut");
+    Confirm(L"Party_JoinPrivateRoom_WrongPassword_Msg");
+    Click(At(List + L"/Body/Join.Button"));
+    Answer(L"open");
+    AwaitText(Room, L"Lv.10");
+    Click(At(Room + L"/Body/ReadyGame.Button"));
+    ASSERT_TRUE(Comes([&] { return party->IsGameStartWaiting(); }));
+    Click(At(Room + L"/Body/CancelReady.Button"));
+    Confirm(L"Party_ReadyStateChange_Failed_WaitingForStartGame");
+
+    ASSERT_TRUE(Comes([&] { return !GetStageRequest(L"JoinStage ").empty(); }));
+    GoTo(GetStageRequest(L"JoinStage "));
+    EXPECT_TRUE(Comes([&] { return state->party.Find(L"Bram"); }));
+}
+
+TEST_F(PartyGUITest, ARoomOutlastsAChangeOfSquareOnly) {
+    Arrive();
+    Say(L".ask party");
+    Confirm(L"Party_Ask_InviteParty", {{L"Runtime.Inviter", L"Tova"}});
+    AwaitText(L"MainPartyList", L"Tova");
+    party->SetKeepRoomOnStart();
+    Enter();
+    EXPECT_TRUE(At(Room).IsVisible() && state->party.Find(L"Tova"));
+    Enter();
+    EXPECT_FALSE(party->IsJoined() || state->party.Find(L"Tova"));
+}
+
+TEST_F(PartyGUITest, AfterALostConnectionTheNextRoomCanStart) {
+    Arrive();
+    OpenMenuOf(L"Bram");
+    Choose(L"Invite to party");
+    ASSERT_TRUE(Comes([&] { return state->party.Find(L"Bram") && party->CanStartGame(false); }));
+    ASSERT_TRUE(party->PrepareStart(true) && party->PrepareStart(false));
+    server.partyChat.GetSessions().front().Close();
+    ASSERT_TRUE(Comes([&] { return !party->IsJoined(); }));
+    EXPECT_TRUE(state->party.members.empty() && !At(Room).IsVisible());
+
+    Key(L"PartyList");
+    Confirm(L"Party_NotConnected_Server_Msg");
+    AwaitText(List, L"First steps, all welcome");
+    party->Invite(L"Tova");
+    ASSERT_TRUE(Comes([&] { return party->IsMaster(); }));
+    EXPECT_TRUE(party->PrepareStart(true));
+}
+
+TEST_F(PartyGUITest, FriendsAreAddedChattedWithAndRemoved) {
+    const std::wstring Messenger = L"MirvoMessenger";
+    Veteran().Friends = {L"Borga", L"Dunya"};
+    Arrive();
+    ICommunityRelay& messenger = *GUIManager::Instance().communityRelay;
+    auto whispers = party->privateMessage.Connect([&](Text name, Text text) { messenger.AddChatLine(name, text); });
+    Key(L"Community");
+    AwaitText(Messenger, L"Dunya");
+    for (auto [name, refusal] : {std::pair(L"Al", L"Community_RequestFriend_Error_WrongId"),
+             {L"Aldric", L"Community_Failed_AddFriend_LocalPlayer"},
+             {L"Borga", L"Community_Failed_AddFriend_AlreadyAdded"}, {L"Nobody", L"InvalidCharacterName"}}) {
+        Click(At(Messenger + L"/Invite.Button"));
+        Answer(name);
+        Confirm(refusal);
+    }
+    OpenMenuOf(L"Tova");
+    Choose(L"Add friend");
+    AwaitText(Messenger, L"Online");
+    Click(FindText(At(Messenger), L"Tova"));
+    Click(At(L"ManToManChat/InputChat.EditBox"));
+    Answer(L"!good match");
+    AwaitText(L"ManToManChat", L"Tova: !good match");
+    RightClick(FindText(At(Messenger), L"Borga"));
+    Save(L"messenger");
+    Choose(L"Remove friend");
+    EXPECT_TRUE(Comes([&] { return !FindText(At(Messenger), L"Borga"); }));
+
+    EXPECT_FALSE(messenger.Block(L"Tova"));
+    EXPECT_TRUE(messenger.Block(L"Nils") && Comes([&] { return messenger.IsBlocked(L"Nils"); }));
+    messenger.TakeKeyboardFocus();
+    messenger.ResetMessenger();
+    Run();
+    EXPECT_FALSE(messenger.IsChatOpen(L"Tova") || messenger.HasKeyboardFocus() || messenger.IsBlocked(L"Nils"));
+}
+
+}
+}

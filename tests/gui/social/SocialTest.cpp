@@ -1,0 +1,107 @@
+#include "tests/gui/social/SocialTest.h"
+
+#include "gui/clientlogic/Mission.h"
+
+#include <CEGUI/Window.h>
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+View SocialTest::FindText(View parent, Text text) {
+    if (!parent || !parent.IsOnScreen()) return {};
+    if (parent.GetText() == text) return parent;
+    for (size_t i = 0; i < parent.Get()->getChildCount(); ++i)
+        if (View found = FindText(parent.Get()->getChildAtIdx(i), text)) return found;
+    return {};
+}
+
+namespace {
+
+constexpr auto Vote = L"MirvoVoteApplicationPrograssPopup";
+
+TEST_F(SocialTest, ThePartyVotesAPlayerOut) {
+    Arrive();
+    Key(L"VoteKick");
+    Confirm(L"Vote_KickPlayer_Error_IsSquare");
+
+    Enter(OpenStage(L"000101"), Veteran());
+    for (auto name : {L"Tova", L"Bram", L"Nils"}) Say(L".bring " + std::wstring(name));
+    Me().stage.peaceful = true;
+    AwaitText(L"MainPartyList", L"Nils");
+    Practice::Player& bram = *Me().stage.FindPlayer(L"Bram");
+    Me().stage.FindPlayer(L"Nils")->Kill();
+    bram.Change(-bram.status.maxHp / 2, 0);
+    bram.AddBundle(L"Might", bram);
+    Key(L"SwitchBuffDisplay");
+    Key(L"VoteKick");
+    Click(AwaitText(L"MirvoVoteApplicationPopup", L"Nils"));
+    EXPECT_TRUE(FindText(At(L"MainPartyList"), L"Needs reviving"));
+    Save(L"social-vote-out");
+
+    Click(At(L"MirvoVoteApplicationPopup/LeftBotton"));
+    AwaitText(Vote, L"Waiting for the others to vote.");
+    EXPECT_TRUE(Comes([&] { return state->party.members.size() == 2; }));
+    EXPECT_FALSE(At(Vote).IsVisible() || state->doing.voting || FindText(At(L"MainPartyList"), L"Nils"));
+}
+
+TEST_F(SocialTest, AVoteWithoutAnAnswerIsANo) {
+    Arrive();
+    Say(L".ask vote");
+    ASSERT_TRUE(At(Vote).At(L"/OkButton").IsOnScreen());
+    Save(L"social-vote");
+    EXPECT_FALSE(gui->IsInputLocked());
+    EXPECT_TRUE(Comes([&] { return !state->doing.voting; }));
+    EXPECT_EQ(lines.back(), L"Yes: 1\tNo: 1");
+
+    Say(L".ask vote");
+    Click(At(Vote).At(L"/OkButton"));
+    EXPECT_TRUE(Comes([&] { return gui && !state->place.IsSquare() && state->party.Find(L"Tova"); }));
+}
+
+TEST_F(SocialTest, AnInvitationIntoATeamCanBeAccepted) {
+    Arrive();
+    Say(L".ask team");
+    ConfirmText(L"'Tova'");
+    AwaitText(L"MainPartyList", L"Tova");
+}
+
+TEST_F(SocialTest, ALargePartyIsShownInPages) {
+    Arrive();
+    std::vector<Party::Member> members;
+    for (int i = 1; i <= 9; ++i)
+        members.push_back({.name = Format(L"Hero%d", i), .classType = i % 7, .pcRoom = i == 2});
+    state->party.SetRoomMembers(members);
+    state->mission.cleared(true);
+    Save(L"social-pages");
+    EXPECT_FALSE(FindText(At(L"MainPartyList"), L"Hero9") || At(L"MainPartyList/Page3").IsVisible());
+    Click(At(L"MainPartyList/Page2"));
+    Key(L"PartyPage 3");
+    EXPECT_TRUE(FindText(At(L"MainPartyList"), L"Hero9"));
+    members.erase(members.begin());
+    state->party.SetRoomMembers(members);
+    Run();
+    EXPECT_TRUE(FindText(At(L"MainPartyList"), L"Hero2") && !At(L"MainPartyList/Page1").IsVisible());
+}
+
+TEST_F(SocialTest, APlayersMenuLeadsToHisProfile) {
+    Arrive();
+    ASSERT_TRUE(Comes([&] { return !guild->GetGuildMarkFile(1).empty(); }));
+    OpenMenuOf(L"Tova");
+    Save(L"social-menu");
+    EXPECT_FALSE(
+        FindText(At(L"ContextMenuDlg"), L"Send away") || FindText(At(L"ContextMenuDlg"), L"Follow").IsEnabled());
+    Choose(L"Profile");
+    EXPECT_TRUE(FindText(At(L"PartnerInfo"), L"Lanterns"));
+    Save(L"social-profile");
+    Click(FindText(At(L"PartnerInfo"), L"Equipment"));
+    Save(L"social-profile-equipment");
+    Click(FindText(At(L"PartnerInfo"), L"Status"));
+
+    OpenMenuOf(L"Nils");
+    Choose(L"Profile");
+    EXPECT_TRUE(FindText(At(L"PartnerInfo"), L"In no guild") && !FindText(At(L"PartnerInfo"), L"Lanterns"));
+    Me().stage.Remove(*Me().stage.FindPlayer(L"Nils"));
+    EXPECT_TRUE(Comes([&] { return !At(L"PartnerInfo").IsVisible(); }));
+}
+
+}
+}
