@@ -83,11 +83,16 @@ private:
 Letters::Letters(GuiRenderer& renderer) : renderer(renderer) { FT_Init_FreeType(&library); }
 Letters::~Letters() { FT_Done_FreeType(library); }
 
-void Letters::AddFont(const char* name, float size, const std::string& file) {
+FT_Face Letters::Open(const std::string& file) {
     FT_Face& face = faces[file];
     for (const char* folder : {"/usr/share/fonts/truetype/nanum/", "/usr/share/fonts/truetype/dejavu/"})
         if (!face) FT_New_Face(library, (folder + file).c_str(), 0, &face);
     if (!face) throw Fail(L"font file is missing: %s", StringUtil::FromUtf8(file));
+    return face;
+}
+
+void Letters::AddFont(const char* name, float size, const std::string& file) {
+    FT_Face face = Open(file);
 
     // The manager has no door for fonts that it didn't make.
     struct Manager : CEGUI::FontManager {
@@ -103,6 +108,8 @@ const Letters::Letter* Letters::Find(FT_Face face, float size, char32_t characte
 }
 
 std::unique_ptr<Letters::Letter> Letters::Draw(FT_Face face, float size, char32_t character, float edge) {
+    if (!FT_Get_Char_Index(face, character))
+        face = Open(face->style_flags & FT_STYLE_FLAG_BOLD ? "DejaVuSans-Bold.ttf" : "DejaVuSans.ttf");
     for (const auto& [file, other] : faces)
         if (!FT_Get_Char_Index(face, character)) face = other;
     float scale = renderer.scale;

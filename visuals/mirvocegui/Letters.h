@@ -30,6 +30,7 @@ private:
     class Font;
     class Letter;
 
+    FT_FaceRec_* Open(const std::string& file);
     const Letter* Find(FT_FaceRec_* face, float size, char32_t character, float edge);
     std::unique_ptr<Letter> Draw(FT_FaceRec_* face, float size, char32_t character, float edge);
     CEGUI::Rectf FindRoom(int width, int height);
