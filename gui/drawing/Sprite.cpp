@@ -62,6 +62,7 @@ void SpriteGroup::DrawWith(const Math::Matrix4* world) const {
     for (const SpriteRect& quad : quads) {
         if (!quad.visible) continue;
         Vector2 to = quad.position + quad.size, from = quad.source.Position, end = from + quad.source.Size;
+        if (realTexture) from = {}, end = sheet; // all of it
         for (const auto& vertex : Graphics::Vertex::MakeQuad({quad.position.x, quad.position.y, to.x, to.y}, quad.color,
                  {from.x / sheet.x, from.y / sheet.y, end.x / sheet.x, end.y / sheet.y}))
             vertices.push_back(vertex);
