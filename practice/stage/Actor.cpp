@@ -62,6 +62,7 @@ bool Actor::Act(Database::NameHash name, float lift) {
     actionTime = 0;
     actionLength = next->playTime;
     struck.clear();
+    queued = nullptr;
     Report(lift);
     return true;
 }
@@ -111,17 +112,13 @@ void Actor::Walk() {
 
 // Goes on to the action that the pressed key leads to, once its time has come.
 void Actor::Follow() {
-    if (!pressed) return;
-    const ActionInfo* from = IsFree() ? FindAction(Stand) : action;
-    for (const auto& link : from->linkedActions) {
-        if (!(link.in.input & pressed) || !Holds(actionTime, link.in.startTime, link.in.endTime)) continue;
-        sincePress = 0;
-        if (actionTime < link.changeTime) return;
-        pressed = 0;
-        if (!IsFree() && held != Vector3()) direction = held;
-        Act(link.actionName.hash);
-        return;
-    }
+    if (pressed && !queued)
+        for (const auto& link : (IsFree() ? FindAction(Stand) : action)->linkedActions)
+            if (link.in.input & pressed && Holds(actionTime, link.in.startTime, link.in.endTime)) queued = &link;
+    if (!queued || actionTime < queued->changeTime) return;
+    pressed = 0;
+    if (!IsFree() && held != Vector3()) direction = held;
+    Act(std::exchange(queued, nullptr)->actionName.hash);
 }
 
 void Actor::Step(float seconds) {

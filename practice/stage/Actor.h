@@ -133,6 +133,7 @@ private:
     bool dashing = false;
     uint32_t pressed = 0;
     float sincePress = 0;
+    const Info::ActionInfo::LinkedAction* queued = nullptr;
 
     struct Flight {
         float from = 0, speed = 0, time = 0;

@@ -23,6 +23,10 @@ void Mind::Step(float seconds) {
 void Mind::Think() {
     const Actor* target = actor.IsAlive() && fights && !actor.stage.peaceful ? FindEnemy() : nullptr;
     enemy = target ? target->serial : 0;
+    // A player finishes his combo.
+    const auto& links = actor.GetAction()->linkedActions;
+    if (!info && target && actor.GetAction()->classType == Info::ActionInfo::ATTACK && !links.empty())
+        actor.Press(Actor::AttackA);
     if (!actor.IsAlive() || !actor.IsFree()) return GoTo(actor.position, 1);
     if (!target) {
         const Actor* followed = FindLeader();
@@ -84,8 +88,7 @@ bool Mind::Attack(const Actor& target) {
     if (way != Vector3()) actor.direction = Math::Normalize(way);
     actor.Act(skill);
     GoTo(actor.position, 1);
-    if (!info) actor.Press(Actor::AttackA); // once more, for the combo
-    rest = actor.stage.Draw(0.7f, 1.5f);
+    rest = info ? actor.stage.Draw(0.8f, 1.8f) : actor.stage.Draw(0.1f, 0.6f);
     return true;
 }
 

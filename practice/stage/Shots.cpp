@@ -14,13 +14,13 @@ enum ShootType { Homing, Straight, Thrown, Standing, Circling = 5 };
 constexpr float BlastRadius = 60;
 constexpr float Leeway = 10; // depth is hard to judge, so a near miss is a hit
 
-// The nearest enemy in reach within 45 degrees of the direction, or null.
-Actor* Aim(const Actor& shooter, Vector3 direction, float reach) {
+// The nearest enemy in reach within 35 degrees of where he looks, or null.
+Actor* Aim(const Actor& shooter, float reach) {
     Actor* target = nullptr;
     for (Actor* other : shooter.stage.GetActors()) {
         Vector3 way = other->position - shooter.position;
         float distance = Math::Length(way);
-        if (distance > reach || Math::Dot(way, direction) < 0.7f * distance || !shooter.CanHurt(*other)) continue;
+        if (distance > reach || Math::Dot(way, shooter.direction) <= 0.82f * distance || !shooter.CanHurt(*other)) continue;
         reach = distance;
         target = other;
     }
@@ -32,10 +32,14 @@ Actor* Aim(const Actor& shooter, Vector3 direction, float reach) {
 void Shots::Fire(Actor& shooter, const Info::ActionInfo::LinkedProjectile& link) {
     const auto* info = GetData().projectileInfoManager.Retrieve(link.projectileName.hash);
     if (!info) return;
-    Vector3 direction = RotateY(shooter.direction, link.fireAngle);
-    Vector3 position = shooter.position + direction * link.position.x + RotateY(direction, 90) * link.position.y;
     float duration = info->Duration;
-    const Actor* target = Aim(shooter, direction, info->Speed * duration);
+    const Actor* target = Aim(shooter, info->Speed * duration);
+    // A player has only eight directions, so he is helped to aim. A monster's shot can be dodged.
+    Vector3 direction = shooter.direction;
+    if (target && shooter.type == Constants::Player)
+        direction = Math::Normalize(Vector3{target->position.x, 0, target->position.z} - shooter.position);
+    direction = RotateY(direction, link.fireAngle);
+    Vector3 position = shooter.position + direction * link.position.x + RotateY(direction, 90) * link.position.y;
     Vector3 goal = target ? target->position : position + direction * (info->Speed * duration * 0.7f);
     goal.y = 0;
     if (info->ShootType == Thrown) {

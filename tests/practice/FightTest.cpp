@@ -182,6 +182,32 @@ TEST_F(FightTest, AnIslandIsWonAtItsGate) {
     EXPECT_FALSE(player.character.AddLicense({Hash(IslandGroup), 1}));
 }
 
+// By somebody who only walks ahead, hammers one key and drinks when he must.
+TEST_F(FightTest, EveryClassCanWinAllIslandsInTurn) {
+    for (int classType = 0; classType <= Constants::Zazaz; ++classType) {
+        Character& hero = Hero(Format(L"Hero%d", classType), classType);
+        for (uint16_t level = 0; level < 3; ++level) {
+            SCOPED_TRACE(Format("class %d on island %d", classType, level));
+            stage.reset();
+            Player& player = Enter(hero, IslandGroup, level);
+            player.mind = std::make_unique<Mind>(player);
+            player.mind->leader = stage->Spawn(L"Crate", stage->info.LocationCenters.at(0), Seat::Heroes)->serial;
+            player.mind->offset = {};
+            auto& cleared = Record<MissionClear>(player);
+            int drunk = 0, deaths = 0, steps = 0;
+            for (; steps < 2000 && cleared.empty(); ++steps) {
+                server.Step(0.2f);
+                const ItemSlot* potion = hero.Items.FindItem(Hash(Potion));
+                if (!player.IsAlive() && player.lives) player.Revive(player.lives - 1), ++deaths;
+                else if (potion && player.hp < 0.3f) player.Request(ToServer::Use{potion->Position}), ++drunk;
+            }
+            printf("class %d island %d: %ds drunk %d deaths %d level %d won %d\n", classType, level, steps / 5, drunk, deaths, hero.Info.Level, cleared.size() && cleared[0].success);
+if (cleared.empty()) for (auto*a:stage->GetActors()) if (Math::Length(a->position-player.position)<350) printf("   %u t%d at %.0f %.0f hp %.2f %ls\n", a->serial,a->team,a->position.x,a->position.z,a->hp,a->GetAction()?a->GetAction()->actionName.text.c_str():L"");
+            EXPECT_TRUE(cleared.size() == 1 && cleared[0].success);
+        }
+    }
+}
+
 TEST_F(FightTest, WhoOnlyStandsThereFallsAndLosesWithoutLives) {
     Player& player = Enter(Hero(), IslandGroup, 1);
     auto& events = Record<PlayEvent>(player);
