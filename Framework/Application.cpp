@@ -7,6 +7,7 @@
 #include "base/fileio/FileIO.h"
 #include "base/net/NetworkSystem.h"
 #include "base/serializer/RecordFile.h"
+#include "base/xml/Parser.h"
 #include "graphics/Adapter.h"
 #include "graphics/FrameDriver.h"
 #include "runtime/audio/IAudio.h"
@@ -19,9 +20,11 @@
 
 namespace Kesk::Vorxen::Framework {
 
+constexpr auto UserSettings = L"config.xml";
+
 Application::Application(std::unique_ptr<IModule> game, const std::wstring& configFile) : module(std::move(game)) {
     Log(Level::Trace, L"initializing application");
-    LoadConfiguration(configFile);
+    std::optional<Exception> settingsDamage = LoadConfiguration(configFile);
     for (int i = 1; i <= 98; ++i) {
         std::wstring root = Setting(L"resource", Format(L"path_%d", i), L"");
         if (root.empty()) break;
@@ -32,6 +35,7 @@ Application::Application(std::unique_ptr<IModule> game, const std::wstring& conf
         if (!instance->IsFirst()) throw MutexDuplicatedException(L"$Exception.MutexDuplicated$");
     }
     PrepareLog();
+    if (settingsDamage) FileIO::SetAside(UserSettings, *settingsDamage);
     PrepareErrorReport();
     CreateWindow();
     LogSystemFacts();
@@ -47,21 +51,27 @@ Application::~Application() {
     Log(Level::Trace, L"shutting down application");
 }
 
-void Application::LoadConfiguration(const std::wstring& configFile) {
+// Gives what is wrong with the player's own settings, which can't be logged yet.
+std::optional<Exception> Application::LoadConfiguration(const std::wstring& configFile) {
     auto load = [](const wchar_t* kind, const std::wstring& file) {
         if (!FileIO::Exists(file)) return false;
         Config::ConfigInstance().Load(file);
         Log(Level::Info, L"%s Loaded: %s", kind, file);
         return true;
     };
-    if (!configFile.empty() && load(L"CustomConfig", configFile)) return;
+    if (!configFile.empty() && load(L"CustomConfig", configFile)) return {};
     load(L"Default Config File", L"SystemConfig.xml");
-    load(L"User Config File", L"config.xml");
+    try {
+        load(L"User Config File", UserSettings);
+    } catch (const Xml::XmlException& error) { return error; }
+    return {};
 }
 
 void Application::PrepareLog() {
     std::wstring dump = Setting(L"logging", L"dump", L"error.dmp"), log = Setting(L"logging", L"file", L"log.txt");
-    for (const std::wstring& file : {dump, log}) FileIO::File(file, FileIO::Mode::Write); // empty at first
+    try {
+        for (const std::wstring& file : {dump, log}) FileIO::File(file, FileIO::Mode::Write); // empty at first
+    } catch (const FileIO::FileException& error) { throw RunFolderException(error.What()); }
     CrashDump::SetDumpFile(dump, Setting(L"logging", L"dumpHistory", false));
 
     auto& logger = Debugging::LoggerInstance();
@@ -78,8 +88,10 @@ void Application::PrepareErrorReport() {
     std::wstring file = Setting(L"report", L"InfoFile", L"ReportInfo.xml");
     std::wstring binary = Locator(file).GetFilePathNoExtension() + Serializer::BinaryExtension;
     if (!Resource::ResourceInstance().Exists(file) && !Resource::ResourceInstance().Exists(binary)) return;
-    auto info =
-        Resource::ResourceInstance().OpenReader(file)->Read<ErrorReportLib::Info::ErrorReportInfo>(L"ErrorReportInfo");
+    ErrorReportLib::Info::ErrorReportInfo info;
+    try {
+        (*Resource::ResourceInstance().OpenReader(file))(L"ErrorReportInfo", info);
+    } catch (const Exception&) { return Log(Level::Fallback, L"crashes can't be reported without %s", file); }
     info.DumpFile = Setting(L"logging", L"dump", L"error.dmp");
     info.Files = {Setting(L"logging", L"file", L"log.txt")};
     if (!CrashDump::SetReporter(reporter, {StringUtil::ToNarrow(ErrorReportLib::Info::MakeCommandLine(info))}))
@@ -118,7 +130,10 @@ void Application::LogSystemFacts() {
 
 void Application::CreateGraphicsSystem() {
     auto& config = Graphics::Config2::Instance();
-    Graphics::Adapter& adapter = config.GetAdapter(Setting(L"graphics", L"adapter", 0));
+    int ordinal = Setting(L"graphics", L"adapter", 0);
+    if (ordinal < 0 || ordinal >= config.GetAdapterCount())
+        Log(Level::Fallback, L"there is no adapter %d, so the first one draws", std::exchange(ordinal, 0));
+    Graphics::Adapter& adapter = config.GetAdapter(ordinal);
     Log(Level::Trace, L"adapter name=%s", adapter.GetIdentifier().Description);
     int width = Setting(L"graphics", L"width", 1024), height = Setting(L"graphics", L"height", 768);
     fullScreen = Setting(L"graphics", L"fullscreen", false);

@@ -19,6 +19,10 @@ struct MutexDuplicatedException : Exception {
     using Exception::Exception;
 };
 
+struct RunFolderException : Exception {
+    using Exception::Exception;
+};
+
 // Reads the settings, makes window, graphics, input and sound, and runs the game module.
 class Application : public IApplication {
 public:
@@ -40,7 +44,7 @@ public:
     void ChangeScreenState(bool toSquare) override { SetScreenState(fullScreen, toSquare); }
 
 private:
-    void LoadConfiguration(const std::wstring& configFile);
+    std::optional<Exception> LoadConfiguration(const std::wstring& configFile);
     void PrepareLog();
     void PrepareErrorReport();
     void CreateWindow();

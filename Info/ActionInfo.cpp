@@ -38,8 +38,6 @@ uint32_t Input::StringToInput(std::wstring_view names) {
     uint32_t input = 0;
     do {
         names.remove_prefix(std::min(names.find_first_not_of(L' '), names.size()));
-        if (names.empty()) return 0; // a blank at the end, too, means no input
-
         const InputName* longest = nullptr;
         for (const InputName& entry : InputNames)
             if (names.starts_with(entry.name) && (!longest || longest->name.size() < entry.name.size()))

@@ -40,7 +40,7 @@ static void LoadSkills(Loader& load, std::vector<SkillInfoList>& lists) {
         load.ReadXml(file, [&](Stream& f) {
             for (SkillInfoList& list : f.Read<std::vector<SkillInfoList>>(L"SkillInfoLists")) {
                 if (FindNamed(lists, list.Name.hash)) {
-                    Loader::ReportDuplicate(list.Name.hash, list);
+                    load.ReportDuplicate(file, list.Name.hash, list);
                     continue;
                 }
                 lists.push_back(std::move(list));
@@ -55,6 +55,7 @@ static void LoadStages(Loader& load, Table<uint32_t, StageInfo>& stages) {
         load.Paths(L"Database/Stages/StageList.xml", L"StageList", L"StageInfoManager::Init"))
         load.ReadXml(file, [&](Stream& f) {
             auto stage = f.Read<StageInfo>(L"Stage");
+            if (stages.Find(stage.Id.hash)) load.ReportDuplicate(file, stage.Id.hash, stage);
             load.sources[&stages.Put(stage.Id.hash, std::move(stage))] = file;
         });
 }
@@ -90,6 +91,10 @@ void InfoDatabase::Transfer(Loader& load) {
     load.Begin(L"Database/ActionInfos.b");
     if (xml) LoadActions(load, actionInfoManager);
     else load.Records({}, L"actionMap", actionInfoManager.actionMap, L"Database/ActionInfosIndex.b");
+    for (const auto& [name, actions] : actionInfoManager.actionMap)
+        actionInfoManager.ActionTemplateTable[StringUtil::Hash(name)] = name;
+    load.NameTable(L"Database/ActionTemplateTable.b", L"ActionLoaderManager::TemplateTable",
+        actionInfoManager.ActionTemplateTable);
 
     load.Begin(L"Database/ItemInfos.b");
     load.Records(load.Paths(L"Database/Items/ItemList.xml", L"ItemList", L"ItemInfoManager::Init"), L"Items",
@@ -97,7 +102,8 @@ void InfoDatabase::Transfer(Loader& load) {
     load.Records(
         load.Paths(L"Database/Items/UnidentifiedItemList.xml", L"UnidentifiedItemList", L"ItemInfoManager::Init"),
         L"UnidentifiedItems", itemInfoManager.UnidentifiedItems, L"Database/UnIdentifiedItemInfosIndex.b");
-    load.File(L"Database/Items/ItemCategory.xml", L"Categorys", itemInfoManager.CategoryList);
+    load.Element(L"Database/Items/ItemCategory.xml", L"Categorys", itemInfoManager.CategoryList,
+        L"Database/ItemCategoryListIndex.b");
     load.File(L"Database/Items/Item_SetInfos.xml", L"SetItemList", itemInfoManager.SetItemList);
 
     load.Begin(L"Database/NPCInfos.b");
@@ -127,7 +133,7 @@ void InfoDatabase::Transfer(Loader& load) {
     load.Begin(L"Database/StatusInfos.b");
     load.Records({L"Database/Status/BasicStat.xml"}, L"BasicStatMap", statusInfoManager.BasicStatMap,
         L"Database/StatusInfosIndex.b");
-    load.File(L"Database/Status/ExpTable.xml", L"ExpTable", statusInfoManager.ExpTable);
+    load.Element(L"Database/Status/ExpTable.xml", L"ExpTable", statusInfoManager.ExpTable, L"Database/ExpInfoIndex.b");
 
     load.Begin(L"Database/StateBundleInfos.b");
     load.Records(load.Names(L"Database/StateBundles/StateBundleList.xml", L"StateBundleList"), L"stateBundles",

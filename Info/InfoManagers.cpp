@@ -18,8 +18,8 @@ const ActionInfo* ActionInfoManager::Retrieve(NameHash templateName, NameHash ac
     return nullptr;
 }
 
-const ActionInfo* ActionInfoManager::Retrieve(Constants::ClassType type, NameHash action) const {
-    return Retrieve(Constants::GetClassHash(type), action);
+const ActionInfo* ActionInfoManager::RetrieveByClass(int32_t classType, NameHash action) const {
+    return Retrieve(Constants::GetClassHash(classType), action);
 }
 
 const std::vector<std::wstring>* ActionInfoManager::RetrieveActorList(

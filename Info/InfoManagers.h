@@ -31,10 +31,11 @@ struct ActionInfoManager {
     };
 
     Table<std::wstring, Actions> actionMap; // by template: the name of a class or of a non-player's template
+    std::map<uint32_t, std::wstring> ActionTemplateTable; // their names by hash, also of those not read yet
 
     const Actions* Retrieve(NameHash templateName) const { return actionMap.Find(templateName); }
     const ActionInfo* Retrieve(NameHash templateName, NameHash action) const;
-    const ActionInfo* Retrieve(Constants::ClassType type, NameHash action) const;
+    const ActionInfo* RetrieveByClass(int32_t classType, NameHash action) const;
     const std::vector<std::wstring>* RetrieveActorList(const std::wstring& actor, NameHash templateName) const;
 };
 

@@ -1,7 +1,7 @@
 #include "Info/Loader.h"
 
 #include "base/serializer/RecordFile.h"
-#include "base/xml/Parser.h"
+#include "base/serializer/XmlStream.h"
 #include "runtime/config/Config.h"
 #include "runtime/resource/Resource.h"
 
@@ -10,7 +10,7 @@ namespace Kesk::Vorxen::Database {
 void Loader::Begin(const wchar_t* cacheName) {
     End();
     this->cacheName = cacheName;
-    if (mode == Write) writer.emplace();
+    if (mode == Write) writer.emplace(cacheName);
     if (mode == Cache || mode == Index) cache = std::make_shared<CacheFile>(cacheName);
 }
 
@@ -28,6 +28,25 @@ void Loader::File(const wchar_t* file, const std::function<void(Stream&)>& field
     fields(*reader);
 }
 
+void Loader::Element(const wchar_t* file, const std::function<void(Stream&)>& fields, const wchar_t* index) {
+    if (mode == Index) {
+        auto place = Resource::ResourceInstance().OpenReader(index)->Read<FilePosData>(L"IndexedManager");
+        position = place.EndPos;
+        reader.reset();
+        return fields(*cache->OpenReader(place));
+    }
+    if (mode != Write) return File(file, fields);
+    FilePosData place{uint32_t(writer->GetPosition())};
+    fields(*writer);
+    place.EndPos = uint32_t(writer->GetPosition());
+    Serializer::SaveRecords(folder + L'/' + index, [&](Stream& f) { f.Write(L"IndexedManager", place); });
+}
+
+void Loader::NameTable(const wchar_t* file, Serializer::Key key, std::map<uint32_t, std::wstring>& names) {
+    if (mode == Write) Serializer::SaveRecords(folder + L'/' + file, [&](Stream& f) { f(key, names); });
+    if (mode == Index) (*Resource::ResourceInstance().OpenReader(file))(key, names);
+}
+
 std::vector<std::wstring> Loader::Names(const wchar_t* list, Serializer::Key key) {
     std::vector<std::wstring> names;
     if (mode == Xml) ReadXml(list, [&](Stream& f) { f(key, names); });
@@ -40,12 +59,12 @@ std::vector<std::wstring> Loader::Paths(const wchar_t* list, const wchar_t* elem
     Try(list, [&] {
         std::string text = Resource::ResourceInstance().Read(list);
         try {
-            Xml::Parser document(text);
+            Xml::Parser document(text, list);
             auto lists = document.FindElements(element);
             if (lists.empty()) return;
             for (const Xml::Element& entry : *lists.front()) paths.push_back(entry.Get(L"path"));
         } catch (const Xml::XmlException& error) {
-            Log(Level::Trace, L"[%s] XML Parsing Error.[%s]", nameInLog, error.GetErrorString());
+            Log(Level::Data, L"[%s] XML Parsing Error.[%s]", nameInLog, error.GetErrorString());
             if (problems) throw;
         }
     });
@@ -53,15 +72,20 @@ std::vector<std::wstring> Loader::Paths(const wchar_t* list, const wchar_t* elem
 }
 
 void Loader::ReadXml(const std::wstring& file, const std::function<void(Stream&)>& fields) {
-    Try(file, [&] { fields(*Resource::ResourceInstance().OpenReader(file)); });
+    Try(file, [&] {
+        auto stream = Resource::ResourceInstance().OpenReader(file);
+        if (auto* xml = dynamic_cast<Serializer::XmlStreamReader*>(stream.get())) xml->remarks = problems;
+        fields(*stream);
+    });
 }
 
 void Loader::Try(const std::wstring& file, const std::function<void()>& step) {
     try {
         step();
     } catch (const Exception& error) {
-        if (!problems) throw;
-        problems->push_back(Format(L"%s: %s", file, error.What()));
+        if (problems) problems->push_back(Format(L"%s: %s", file, error.What()));
+        else if (std::wstring_view(error.What()).find(file) != std::wstring_view::npos) throw;
+        else throw Fail(L"%s: %s", file, error.What());
     }
 }
 

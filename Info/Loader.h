@@ -32,6 +32,12 @@ public:
         File(file, [&](Stream& f) { f(key, value); });
     }
 
+    // The same for a value behind a table, with an index of its own.
+    template <class T> void Element(const wchar_t* file, Serializer::Key key, T& value, const wchar_t* index) {
+        Element(
+            file, [&](Stream& f) { f(key, value); }, index);
+    }
+
     // Records from many XML files. The first record of a key stays.
     template <class K, class R>
     void Records(const std::vector<std::wstring>& files, Serializer::Key key, std::map<K, R>& records) {
@@ -41,7 +47,7 @@ public:
                 for (auto& [name, record] : f.Read<std::map<K, R>>(key))
                     if (auto [place, isNew] = records.try_emplace(name, std::move(record)); isNew)
                         sources[&place->second] = file;
-                    else ReportDuplicate(name, record);
+                    else ReportDuplicate(file, name, record);
             });
     }
 
@@ -61,13 +67,17 @@ public:
     std::vector<std::wstring> Names(const wchar_t* list, Serializer::Key key);
     std::vector<std::wstring> Paths(const wchar_t* list, const wchar_t* element, const wchar_t* nameInLog);
 
+    // The names that the hashes of an index stand for, in a file beside it.
+    void NameTable(const wchar_t* file, Serializer::Key key, std::map<uint32_t, std::wstring>& names);
+
     void ReadXml(const std::wstring& file, const std::function<void(Stream&)>& fields);
 
-    // Runs a step of loading. Its error goes to the problems, if somebody collects them.
+    // Runs a step of loading. Its error names the file, and goes to the problems if somebody collects them.
     void Try(const std::wstring& file, const std::function<void()>& step);
 
-    // Tells, if the settings want it, of a record that stays out because another one has its name hash.
-    template <class K, class R> static void ReportDuplicate(const K& key, const R& record) {
+    // Tells checks, and the log if the settings want it, of a record whose key another one has.
+    template <class K, class R> void ReportDuplicate(const std::wstring& file, const K& key, const R& record) {
+        if (problems) problems->push_back(Format(L"%s: a second record has the key %s", file, Describe(key)));
         if constexpr (!std::is_same_v<K, uint32_t>) return;
         else if constexpr (requires { record.Id; }) ReportDuplicate(key, L"Id", record.Id);
         else if constexpr (requires { record.name; }) ReportDuplicate(key, L"Name", record.name);
@@ -91,6 +101,13 @@ private:
         WriteIndex(index, places);
     }
 
+    template <class K> static std::wstring Describe(const K& key) {
+        if constexpr (std::is_integral_v<K>) return std::to_wstring(key);
+        else if constexpr (std::is_same_v<K, std::wstring>) return key;
+        else return L"of one in another file";
+    }
+
+    void Element(const wchar_t* file, const std::function<void(Stream&)>& fields, const wchar_t* index);
     static void ReportDuplicate(uint32_t hash, const wchar_t* what, const Info::Name& name);
     std::map<uint32_t, FilePosData> ReadIndex(const wchar_t* file);
     void WriteIndex(const wchar_t* file, const std::map<uint32_t, FilePosData>& places);

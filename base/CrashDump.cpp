@@ -77,7 +77,7 @@ static uint64_t AddressInModule(void* address) {
     _exit(-1);
 }
 
-[[noreturn]] static void EndProcess(uint32_t code, void* faultAt, const char* logLine) {
+[[noreturn]] static void EndProcess(uint32_t code, void* faultAt, std::initializer_list<const char*> logLines) {
     static std::atomic<int> endingThread = 0;
     int other = 0;
     if (!endingThread.compare_exchange_strong(other, gettid())) {
@@ -88,7 +88,8 @@ static uint64_t AddressInModule(void* address) {
     alarm(10);
 
     WriteFaultDumps({.code = code, .address = AddressInModule(faultAt)});
-    if (logLine) Debugging::LoggerInstance().WriteLine(Level::Info, std::source_location::current(), logLine);
+    for (const char* line : logLines)
+        Debugging::LoggerInstance().WriteLine(Level::Info, std::source_location::current(), line);
     if (activeFilter == Filter::DumpAndStack) {
         void* frames[256];
         std::span<void*> stack(frames, backtrace(frames, std::size(frames)));
@@ -102,18 +103,19 @@ static uint64_t AddressInModule(void* address) {
 static constexpr struct {
     int signal;
     uint32_t code; // what dumps call it
+    const char* logLine;
 } Faults[] = {
-    {SIGSEGV, 0xC0000005},
-    {SIGBUS, 0xC0000006},
-    {SIGILL, 0xC000001D},
-    {SIGFPE, 0xC0000094},
-    {SIGABRT, 0x40000015},
+    {SIGSEGV, 0xC0000005, "## Signal ## SIGSEGV ##"},
+    {SIGBUS, 0xC0000006, "## Signal ## SIGBUS ##"},
+    {SIGILL, 0xC000001D, "## Signal ## SIGILL ##"},
+    {SIGFPE, 0xC0000094, "## Signal ## SIGFPE ##"},
+    {SIGABRT, 0x40000015, "## Signal ## SIGABRT ##"},
 };
 
 static void OnFault(int signal, siginfo_t*, void* context) {
     auto faultAt = reinterpret_cast<void*>(static_cast<ucontext_t*>(context)->uc_mcontext.gregs[REG_RIP]);
     auto fault = std::ranges::find(Faults, signal, [](const auto& row) { return row.signal; });
-    EndProcess(fault->code, faultAt, "## Exception ## Unknown # unknown ##");
+    EndProcess(fault->code, faultAt, {fault->logLine, "## Exception ## Unknown # unknown ##"});
 }
 
 // Of a function or a class; empty for a C function.
@@ -134,7 +136,7 @@ static void OnUncaughtException() {
         what = L"std::exception # " + StringUtil::FromUtf8(error.what());
     } catch (...) {}
     Log(Level::Info, L"## Exception ## %s ##", what);
-    EndProcess(UncaughtException, __builtin_return_address(0), nullptr);
+    EndProcess(UncaughtException, __builtin_return_address(0), {});
 }
 
 Filter SetExceptionFilter(Filter filter) {

@@ -7,13 +7,26 @@ namespace Kesk {
 
 constinit const DateTime DateTime::Infinite({9999, 1, 1});
 
+// The calendar repeats itself, which is needed since the standard one ends with the year 32767.
+constexpr int CycleYears = 400;
+constexpr std::chrono::days CycleDays(146097);
+
 static std::chrono::sys_days ToDays(const DateTime::Date& date) {
-    return std::chrono::year(date.Year) / date.Month / date.Day;
+    std::chrono::sys_days inCycle = std::chrono::year(date.Year % CycleYears) / date.Month / date.Day;
+    return inCycle + date.Year / CycleYears * CycleDays;
 }
 
 static DateTime::Date ToDate(std::chrono::sys_days days) {
-    std::chrono::year_month_day date = days;
-    return {uint16_t(int(date.year())), uint16_t(unsigned(date.month())), uint16_t(unsigned(date.day()))};
+    auto cycles = days.time_since_epoch() / CycleDays;
+    std::chrono::year_month_day date = days - cycles * CycleDays;
+    return {uint16_t(int(date.year()) + cycles * CycleYears), uint16_t(unsigned(date.month())),
+        uint16_t(unsigned(date.day()))};
+}
+
+static bool IsKnown(DateTime::Format format) {
+    if (format == DateTime::Format::Readable || format == DateTime::Format::Compact) return true;
+    Log(Level::Warning, L"no format. format = %d", format);
+    return false;
 }
 
 static std::vector<std::wstring> DigitRuns(const std::wstring& text) {
@@ -40,7 +53,7 @@ int DateTime::Date::GetDayNumber() const {
 
 int DateTime::Date::GetLastDayOfMonth(int year, int month) {
     if (month < 1 || month > 12) throw Fail<DateTimeException>(L"invalid dateValue.Month. month = %d", month);
-    return int(unsigned((std::chrono::year(year) / month / std::chrono::last).day()));
+    return int(unsigned((std::chrono::year(year % CycleYears) / month / std::chrono::last).day()));
 }
 
 bool DateTime::Date::IsValid() const {
@@ -66,7 +79,7 @@ bool DateTime::Date::Parse(const std::wstring& text) {
 }
 
 std::wstring DateTime::Date::ToString(Format format) const {
-    if (!IsValid()) return {};
+    if (!IsValid() || !IsKnown(format)) return {};
     return Kesk::Format(format == Format::Readable ? L"%04d-%02d-%02d" : L"%04d%02d%02d", Year, Month, Day);
 }
 
@@ -74,9 +87,9 @@ void DateTime::Date::Add(Unit unit, int count) {
     if (unit > Unit::Day) throw Fail<DateTimeException>(L"argument is invalid, unit = %d", unit);
     if (unit == Unit::Year) Year += count;
     if (unit == Unit::Month) {
-        auto month = std::chrono::year(Year) / std::chrono::month(Month) + std::chrono::months(count);
-        Year = uint16_t(int(month.year()));
-        Month = uint16_t(unsigned(month.month()));
+        int64_t months = Year * 12ll + Month - 1 + count;
+        Year = uint16_t(months / 12);
+        Month = uint16_t((months % 12 + 12) % 12 + 1);
     }
     if (unit == Unit::Day && count) *this = ToDate(ToDays(*this) + std::chrono::days(count));
 }
@@ -116,7 +129,7 @@ bool DateTime::Time::Parse(const std::wstring& text) {
 }
 
 std::wstring DateTime::Time::ToString(Format format) const {
-    if (!IsValid()) return {};
+    if (!IsValid() || !IsKnown(format)) return {};
     return Kesk::Format(format == Format::Readable ? L"%02d:%02d:%02d" : L"%02d%02d%02d", Hour, Minute, Second);
 }
 

@@ -67,12 +67,13 @@ template <class Char> static std::string NumberText(std::basic_string_view<Char>
 
 template <class Char> static int32_t ParseInt(std::basic_string_view<Char> text) {
     std::string number = NumberText(text);
-    return int32_t(std::strtoll(number.c_str(), nullptr, 10));
+    return int32_t(std::clamp<int64_t>(std::strtoll(number.c_str(), nullptr, 10), INT32_MIN, INT32_MAX));
 }
 
 template <class Char> static uint32_t ParseUInt(std::basic_string_view<Char> text) {
     std::string number = NumberText(text);
-    return uint32_t(std::strtoll(number.c_str(), nullptr, 0));
+    int64_t value = std::strtoll(number.c_str(), nullptr, 0);
+    return value > UINT32_MAX || value < -int64_t(UINT32_MAX) ? UINT32_MAX : uint32_t(value);
 }
 
 int32_t ToInt(std::string_view text) { return ParseInt(text); }
@@ -171,7 +172,7 @@ std::string ToUtf8(std::wstring_view text) {
             return index < text.size() && (text[index] & 0xFC00) == kind;
         };
         if (isHalf(i, 0xD800) && isHalf(i + 1, 0xDC00)) code = 0x10000 + ((code & 0x3FF) << 10) + (text[++i] & 0x3FF);
-        else if ((code >= 0xD800 && code < 0xE000) || code >= 0xFFFE) code = 0xFFFD; // what no reader takes
+        else if (code >= 0xD800 && code < 0xE000) code = 0xFFFD; // no reader takes half a pair
 
         int more = code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;
         result += char(0xFF00 >> (more + 1) | code >> 6 * more);

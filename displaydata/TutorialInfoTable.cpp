@@ -60,6 +60,7 @@ bool TutorialInfoTable::IsTutorialComplete(int32_t kind, int32_t index) const {
 
 void TutorialInfoTable::SetTutorialComplete(int32_t kind, int32_t index) {
     TutorialCompleteTable[character][kind][index] = true;
+    if (kind != Help) return;
     std::vector<int32_t>& created = CreatedHelpTutorialList[character];
     auto found = std::ranges::find(created, index);
     if (found != created.end()) created.erase(found);

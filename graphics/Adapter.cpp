@@ -88,13 +88,13 @@ const ScreenMode& Adapter::GetActiveScreenMode() const {
 
 void Adapter::SetScreenMode(int width, int height, int bits) {
     bits = std::min(bits, GetProperty(L"BitDepth"));
-    for (bool is16Bit : {false, true}) {
-        if (!is16Bit && bits != 32) continue;
+    for (bool is16Bit : {bits != 32, bits == 32}) {
         auto found = std::ranges::find_if(screenModes, [&](const ScreenMode& mode) {
             return mode.width == width && mode.height == height && mode.is16Bit == is16Bit;
         });
         if (found == screenModes.end()) continue;
         if (is16Bit && bits == 32) Log(Level::Warning, L"Couldn't find a 32-bit mode, falling back to the 16-bit");
+        if (!is16Bit && bits != 32) Log(Level::Fallback, L"Couldn't find a 16-bit mode, falling back to the 32-bit");
         activeScreenMode = int(found - screenModes.begin());
         return;
     }

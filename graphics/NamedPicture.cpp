@@ -13,7 +13,7 @@ static Imageset ReadImageset(const std::wstring& set) {
     Imageset pictures;
     std::wstring file = L"ui2/Images/" + set + L".imageset";
     if (!Resource::ResourceInstance().Exists(file)) return pictures;
-    Xml::Parser document(Resource::ResourceInstance().Read(file));
+    Xml::Parser document(Resource::ResourceInstance().Read(file), file);
     const Xml::Element& root = *document.GetRoot().begin();
     for (const Xml::Element& image : root) {
         auto number = [&](const wchar_t* name) { return StringUtil::ToFloat(image.Get(name)); };

@@ -74,6 +74,7 @@ void Lobby3::OnInputEvent(const std::wstring&, const std::wstring& text) {
 void Lobby3::Await(const LobbyRequest& next) {
     Log(Level::Trace, L"%s", next.logText);
     request = &next;
+    if (next.IsJoin()) joinGivenUp = false;
     wait.Begin(next.seconds);
     gui->ShowTimerMessageBox(next.waitText, next.seconds);
 }
@@ -88,6 +89,7 @@ void Lobby3::UpdateWait(float seconds) {
     if (channelDelay.Update(seconds)) client.Send(ToServer::JoinPvpChannel{wantedChannel});
     if (!wait.Update(seconds)) return;
     Log(Level::Info, L"Lobby Connect TimeOut : waitEvent(%d)", request->code);
+    joinGivenUp |= request->IsJoin();
     EndWait();
     client.Send(ToServer::DeselectCharacter{});
     if (shown) gui->Show();

@@ -128,6 +128,7 @@ private:
     Wait wait;
 
     bool versionMismatch = false;
+    bool joinGivenUp = false;      // the player has been told that no answer came
     bool squareListWanted = false; // by the first character that is selected after a log-in
     std::vector<TeamMember> characters;
     std::wstring selected;              // empty while no character is

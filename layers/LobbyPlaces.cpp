@@ -81,6 +81,7 @@ void Lobby3::JoinPvPChannel(const std::wstring& channel) {
 void Lobby3::BindPlaces() {
     bindings.On<FromServer::Join>([&](const auto& m) {
         constexpr int MaxRetries = 5;
+        if (joinGivenUp) return Log(Level::Info, L"Lobby::Join() - too late");
         auto attempt = quickJoin;
         bool isSquare = request == &JoinSquareRequest;
         EndWait();

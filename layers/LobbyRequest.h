@@ -12,6 +12,8 @@ struct LobbyRequest {
     int code;
     float seconds;
     const wchar_t *waitText, *logText;
+
+    bool IsJoin() const { return code == 12 || code == 13; } // of a stage or a square
 };
 
 template <class Message> bool Lobby3::Ask(const LobbyRequest& next, const Message& message) {

@@ -40,10 +40,11 @@ std::wstring ChatSession::AddGame(const std::wstring& name, const Record& info) 
 std::wstring ChatSession::FindMyName(const Record& info) {
     constexpr int AsVirtualUser = 3;
     std::wstring name = session.user["name"].text;
-    if (info["state"].number == AsVirtualUser)
-        for (const Record& user : session.CallGRFunc("GetMyVirtualUserList", {info["gameCode"]})["users"].records)
-            if (user["gameCode"].number == info["gameCode"].number && user["number"].number == info["number"].number)
-                name = user["name"].text;
+    if (info["state"].number != AsVirtualUser) return AddGame(name, info);
+    Record list = session.CallGRFunc("GetMyVirtualUserList", {info["gameCode"]});
+    for (const Record& user : list["users"].records)
+        if (user["gameCode"].number == info["gameCode"].number && user["number"].number == info["number"].number)
+            name = user["name"].text;
     return AddGame(name, info);
 }
 

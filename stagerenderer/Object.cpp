@@ -13,7 +13,7 @@ const ActionInfo* Object::FindAction(uint32_t hash) const {
     const auto& actions = Database::DatabaseInstance().actionInfoManager;
     if (const NonPlayerInfo* form = transformInfo ? transformInfo : npcInfo)
         return actions.Retrieve(form->TemplateName.hash, hash);
-    return IsPlayer() ? actions.Retrieve(classType, hash) : nullptr;
+    return IsPlayer() ? actions.RetrieveByClass(classType, hash) : nullptr;
 }
 
 void Object::Perform(uint32_t hash) {

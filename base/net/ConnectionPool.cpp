@@ -1,6 +1,6 @@
 #include "base/net/ConnectionPool.h"
 
-#include "base/StringUtil.h"
+#include "base/Log.h"
 #include "base/net/TcpClient.h"
 
 #include <utility>
@@ -51,8 +51,12 @@ private:
     }
 
     int Received(std::span<std::byte> data) override {
+        constexpr size_t LongestAnswer = 4 << 20;
         answer += StringUtil::AsText(data);
-        return int(data.size());
+        if (answer.size() <= LongestAnswer) return int(data.size());
+        Log(Level::Data, L"a web server's answer is longer than %d bytes", LongestAnswer);
+        answer = {};
+        return -1;
     }
 
     // The server marks the end of its answer so.

@@ -92,9 +92,11 @@ void TcpChannel::Deliver() {
         bool overflow = taken == 0 && data.size() >= bufferSize;
         if (overflow) Log(Level::Data, L"buffer overflow (%d/%d)", data.size(), bufferSize);
         if (overflow || taken < 0) ended = true;
-        else data.erase(data.begin(), data.begin() + taken);
-        data.insert(data.end(), received.begin(), received.end());
-        received = std::move(data);
+        else {
+            bool moreHasCome = !received.empty(); // when the listener polled; it comes before the end
+            received.insert(received.begin(), data.begin() + taken, data.end());
+            if (moreHasCome) return;
+        }
     }
     if (!ended) return;
     Close();

@@ -4,10 +4,10 @@
 
 namespace Kesk::Serializer {
 
-// Records as bare values in a row, for ".b" files.
+// Records as bare values in a row, for ".b" files. Where the file is named, locators lead from there to the same place.
 class BinaryStreamWriter : public Stream {
 public:
-    BinaryStreamWriter() : Stream(false, Layout::Cache) {}
+    explicit BinaryStreamWriter(Locator file = {}) : Stream(false, Layout::Cache), file(std::move(file)) {}
 
     std::span<const std::byte> Bytes() const { return {bytes.data(), GetPosition()}; }
 
@@ -22,6 +22,9 @@ private:
         end = bytes.data() + bytes.size();
     }
 
+    const Locator& Source() const override { return file; }
+
+    Locator file;
     std::vector<std::byte> bytes;
 };
 

@@ -94,6 +94,7 @@ void Stream::NumberAsText(Key key, AnyNumber number) {
 
 void Stream::Path(Key key, Locator& value) {
     std::wstring text = value.GetRelativePath();
+    if (!Source().empty() && Locator(text, Source()) != value) text = value.ToWString();
     Text(key, text);
     if (reading) value = Locator(text, Source());
 }

@@ -29,14 +29,14 @@ void XmlStreamWriter::Leave() {
 }
 
 XmlStreamReader::XmlStreamReader(std::string_view document, Locator source)
-    : Stream(true, Layout::Keyed), tree(document), source(std::move(source)) {
+    : Stream(true, Layout::Keyed), tree(document, source.ToWString()), source(std::move(source)) {
     const Xml::Element& roots = tree.GetRoot();
     bool single = ++roots.begin() == roots.end();
     Push(single ? *roots.begin() : roots);
 }
 
 const Xml::Element* XmlStreamReader::Find(Key key) {
-    auto& [record, next] = path.back();
+    auto& [record, next, isEntry] = path.back();
     auto first = next;
     for (; next != record->end(); ++next)
         if (next->Is(key.text)) return &*next;
@@ -51,6 +51,7 @@ const Xml::Element* XmlStreamReader::Take(Key key) {
     Place& place = path.back();
     if (found && found != place.record) ++place.next;
     latest = found ? found : place.record;
+    if (remarks) taken.insert(found);
     return found;
 }
 
@@ -62,13 +63,39 @@ std::string_view XmlStreamReader::GetValue(Key key) {
     const Xml::Element* element = Take(key);
     const char* value = element ? element->Find(L"value") : FindAttribute(key);
     if (!value) Refuse(key, L"is missing");
+    if (remarks) NoteValue(key, value);
     return value;
 }
 
-void XmlStreamReader::Enter(Key key, Key) {
+void XmlStreamReader::NoteValue(Key key, const char* value) {
+    taken.insert(value);
+    if (!path.back().isEntry || std::wstring_view(key.text) != L"key") return;
+    std::wstring text = StringUtil::FromUtf8(value);
+    std::wstring meant = text.starts_with(L'#') ? std::to_wstring(StringUtil::Hash(text.substr(1))) : text;
+    if (!mapKeys.emplace(path[path.size() - 2].record, meant).second)
+        remarks->push_back(
+            Format(L"%s(%d): a second record has the key %s", source.ToWString(), latest->GetLine(), text));
+}
+
+void XmlStreamReader::Leave() {
+    const Xml::Element& record = *path.back().record;
+    path.pop_back();
+    if (!remarks) return;
+    auto remark = [&](const Xml::Element& at, const std::wstring& name) {
+        remarks->push_back(
+            Format(L"%s(%d): %s has no key %s", source.ToWString(), at.GetLine(), record.GetName(), name));
+    };
+    for (const auto& [name, value] : record.GetAttributes())
+        if (name != L"type" && !taken.contains(record.Find(name.c_str()))) remark(record, name);
+    for (const Xml::Element& child : record)
+        if (!taken.contains(&child)) remark(child, child.GetName());
+}
+
+void XmlStreamReader::Enter(Key key, Key type) {
     const Xml::Element* record = Take(key);
     if (!record) Refuse(key, L"is missing");
     Push(*record);
+    path.back().isEntry = type.hash == Key(L"pair").hash;
 }
 
 void XmlStreamReader::Refuse(Key key, const wchar_t* problem) {

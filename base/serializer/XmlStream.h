@@ -30,22 +30,27 @@ class XmlStreamReader : public Stream {
 public:
     explicit XmlStreamReader(std::string_view document, Locator source = {});
 
+    // For checks: is told what reading passes over in silence, a key that no record has or a map has twice.
+    std::vector<std::wstring>* remarks = nullptr;
+
 private:
     struct Place {
         const Xml::Element* record;
         Xml::Element::Iterator next; // where the next key is looked for first
+        bool isEntry = false;        // of a map
     };
 
     const Xml::Element* Find(Key key);
     const Xml::Element* Take(Key key);
     const char* FindAttribute(Key key) const;
+    void NoteValue(Key key, const char* value);
     void Push(const Xml::Element& record) { path.push_back({&record, record.begin()}); }
 
     const Locator& Source() const override { return source; }
     std::string_view GetValue(Key key) override;
     bool Has(Key key) override { return Find(key) || FindAttribute(key); }
     void Enter(Key key, Key type) override;
-    void Leave() override { path.pop_back(); }
+    void Leave() override;
     uint32_t CountItems() override;
     [[noreturn]] void Refuse(Key key, const wchar_t* problem) override;
 
@@ -53,6 +58,8 @@ private:
     Locator source;
     std::vector<Place> path;
     const Xml::Element* latest = nullptr; // what was asked for last, or the record that lacked it
+    std::set<const void*> taken;          // elements and values, while there are remarks
+    std::set<std::pair<const Xml::Element*, std::wstring>> mapKeys;
 };
 
 }

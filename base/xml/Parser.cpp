@@ -7,15 +7,20 @@
 
 namespace Kesk::Xml {
 
+XmlException::XmlException(int code, int line, int column, const std::wstring& file)
+    : Exception(L"Unable to parse the XML document" + (file.empty() ? L"" : Format(L" %s(%d)", file, line))),
+      code(code), line(line), column(column) {}
+
 std::wstring XmlException::GetErrorString() const { return StringUtil::FromUtf8(XML_ErrorString(XML_Error(code))); }
 
-[[noreturn]] static void ThrowXmlException(XML_Parser parser, int line) {
-    XmlException error(XML_GetErrorCode(parser), line, int(XML_GetCurrentColumnNumber(parser)));
-    Log(Level::Error, L"%s at line %d (col %d)", error.GetErrorString(), error.line, error.column);
+[[noreturn]] static void ThrowXmlException(XML_Parser parser, int line, const std::wstring& file) {
+    XmlException error(XML_GetErrorCode(parser), line, int(XML_GetCurrentColumnNumber(parser)), file);
+    Log(Level::Error, L"%s at line %d (col %d)%s", error.GetErrorString(), error.line, error.column,
+        file.empty() ? file : L" of " + file);
     throw error;
 }
 
-void SaxParser::Parse(std::string_view document) {
+void SaxParser::Parse(std::string_view document, const std::wstring& file) {
     constexpr size_t PieceSize = 65536; // faster than all at once
     struct Context {
         SaxParser& handler;
@@ -52,7 +57,8 @@ void SaxParser::Parse(std::string_view document) {
         if (status) return;
 
         // Expat takes a further root element for junk; it gets a parser of its own.
-        if (XML_GetErrorCode(parser) != XML_ERROR_JUNK_AFTER_DOC_ELEMENT) ThrowXmlException(parser, context.GetLine());
+        if (XML_GetErrorCode(parser) != XML_ERROR_JUNK_AFTER_DOC_ELEMENT)
+            ThrowXmlException(parser, context.GetLine(), file);
         linesBefore = context.GetLine() - 1;
         if (document.starts_with("\xFF\xFE")) encoding = "UTF-16LE";
         if (document.starts_with("\xFE\xFF")) encoding = "UTF-16BE";
@@ -88,10 +94,10 @@ const char* Element::Find(const wchar_t* attribute) const {
     return nullptr;
 }
 
-Parser::Parser(std::string_view document) : open{0}, texts(1) {
+Parser::Parser(std::string_view document, const std::wstring& file) : open{0}, texts(1) {
     elements.reserve(std::ranges::count(document, '<') + 1); // as many as there can be
     elements.push_back({"\0", 0});
-    Parse(document);
+    Parse(document, file);
     elements.front().size = uint32_t(elements.size());
 }
 

@@ -12,8 +12,7 @@ namespace Kesk::Xml {
 
 class XmlException : public Exception {
 public:
-    XmlException(int code, int line, int column)
-        : Exception(L"Unable to parse the XML document"), code(code), line(line), column(column) {}
+    XmlException(int code, int line, int column, const std::wstring& file = {});
 
     std::wstring GetErrorString() const;
 
@@ -23,7 +22,8 @@ public:
 // Reads a document (UTF-8 or UTF-16) and reports what it meets. Several root elements may follow each other.
 class SaxParser {
 public:
-    void Parse(std::string_view document);
+    // Errors name the file.
+    void Parse(std::string_view document, const std::wstring& file = {});
 
 protected:
     ~SaxParser() = default;
@@ -91,7 +91,7 @@ private:
 // A document as a tree of elements.
 class Parser : private SaxParser {
 public:
-    explicit Parser(std::string_view document);
+    explicit Parser(std::string_view document, const std::wstring& file = {});
 
     // Holds the document's own root elements.
     const Element& GetRoot() const { return elements.front(); }

@@ -45,24 +45,34 @@ constexpr struct {
 constexpr const char* Critical[] = {"Database/Stages/Hell", "Database/Stages/Nightmare", "Database/Stages/Normal",
     "Database/Stages/test", "Database/Stages/Training"};
 
+// What lies behind a link is somebody else's, and so isn't there.
+fs::file_status Look(const fs::path& path) {
+    std::error_code error;
+    fs::path parent = path.parent_path();
+    return parent.empty() || fs::is_directory(Look(parent)) ? fs::symlink_status(path, error) : fs::file_status();
+}
+
+bool Exists(const fs::path& path) { return fs::exists(Look(path)); }
+
 bool Remove(const fs::path& path) {
     std::error_code error;
-    if (!fs::exists(fs::symlink_status(path, error))) return false;
+    if (!Exists(path)) return false;
     fs::remove_all(path, error);
     if (error)
-        Log(Level::Trace, L"Delete Tree Failed :File:%s,Error:%s", path.wstring(),
+        Log(Level::Trace, L"Delete Tree Failed :File:%s,Error:%s", StringUtil::FromUtf8(path.string()),
             StringUtil::FromUtf8(error.message()));
     return !error;
 }
 
 void RemoveByEnding(const fs::path& folder, std::string_view ending) {
     std::error_code error;
-    if (!fs::is_directory(fs::symlink_status(folder, error))) return;
+    if (!fs::is_directory(Look(folder))) return;
     std::vector<fs::path> found;
-    for (const auto& entry : fs::recursive_directory_iterator(folder, error)) {
-        std::string name = entry.path().filename();
-        if (entry.is_regular_file(error) && name.substr(std::min(name.find('.'), name.size())) == ending)
-            found.push_back(entry.path());
+    for (fs::recursive_directory_iterator entry(folder, fs::directory_options::skip_permission_denied, error);
+         entry != end(entry); entry.increment(error)) {
+        std::string name = entry->path().filename();
+        if (entry->is_regular_file(error) && name.substr(std::min(name.find('.'), name.size())) == ending)
+            found.push_back(entry->path());
     }
     std::ranges::for_each(found, Remove);
 }
@@ -75,9 +85,10 @@ void RemoveFolders() {
 }
 
 void DeleteFileManager::Run() {
-    if (!fs::exists("SystemConfig.xml")) return;
-    if (fs::exists(Folders[0])) RemoveFolders();
-    if (fs::exists(Files[0])) std::ranges::for_each(Files, Remove);
+    // The shipped data hold the settings too, but are no run folder.
+    if (!Exists("SystemConfig.xml") || Exists("Scene")) return;
+    if (Exists(Folders[0])) RemoveFolders();
+    if (Exists(Files[0])) std::ranges::for_each(Files, Remove);
     if (std::ranges::count_if(Critical, Remove)) {
         RemoveFolders();
         std::ranges::for_each(Files, Remove);

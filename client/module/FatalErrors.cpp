@@ -44,6 +44,8 @@ void RunGuarded(const std::function<void()>& game) {
         game();
     } catch (const Framework::MutexDuplicatedException& error) {
         Tell(L"MutexDuplicated", error, Translate(L"$Exception.MutexDuplicated$"));
+    } catch (const Framework::RunFolderException& error) {
+        Tell(L"RunFolderException", error, Translate(L"$Exception.RunFolder$") + L"\n\n" + error.What());
     } catch (const Graphics::IncorrectDirectXVersionException& error) {
         Tell(L"Graphics::IncorrectDirectXVersionException", error, Translate(L"$Exception.IncorrectDirectXVersion$"));
     } catch (const Graphics::IncorrectDriverVersionException& error) {

@@ -81,8 +81,13 @@ void MirvoModule::LoadSounds() {
     std::wstring file =
         Setting(L"database", L"forceXmlData", L"1") == L"1" ? L"Sounds/SoundGroups.xml" : L"Sounds/SoundGroups.b";
     if (!Resource::ResourceInstance().Exists(file)) return;
-    auto groups = Resource::ResourceInstance().OpenReader(file)->Read<std::vector<Locator>>(L"SoundGroups");
-    for (const Locator& group : groups) system.audio->LoadSoundGroup(group.ToWString());
+    std::vector<Locator> groups;
+    try {
+        groups = Resource::ResourceInstance().OpenReader(file)->Read<std::vector<Locator>>(L"SoundGroups");
+    } catch (const Exception&) { Log(Level::Fallback, L"the game is silent without %s", file); }
+    for (const Locator& group : groups) try {
+            system.audio->LoadSoundGroup(group.ToWString());
+        } catch (const Exception&) { Log(Level::Fallback, L"the sounds of %s stay silent", group.ToWString()); }
 }
 
 void MirvoModule::CreateLayers() {
@@ -195,7 +200,9 @@ void MirvoModule::OnRenderQueue() {
 bool MirvoModule::OnMessage(const Platform::Message& message) {
     GarnoManager::GarnoManager::Instance().OnWindowMessage(message.message, message.wParam, message.lParam);
     if (!widgets) return false;
-    return widgets->OnMessage(message) || GUIManager::Instance().OnWindowMessage(message);
+    if (widgets->OnMessage(message)) return true;
+    GUIManager::Instance().OnWindowMessage(message);
+    return false;
 }
 
 void MirvoModule::Request(Switch wanted) {

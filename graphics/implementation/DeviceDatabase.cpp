@@ -45,7 +45,7 @@ uint64_t ParseVersion(const std::wstring& text) {
 }
 
 void Adapter::ReadDeviceDatabase(const std::wstring& file) {
-    Xml::Parser document(Resource::ResourceInstance().Read(file));
+    Xml::Parser document(Resource::ResourceInstance().Read(file), file);
     bool hasNotice = false;
     for (const Xml::Element& element : *document.GetRoot().begin()) {
         if (element.Is(L"General")) ReadTables(element);

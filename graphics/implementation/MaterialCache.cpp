@@ -16,7 +16,7 @@ MaterialCache::MaterialCache(Device& device, TextureCache& textures)
 void MaterialCache::LoadInfos(const std::wstring& key) {
     std::wstring file = Locator(key).GetFilePath();
     Log(Level::Trace, L"searching file %s for materials", file);
-    Xml::Parser document(Resource::ResourceInstance().Read(file));
+    Xml::Parser document(Resource::ResourceInstance().Read(file), file);
     for (const Xml::Element& element : *document.GetRoot().begin()) {
         if (!element.Is(L"material")) continue;
         auto record = MakeCounted<InfoRecord>();

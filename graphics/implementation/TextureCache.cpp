@@ -39,7 +39,7 @@ std::wstring TextureCache::MakeSharedKey(const std::wstring& name) {
 void TextureCache::LoadInfos(const std::wstring& key) {
     std::wstring file = Locator(key).GetFilePath();
     Log(Level::Trace, L"searching file %s for textures infos", file);
-    Xml::Parser document(Resource::ResourceInstance().Read(file));
+    Xml::Parser document(Resource::ResourceInstance().Read(file), file);
     for (const Xml::Element* element : document.FindElements(L"texture")) {
         auto number = [&](const wchar_t* name, int otherwise) {
             return element->Find(name) ? StringUtil::ToInt(element->Get(name)) : otherwise;

@@ -78,9 +78,7 @@ void ObjectTable::ActionChanged(uint32_t serial, uint32_t hash) {
     auto* character = Address<CharacterData>(serial);
     if (!character) return;
     auto* player = character->AsPlayer();
-    auto* action = player
-                       ? DatabaseInstance().actionInfoManager.Retrieve(Constants::GetClassStr(player->classType), hash)
-                       : nullptr;
+    auto* action = player ? DatabaseInstance().actionInfoManager.RetrieveByClass(player->classType, hash) : nullptr;
     if (IsLocal(serial)) {
         character->actionRegenList.clear();
         if (action && hash == StringUtil::Hash(L"ManaGain"))

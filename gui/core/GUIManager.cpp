@@ -190,7 +190,7 @@ void GUIManager::InitFont(Framework::System& system) {
     };
     for (auto [file, face] : fonts) {
         if (!Resource::ResourceInstance().Exists(file)) {
-            Log(Level::Warning, L"can not found font file %s", face);
+            Log(Level::Trace, L"can not found font file %s", face); // our own data use the machine's fonts
             continue;
         }
         std::wstring substitute = Locale::LocaleInstance().GetFontSubstitute(face);

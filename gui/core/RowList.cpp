@@ -57,12 +57,17 @@ void RowWindows::Truncate(size_t count) {
     }
 }
 
+void RowWindows::Begin() {
+    if (list) GetBox(list)->beginInitialisation();
+}
+
 void RowWindows::EndAt(size_t count) {
     CEGUI::ItemListbox* box = GetBox(list);
     if (!box) return;
+    Begin();
     Truncate(count);
-    // Twice, for the scroll bar may come or go, which changes the width.
-    for (int pass = 0; pass < 2; ++pass) box->layoutItemWidgets();
+    box->endInitialisation();
+    box->layoutItemWidgets(); // once more, for the scroll bar may have come or gone, which changes the width
 }
 
 int RowWindows::GetSelected() const {

@@ -19,6 +19,9 @@ public:
     // missing list or look makes none.
     bool Provide(size_t row, const std::wstring& look);
 
+    // Until EndAt, new rows are not laid out, which would move all the others each time.
+    void Begin();
+
     // Takes the rows from here on away, and lays out the others by their heights.
     void EndAt(size_t count);
     View operator[](size_t row) const { return row < rows.size() ? rows[row].view : View(); }
@@ -71,6 +74,7 @@ public:
     void Fill(const std::function<void()>& addRows) {
         std::optional<Key> selected = GetSelected();
         keys.clear();
+        rows.Begin();
         addRows();
         rows.EndAt(keys.size());
         rows.Select(selected ? GetRow(*selected) : -1);

@@ -19,7 +19,7 @@ static const ActionInfo* GetNextLinkedAction(const ActionInfo& action) {
 SkillToolTip::SkillToolTip(const SkillGroup& group, uint8_t level, Constants::ClassType classType) {
     if (level >= 1 && level <= group.Skills.size()) skill = group.Skills[level - 1].Info;
     if (!skill) return;
-    action = DatabaseInstance().actionInfoManager.Retrieve(classType, skill->ActionName.hash);
+    action = DatabaseInstance().actionInfoManager.RetrieveByClass(classType, skill->ActionName.hash);
     // Data may lead back to where they began.
     for (auto* next = action; next && next->playTime > 0 && !std::ranges::count(chain, next);
          next = GetNextLinkedAction(*next))

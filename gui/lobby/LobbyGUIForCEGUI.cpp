@@ -79,6 +79,7 @@ static std::unique_ptr<LobbyPage> MakePage(LobbyGUIForCEGUI& lobby, ILobbyGUI::P
 bool LobbyGUIForCEGUI::HasMovies() { return Setting(L"Lobby", L"Flash", 1) != 0; }
 
 void LobbyGUIForCEGUI::ShowPage() {
+    onTheWay = false;
     movies.Clear();
     page.reset();
     MirvoCEGUI::LoadScheme(L"Lobby");
@@ -100,12 +101,15 @@ void LobbyGUIForCEGUI::ChangePage(PageType next) {
     };
     Log(Level::Trace, L"ChangePage %d", next);
     PageType former = std::exchange(currentPage, next);
-    if (hidden) return;
+    // A server may send its list of heroes any number of times.
+    bool isShownOrComing = page ? !HasMovies() : onTheWay;
+    if (hidden || (next == SelectCharacter && former == next && isShownOrComing)) return;
     auto movie = Movies.find({former, next});
     if (movie == Movies.end() || !HasMovies() ||
         !movies.LoadFile(0, Format(L"Flash/Lobby/%s.swf", movie->second), {.stopped = [this] { ShowPage(); }}))
         return ShowPage();
     page.reset();
+    onTheWay = true;
     movies.ShowAll();
     movies.Play();
 }
@@ -117,6 +121,7 @@ void LobbyGUIForCEGUI::Show() {
 
 void LobbyGUIForCEGUI::Hide() {
     if (!std::exchange(hidden, true)) HideEveryMessageBox();
+    onTheWay = false;
     movies.Clear();
     page.reset();
     MirvoCEGUI::UnloadScheme(L"Lobby");

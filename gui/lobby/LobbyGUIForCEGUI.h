@@ -74,6 +74,7 @@ private:
     PageType currentPage = PageType::StartLogo;
     std::unique_ptr<LobbyPage> page; // none while a movie leads to it, or while the lobby is hidden
     bool hidden = false;
+    bool onTheWay = false; // a movie leads to the current page
     FlashBase movies;
     int timerMessageBox = 0;
     std::vector<int32_t> unloadedClasses;

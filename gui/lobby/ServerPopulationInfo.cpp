@@ -33,7 +33,7 @@ void ServerPopulationInfo::HttpCompleted(Kesk::Net::Http::Response& response) {
     for (const std::wstring& record : records) {
         auto fields = StringUtil::Split(record, L'\v');
         if (fields.size() != 3) return Log(Level::Trace, L"ServerSelectWindow - Invalid Token found.");
-        populations[StringUtil::ToInt(fields[1])] = StringUtil::ToInt(fields[2]);
+        populations[StringUtil::ToInt(fields[1])] = std::max<int>(StringUtil::ToInt(fields[2]), Unknown);
     }
     updated();
 }

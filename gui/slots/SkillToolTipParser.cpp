@@ -100,7 +100,7 @@ public:
         if (kind != Passive) Add(L"SkillActiveTime", L"CastingTime_Label", casting, Right);
         Add(L"SkillCoolDownTime", L"CoolDownTime_Label", Seconds(skill->Cooldown), Right);
 
-        if (database.actionInfoManager.Retrieve(classType, skill->ActionName.hash)) ParseSkillActionStates();
+        if (database.actionInfoManager.RetrieveByClass(classType, skill->ActionName.hash)) ParseSkillActionStates();
         else if (kind == Passive) AddBundle(skill->ActionName.hash);
 
         for (const auto& reagent : skill->Reagents)

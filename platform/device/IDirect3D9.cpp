@@ -8,6 +8,7 @@
 #include "platform/window/Window.h"
 
 #include <algorithm>
+#include <cwctype>
 
 namespace Kesk {
 
@@ -92,6 +93,27 @@ static std::wstring GetText(GLenum name) {
     return StringUtil::FromUtf8(reinterpret_cast<const char*>(glGetString(name)));
 }
 
+// The number on the bus of the maker that a text names, or 0.
+static uint32_t FindVendor(const std::wstring& text) {
+    constexpr std::pair<const wchar_t*, uint32_t> Vendors[] = {{L"NVIDIA", 0x10DE}, {L"nouveau", 0x10DE},
+        {L"Intel", 0x8086}, {L"AMD", 0x1002}, {L"Radeon", 0x1002}, {L"VMware", 0x15AD}, {L"Mesa", 0x10005}};
+    for (auto [name, id] : Vendors)
+        if (StringUtil::FindNoCase(text.c_str(), name)) return id;
+    return 0;
+}
+
+// "4.5 (Core Profile) Mesa 22.3.6": the driver's own version follows that of OpenGL.
+static uint64_t FindDriverVersion(const std::wstring& text) {
+    std::wstring found;
+    for (const std::wstring& word : StringUtil::Split(text, L' '))
+        if (!word.empty() && std::iswdigit(word[0]) && word.find(L'.') != word.npos) found = word;
+    std::vector<std::wstring> numbers = StringUtil::Split(found, L'.');
+    numbers.resize(4);
+    uint64_t version = 0;
+    for (const std::wstring& number : numbers) version = version << 16 | uint16_t(StringUtil::ToInt(number));
+    return version;
+}
+
 // Asks a context that nobody sees.
 com_ptr<IDirect3D9> Direct3DCreate9() {
     Platform::StartVideo();
@@ -104,6 +126,8 @@ com_ptr<IDirect3D9> Direct3DCreate9() {
         result->identifier.Driver = GetText(GL_VERSION);
         result->identifier.Description = GetText(GL_RENDERER);
         result->identifier.DeviceName = GetText(GL_VENDOR);
+        result->identifier.VendorId = FindVendor(GetText(GL_VENDOR) + L" " + GetText(GL_RENDERER));
+        result->identifier.DriverVersion = FindDriverVersion(GetText(GL_VERSION));
         glGetIntegerv(GL_MAX_TEXTURE_SIZE, &result->largestTexture);
     }
     SDL_DestroyWindow(window);

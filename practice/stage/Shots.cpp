@@ -20,7 +20,8 @@ Actor* Aim(const Actor& shooter, float reach) {
     for (Actor* other : shooter.stage.GetActors()) {
         Vector3 way = other->position - shooter.position;
         float distance = Math::Length(way);
-        if (distance > reach || Math::Dot(way, shooter.direction) <= 0.82f * distance || !shooter.CanHurt(*other)) continue;
+        if (distance > reach || Math::Dot(way, shooter.direction) <= 0.82f * distance || !shooter.CanHurt(*other))
+            continue;
         reach = distance;
         target = other;
     }

@@ -11,7 +11,7 @@ static std::wstring NameOf(std::wstring_view section, std::wstring_view key) {
 }
 
 void Store::Load(const std::wstring& path) {
-    Xml::Parser document(FileIO::ReadWholeFile(path));
+    Xml::Parser document(FileIO::ReadWholeFile(path), path);
     for (const Xml::Element& root : document.GetRoot())
         for (const Xml::Element& section : root) {
             std::wstring name = section.GetName();

@@ -74,7 +74,7 @@ IInputSystem::~IInputSystem() {
 void IInputSystem::LoadLayout(const std::wstring& file) {
     static const std::map<std::wstring, size_t> keys = MakeKeys();
     std::vector<Binding> read;
-    Xml::Parser document(Resource::ResourceInstance().Read(file));
+    Xml::Parser document(Resource::ResourceInstance().Read(file), file);
     for (const Xml::Element* element : document.FindElements(L"KeyInput")) {
         std::wstring code = element->Get(L"Code");
         if (const size_t* key = Find(keys, code))

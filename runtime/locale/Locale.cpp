@@ -10,6 +10,8 @@
 
 namespace Kesk::Locale {
 
+constexpr size_t MaxLength = 4068;
+
 static std::vector<const Parameters*> registered;
 
 Parameters::Parameters(Values values) : values(std::move(values)) { registered.push_back(this); }
@@ -23,13 +25,17 @@ static void Collect(const Xml::Element& element, std::wstring name, std::map<std
 }
 
 void Translator::Load() {
-    std::wstring folder = L"Locale/" + Setting(L"Locale", L"Language", L"Korean");
-    for (const std::wstring& file : Resource::ResourceInstance().GetFiles(folder))
-        Collect(Xml::Parser(Resource::ResourceInstance().Read(file)).GetRoot(), L"", texts);
+    std::wstring language = Setting(L"Locale", L"Language", L"Korean");
+    std::vector<std::wstring> files = Resource::ResourceInstance().GetFiles(L"Locale/" + language);
+    if (files.empty()) {
+        files = Resource::ResourceInstance().GetFiles(L"Locale/English");
+        if (!files.empty()) Log(Level::Fallback, L"there are no texts in %s, so they are English", language);
+    }
+    for (const std::wstring& file : files)
+        Collect(Xml::Parser(Resource::ResourceInstance().Read(file), file).GetRoot(), L"", texts);
 }
 
 std::wstring Translator::Translate(std::wstring_view text) {
-    constexpr size_t MaxLength = 4068;
     if (texts.empty()) Load();
     return Expand(text, 0).substr(0, MaxLength);
 }
@@ -45,7 +51,7 @@ std::optional<std::wstring> Translator::Find(const std::wstring& name, int depth
 
 std::wstring Translator::Expand(std::wstring_view text, int depth) const {
     std::wstring result;
-    while (true) {
+    while (result.size() < MaxLength) {
         size_t begin = text.find(L'$'), end = text.find(L'$', begin + 1);
         if (begin == text.npos || end == text.npos) return result += text;
         std::wstring name(text.substr(begin + 1, end - begin - 1));
@@ -54,6 +60,7 @@ std::wstring Translator::Expand(std::wstring_view text, int depth) const {
         result += found ? *found : L'$' + name;
         text.remove_prefix(found ? end + 1 : end); // the second sign of what is no key may begin one
     }
+    return result;
 }
 
 std::wstring Translator::GetNumberText(int number) const {

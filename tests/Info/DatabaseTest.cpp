@@ -54,6 +54,7 @@ static void CompareLoadingModes() {
     std::filesystem::create_directories("Indexed/Database");
     LoadedDatabase indexed(Loader::Index);
     ExpectEqualAnswers(xml->actionInfoManager.actionMap, indexed->actionInfoManager.actionMap);
+    EXPECT_EQ(xml->actionInfoManager.ActionTemplateTable, indexed->actionInfoManager.ActionTemplateTable);
     ExpectEqualAnswers(xml->itemInfoManager.Items, indexed->itemInfoManager.Items);
     ExpectEqualAnswers(xml->itemInfoManager.UnidentifiedItems, indexed->itemInfoManager.UnidentifiedItems);
     ExpectEqualAnswers(xml->npcInfoManager.Npcs, indexed->npcInfoManager.Npcs);
@@ -89,7 +90,7 @@ TEST(Database, LinksItsRecords) {
     for (Loader::Mode mode : {Loader::Xml, Loader::Cache, Loader::Index}) {
         LoadedDatabase database(mode);
         const auto& actions = database->actionInfoManager;
-        const ActionInfo* stand = actions.Retrieve(Vorxen::Constants::Vire, L"Stand");
+        const ActionInfo* stand = actions.RetrieveByClass(int(Vorxen::Constants::Vire), L"Stand");
         ASSERT_TRUE(stand);
         EXPECT_EQ(actions.Retrieve(L"Vire", L"Action1")->linkedActions[0].linkedActionInfo, stand);
         EXPECT_EQ(*actions.RetrieveActorList(L"Brute", L"Monster"), std::vector<std::wstring>{L"Stand"});
@@ -164,6 +165,32 @@ TEST(Database, GoesOnWithoutADamagedList) {
     }
 }
 
+TEST(Database, ErrorsNameTheirFile) {
+    TemporaryFolder folder;
+    std::filesystem::copy(SourceFolder() / "data/Database", "Database", std::filesystem::copy_options::recursive);
+    const std::string file = "Database/Items/Weapons.xml", sound = ReadFile(file);
+    for (const char* damage : {"<", "ATACK"}) {
+        std::string damaged = sound;
+        WriteFile(file, damaged.replace(damaged.find("INCSTAT"), 7, damage));
+        try {
+            LoadedDatabase database(Loader::Xml);
+            ADD_FAILURE() << damage;
+        } catch (const Exception& error) { EXPECT_TRUE(strstr(error.what(), file.c_str())) << error.what(); }
+    }
+}
+
+TEST(Database, ALocatorLeadsToOnePlaceInEveryLoadingMode) {
+    TemporaryFolder folder;
+    std::filesystem::copy(SourceFolder() / "data/Database", "Database", std::filesystem::copy_options::recursive);
+    std::string text = ReadFile("Database/Projectiles/Weapons.xml"), whole = "Scene/effects/effects.xml|explosion";
+    for (size_t at; (at = text.find(whole)) != text.npos;) text.replace(at, whole.size(), "/Blast.xml");
+    WriteFile("Database/Projectiles/Weapons.xml", text);
+    LoadedDatabase(Loader::Xml)->WriteCaches(L".");
+    for (Loader::Mode mode : {Loader::Xml, Loader::Cache, Loader::Index})
+        EXPECT_EQ(LoadedDatabase(mode)->projectileInfoManager.Retrieve(L"Shell")->DestroyEffectPath.ToWString(),
+            L"Database/Projectiles/Blast.xml");
+}
+
 TEST(Database, KeepsTheFirstOfEqualKeys) {
     TemporaryFolder folder;
     WriteWorld();
@@ -206,6 +233,10 @@ TEST(CheckDatabase, NamesTheFileAndTheRecordOfEveryBrokenReference) {
         {"QuestInfos.xml", "item value=\"1\"", "item value=\"7\"", "unable to find quest(7) in aceept condition of"},
         {"Items/Enchant/Catalyst.xml", "TableHash value=\"0", "TableHash value=\"5", "there is no probability set 5"},
         {"Items/ItemList.xml", "<file", "<file><", "Database/Items/ItemList.xml: "},
+        {"Items/Items.xml", "<ItemType ", "<Prize value='1'/><ItemType ", "value has no key Prize"},
+        {"Items/Items.xml", "<value ", "<value Prize='1' ", "value has no key Prize"},
+        {"QuestInfos.xml", "<key value=\"2\"", "<key value=\"1\"", "a second record has the key 1"},
+        {"NPC/NPCList.xml", "<item ", "<item value='Database/NPC/Npcs.xml'/><item ", "Npcs.xml: a second record has"},
         {"MISC/MISCList.xml", "Miscs.xml", "Mics.xml", "Database/MISC/Mics.xml: "},
     };
     TemporaryFolder folder;

@@ -48,7 +48,7 @@ TEST(ActionInfo, ConvertsInputs) {
              Case{L"DASH_LF DASH_L LF", 0x28200, L"LF DASH_L DASH_LF"},
              Case{L"nothing", 0, L""},
              Case{L"", 0, L""},
-             Case{L"ATTACKA ", 0, L""},
+             Case{L"ATTACKA ", 0x1, L"ATTACKA"},
          }) {
         EXPECT_EQ(Input::StringToInput(text), input) << StringUtil::ToUtf8(text);
         EXPECT_EQ(Input::InputToString(input), written);

@@ -58,6 +58,7 @@ TEST_F(CrashDumpTest, LeavesAReportOfAFault) {
     EXPECT_NE(stack.find(" __libc_start_main()\r\n"), std::string::npos) << stack;
     EXPECT_GT(std::ranges::count(stack, '\n'), 3);
     EXPECT_NE(ReadFile("log.txt").find("[32] ## Exception ## Unknown # unknown ##"), std::string::npos);
+    EXPECT_NE(ReadFile("log.txt").find("## Signal ## SIGSEGV ##"), std::string::npos);
     EXPECT_EQ(Tests::AwaitFile("reported"), "a\bb c\b");
 }
 

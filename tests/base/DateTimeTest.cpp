@@ -132,4 +132,13 @@ TEST(DateTimeSpan, MeasuresTime) {
     EXPECT_EQ(DateTimeSpan(0, 0, 0, 0, 0, 0, -150).ticks, -2);
 }
 
+TEST(DateTime, HasLateYearsAndOnlyTwoFormats) {
+    DateTime::Date date{40000, 2, 28};
+    date.Add(DateTime::Unit::Day, 2);
+    date.Add(DateTime::Unit::Month, -3);
+    EXPECT_EQ(date.ToString(DateTime::Format::Readable), L"39999-12-01");
+    EXPECT_EQ((DateTime::Date{32768, 1, 1}.GetDayNumber() - DateTime::Date{32767, 12, 31}.GetDayNumber()), 1);
+    EXPECT_EQ(DateTime(L"2008-02-18 07:23:56").ToString(DateTime::Format(2)), L"");
+}
+
 }

@@ -1,4 +1,5 @@
 #include "base/StringUtil.h"
+#include "base/Trim.h"
 
 #include <gtest/gtest.h>
 
@@ -17,6 +18,9 @@ TEST(StringUtil, ReadsNumbersLeniently) {
     EXPECT_EQ(ToInt(L"none"), 0);
     EXPECT_EQ(ToUInt(L"0x1F"), 31u);
     EXPECT_EQ(ToUInt(L"017"), 15u);
+    EXPECT_EQ(ToInt(L"4294967396"), INT32_MAX);
+    EXPECT_EQ(ToInt(L"-4294967396"), INT32_MIN);
+    EXPECT_EQ(ToUInt(L"4294967396"), UINT32_MAX);
     EXPECT_EQ(ToUInt("4294967295"), 4294967295u);
     EXPECT_FLOAT_EQ(ToFloat(L"\t+1.5e1 apples"), 15);
     EXPECT_FALSE(ToBool(L"FALSE"));
@@ -40,7 +44,7 @@ TEST(StringUtil, ConvertsBetweenCodePages) {
         L"가a");
     EXPECT_EQ(ToUtf8(L"\u00E9\u20AC"), "\xC3\xA9\xE2\x82\xAC");
     EXPECT_EQ(ToUtf8(L"\xD83D\xDE00\xDE00"), "\xF0\x9F\x98\x80\xEF\xBF\xBD") << "a pair, then half of one";
-    EXPECT_EQ(ToUtf8(L"\xFFFF"), "\xEF\xBF\xBD");
+    EXPECT_EQ(ToUtf8(L"\xFFFF"), "\xEF\xBF\xBF");
 
     struct {
         const char* bytes;
@@ -86,6 +90,14 @@ TEST(StringUtil, ReadsVectors) {
     EXPECT_EQ(ToVector2(L"(1 2)"), (Math::Vector2{1, 0}));
     EXPECT_EQ(ToVector2(L"1, 2"), Math::Vector2{});
     EXPECT_EQ(ToMatrix4(L"(1,2,3,4,5,6,7,8,9,10,11,12,13,14,15,16,17)").m[3][3], 16);
+}
+
+TEST(StringUtil, Trims) {
+    for (auto [given, trimmed] : {std::pair(L"\t a b \r\n", L"a b"), {L" \n", L""}, {L"", L""}}) {
+        std::wstring text = given;
+        Trim(text);
+        EXPECT_EQ(text, trimmed);
+    }
 }
 
 }

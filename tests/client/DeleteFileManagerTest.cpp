@@ -53,4 +53,23 @@ TEST_F(DeleteFileManagerTest, NeverFollowsLinksAndNeedsTheGamesFolder) {
     EXPECT_TRUE(fs::exists(elsewhere.path / "precious.xml"));
 }
 
+TEST_F(DeleteFileManagerTest, LeavesWhatLiesBehindALinkInTheMiddleOfAPath) {
+    fs::rename("Database", "Mine");
+    fs::create_directory_symlink("Mine", "Database");
+    Tests::WriteFile("Cinema/Ending/old.swf", "old");
+    Tests::WriteFile("Display/Database/Item/\xFF.scc", "a name that is no text");
+    DeleteFileManager::Run();
+    EXPECT_FALSE(fs::exists("Cinema/Ending"));
+    EXPECT_TRUE(fs::exists("Mine/Items/Sword.xml"));
+    EXPECT_TRUE(fs::exists("Mine/Stages/Steps.xml"));
+}
+
+TEST_F(DeleteFileManagerTest, NeverCleansTheShippedData) {
+    for (const auto& entry : fs::directory_iterator(Tests::SourceFolder() / "data"))
+        if (entry.is_directory()) fs::create_directory(entry.path().filename());
+    Tests::WriteFile("Cinema/Ending/ours.swf", "new");
+    DeleteFileManager::Run();
+    EXPECT_TRUE(fs::exists("Database/Items/Sword.xml"));
+}
+
 }

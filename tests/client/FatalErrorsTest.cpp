@@ -94,6 +94,18 @@ TEST(FatalErrors, TellOfASecondGameInWords) {
     EXPECT_EQ(ending.box.find('$'), std::string::npos) << ending.box;
 }
 
+TEST(FatalErrors, TellOfAFolderThatCannotBeWritten) {
+    Ending ending = EndOf([] {
+        std::string data = Tests::SourceFolder() / "data";
+        Tests::WriteFile(
+            "SystemConfig.xml", "<config><resource path_1='" + data + "'/><dev CheckMutexDuplication='0'/></config>");
+        std::filesystem::create_directory("error.dmp"); // rights don't hold root back
+        Framework::Application game(nullptr);
+    });
+    EXPECT_NE(ending.box.find("error.dmp"), std::string::npos) << ending.box;
+    EXPECT_EQ(ending.box.find('$'), std::string::npos) << ending.box;
+}
+
 TEST(FatalErrors, OfferTheLoggedErrorsToDevelopers) {
     Config::ConfigInstance().Set(L"logging", L"ExceptionAlert", L"1");
     Debugging::LoggerInstance().SetExceptionLogging(true);

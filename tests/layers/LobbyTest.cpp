@@ -243,6 +243,14 @@ TEST_F(LobbyTest, EveryWaitEndsWithAMessage) {
     EXPECT_TRUE(LogIn());
 }
 
+TEST_F(LobbyTest, AJoinThatComesTooLateLeadsNowhere) {
+    LogInWithCharacter();
+    screen->player.JoinSquare(L"Quay");
+    lobby.UpdateWait(15);
+    EXPECT_TRUE(Comes([&] { return screen->page == Page::SelectCharacter; }));
+    EXPECT_EQ(notes, "");
+}
+
 TEST_F(LobbyTest, ALostConnectionLeadsBackToTheLogIn) {
     // Does everything there is to do; gives false when the connection is lost on the way.
     auto play = [&] {

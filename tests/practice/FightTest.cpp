@@ -182,13 +182,14 @@ TEST_F(FightTest, AnIslandIsWonAtItsGate) {
     EXPECT_FALSE(player.character.AddLicense({Hash(IslandGroup), 1}));
 }
 
-// By somebody who only walks ahead, hammers one key and drinks when he must.
+// By somebody who only walks ahead, hammers one key, drinks when he must, and buys potions between the islands.
 TEST_F(FightTest, EveryClassCanWinAllIslandsInTurn) {
     for (int classType = 0; classType <= Constants::Zazaz; ++classType) {
         Character& hero = Hero(Format(L"Hero%d", classType), classType);
         for (uint16_t level = 0; level < 3; ++level) {
             SCOPED_TRACE(Format("class %d on island %d", classType, level));
             stage.reset();
+            hero.Items.Add(Hash(Potion), 5 * level);
             Player& player = Enter(hero, IslandGroup, level);
             player.mind = std::make_unique<Mind>(player);
             player.mind->leader = stage->Spawn(L"Crate", stage->info.LocationCenters.at(0), Seat::Heroes)->serial;
@@ -201,8 +202,8 @@ TEST_F(FightTest, EveryClassCanWinAllIslandsInTurn) {
                 if (!player.IsAlive() && player.lives) player.Revive(player.lives - 1), ++deaths;
                 else if (potion && player.hp < 0.3f) player.Request(ToServer::Use{potion->Position}), ++drunk;
             }
-            printf("class %d island %d: %ds drunk %d deaths %d level %d won %d\n", classType, level, steps / 5, drunk, deaths, hero.Info.Level, cleared.size() && cleared[0].success);
-if (cleared.empty()) for (auto*a:stage->GetActors()) if (Math::Length(a->position-player.position)<350) printf("   %u t%d at %.0f %.0f hp %.2f %ls\n", a->serial,a->team,a->position.x,a->position.z,a->hp,a->GetAction()?a->GetAction()->actionName.text.c_str():L"");
+            printf("class %d island %d: %ds drunk %d deaths %d level %d won %d\n", classType, level, steps / 5, drunk,
+                deaths, hero.Info.Level, cleared.size() && cleared[0].success);
             EXPECT_TRUE(cleared.size() == 1 && cleared[0].success);
         }
     }

@@ -23,12 +23,12 @@ com_ptr<IMovie> IMovie::Open(Framework::System& system, const std::wstring& file
 }
 
 IMovie::IMovie(Framework::System& system, const std::wstring& file) : system(system) {
-    auto document = std::make_unique<Xml::Parser>(Resource::ResourceInstance().Read(file));
+    auto document = std::make_unique<Xml::Parser>(Resource::ResourceInstance().Read(file), file);
     const Xml::Element* root = &*document->GetRoot().begin();
     if (root->Find(L"reverse")) {
         backwards = true;
         std::wstring other = file.substr(0, file.rfind(L'/') + 1) + root->Get(L"reverse");
-        document = std::make_unique<Xml::Parser>(Resource::ResourceInstance().Read(other));
+        document = std::make_unique<Xml::Parser>(Resource::ResourceInstance().Read(other), other);
         root = &*document->GetRoot().begin();
     }
     size = {root->GetNumber(L"width", 1024), root->GetNumber(L"height", 768)};

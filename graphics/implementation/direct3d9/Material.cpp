@@ -68,7 +68,7 @@ void Material::SetFromString(TextureCache& textures, const std::string& name, co
 
 MaterialGroup::MaterialGroup(Device& device, TextureCache& textures, const Info& info) {
     Locator shader(*Find(info, "shader"));
-    Xml::Parser document(Resource::ResourceInstance().Read(shader.GetFilePath()));
+    Xml::Parser document(Resource::ResourceInstance().Read(shader.GetFilePath()), shader.GetFilePath());
     for (const Xml::Element* group : document.FindElements(L"materialGroup")) {
         if (group->Get(L"name") != shader.GetInnerPath()) continue;
         std::wstring defaultName = group->Get(L"default");

@@ -24,10 +24,12 @@ public:
             if (int socket = acceptor.Accept(); socket != -1) channel.Attach(socket);
         if (!channel.IsConnected() || !request.ends_with(end)) return;
         if (sent < answer.size()) channel.Send(std::as_bytes(std::span(answer).subspan(sent++, 1)));
+        else if (endless) channel.Send(std::vector<std::byte>(30'000));
         else channel.Close();
     }
 
     std::string request, end = "\r\n\r\n";
+    bool endless = false;
 
 private:
     void Connected(bool) override {}
@@ -40,7 +42,7 @@ private:
     TcpAcceptor& acceptor;
     std::string answer;
     size_t sent = 0;
-    TcpChannel channel{*this, 100'000};
+    TcpChannel channel{*this, 100'000'000};
 };
 
 struct Listener : HttpListener {
@@ -102,6 +104,17 @@ TEST(ConnectionPoolTest, EveryRequestIsCompletedOnceUnlessThePoolIsGone) {
     close(socket);
     NetworkSystem::Instance().Update(0.01f);
     EXPECT_EQ(listener.responses.size(), 3);
+}
+
+TEST(ConnectionPoolTest, AnEndlessAnswerIsAFailure) {
+    TcpAcceptor acceptor;
+    Server server(acceptor, "HTTP/1.1 200 OK\r\n\r\n");
+    server.endless = true;
+    ConnectionPool pool;
+    Listener listener;
+    pool.Request({"127.0.0.1:" + std::to_string(acceptor.GetPort())}, listener);
+    PollUntil([&] { return server.Poll(), !listener.responses.empty(); });
+    EXPECT_EQ(Show(listener.responses.at(0)), "|||0");
 }
 
 }

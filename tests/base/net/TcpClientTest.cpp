@@ -3,6 +3,7 @@
 #include "base/net/NetworkSystem.h"
 #include "base/net/TcpAcceptor.h"
 #include "tests/support/Network.h"
+#include "tests/support/Support.h"
 
 #include <atomic>
 #include <functional>
@@ -57,6 +58,23 @@ TEST_F(TcpClientTest, ReadsEverythingBeforeTheEndIsReported) {
     PollUntil([&] { return !client.IsConnected(); });
     EXPECT_EQ(listener.text, std::string(5000, 'x'));
     EXPECT_EQ(listener.events, "up closed ");
+}
+
+TEST_F(TcpClientTest, AListenerThatPollsLosesNothing) {
+    Connect();
+    listener.take = [&](std::span<std::byte> data) {
+        if (listener.text.empty()) {
+            Tests::LogLines log;
+            Send(peer, " last");
+            peer.Close();
+            PollUntil([&] { return client.Poll(), log.Count(L"readbytes = 0"); });
+        }
+        listener.text += StringUtil::AsText(data);
+        return int(data.size());
+    };
+    Send(peer, "first");
+    PollUntil([&] { return !client.IsConnected(); });
+    EXPECT_EQ(listener.text, "first last");
 }
 
 TEST_F(TcpClientTest, ReportsEveryConnectionThatCannotBeMade) {

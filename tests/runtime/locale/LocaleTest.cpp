@@ -53,4 +53,16 @@ TEST_F(LocaleTest, KeepsFixedTexts) {
     EXPECT_EQ(&GetLocaleString(L"$UI.Welcome$"), &text);
 }
 
+TEST_F(LocaleTest, AnUnknownLanguageIsEnglish) {
+    Config::ConfigInstance().Set(L"Locale", L"Language", L"Elvish");
+    EXPECT_EQ(translator.Translate(L"$UI.Box.Ok$"), L"OK");
+}
+
+TEST_F(LocaleTest, ATextThatNamesItselfOftenEnds) {
+    std::string text;
+    for (int i = 0; i < 100; ++i) text += "$Echo$ ";
+    Tests::WriteFile("Locale/English/Echo.xml", "<text name='Echo'>" + text + "</text>");
+    EXPECT_EQ(translator.Translate(L"$Echo$").size(), 4068u);
+}
+
 }
