@@ -154,6 +154,10 @@ public:
             Need(table, L"drop table", info->DropTableHash);
             Need(probability, L"drop probability", info->DropProbabilityHash);
         }
+        for (const auto& table : database->stageInfoManager.itemStageInfoContainer.DropTables) {
+            At(L"Database/Stages/PVP/PvpItemStageInfo.xml", table.Name.text);
+            for (uint32_t item : table.Table | std::views::join) NeedItem(item);
+        }
     }
 
     void CheckQuests() {
@@ -250,6 +254,7 @@ private:
     template <class State> void CheckStates(const std::vector<State>& states) {
         for (const State& state : states) {
             if (state.type == StateInfo::MORPH) NeedNonPlayer(state.params.text(L"objectName"));
+            if (state.type == StateInfo::CREATENPC) NeedNonPlayer(state.params.text(L"name"));
             if (state.type == StateInfo::CREATEPROJECTILE) NeedProjectile(state.params.text(L"name"));
         }
     }

@@ -25,7 +25,7 @@ std::unique_ptr<InfoDatabase> LoadGame(Loader& load) {
 }
 
 void CollectNames(const Xml::Element& element, std::set<std::wstring>& names) {
-    names.insert(element.Get(L"name"));
+    for (const wchar_t* attribute : {L"name", L"Name", L"key"}) names.insert(element.Get(attribute));
     for (const Xml::Element& child : element) CollectNames(child, names);
 }
 
@@ -58,6 +58,11 @@ public:
             NeedPicture(bundle.IconName);
             NeedEffect(bundle.EffectPath);
         }
+        for (const auto& [name, familiar] : display.FamiliarNpcInfos) {
+            At(L"Display/Database/Familiar/FamiliarNpc.xml", name);
+            Need(game->npcInfoManager.Retrieve(name), L"non-player", name);
+            NeedPicture(familiar.IconPath);
+        }
         for (const auto& [key, jewel] : objects.JewelInfos) {
             At(L"Display/JewelInfo.xml", std::to_wstring(key));
             NeedEffect(jewel.Name);
@@ -75,15 +80,7 @@ public:
                     [](Stream& f) { f.Read<std::map<int32_t, std::vector<EventManager::EventInfo>>>(L"EventInfo"); });
             load.ReadXml(stage.StageFile, [&](Stream& f) {
                 auto scene = f.Read<Info::StageSceneInfo>(L"StageInfo");
-                At(stage.StageFile, L"StageInfo");
-                for (const std::wstring& model : scene.PreloadModels) NeedFile(model);
-                for (const std::wstring& effect : scene.PreloadEffects) NeedEffect(effect);
-                for (const auto& [name, thing] : scene.MapObject)
-                    NeedFile(thing.AnimationPath), NeedEffect(thing.EffectPath);
-                for (const auto& [name, thing] : scene.ClientObject)
-                    Need(game->miscInfoManager.Retrieve(thing.Hash), L"misc object", thing.Hash);
-                for (const auto& [name, fog] : scene.FogObject) NeedEffect(fog.FogPath);
-                for (const auto& [name, light] : scene.LightObject) NeedEffect(light.DataPath);
+                CheckScene(stage.StageFile, scene);
             });
         }
         for (const auto& [key, stage] : game->stageInfoManager.stages) {
@@ -233,6 +230,49 @@ private:
         }
     }
 
+    void CheckScene(const std::wstring& file, const Info::StageSceneInfo& scene) {
+        At(file, L"StageInfo");
+        for (const std::wstring& model : scene.PreloadModels) NeedFile(model);
+        for (const std::wstring& effect : scene.PreloadEffects) NeedEffect(effect);
+        NeedSound(scene.BGM);
+        NeedPart(L"minimap ground", scene.MinimapBackgroundImagePath, L"ui2/Stage/Minimap/Map/MapInfo.xml",
+            scene.MinimapBackgroundImagePath);
+        for (const auto& [name, sound] : scene.AmbienceSound) NeedSound(name);
+        for (const auto& [name, thing] : scene.MapObject) {
+            NeedFile(thing.AnimationPath);
+            NeedEffect(thing.EffectPath);
+        }
+        for (const auto& [name, thing] : scene.ClientObject)
+            Need(game->miscInfoManager.Retrieve(thing.Hash), L"misc object for", name);
+        for (const auto& [name, fog] : scene.FogObject) NeedEffect(fog.FogPath);
+        for (const auto& [name, light] : scene.LightObject) NeedEffect(light.DataPath);
+        for (const auto& [name, cinema] : scene.FlashObject) {
+            NeedCinema(cinema);
+            for (const auto& variant : cinema.FlashForClass) NeedCinema(variant);
+        }
+        for (const auto& names : {scene.OpeningCinemas, scene.EndingCinemas, {scene.CampfireCinema}})
+            for (const std::wstring& name : names)
+                Need(name.empty() || scene.FlashObject.contains(name), L"cinema", name);
+    }
+
+    void NeedCinema(const Info::CinemaInfo& cinema) {
+        NeedFile(cinema.FlashFile);
+        NeedSound(cinema.BGMId);
+    }
+
+    // "Bgm.Quay" is a sound of the group "Bgm".
+    void NeedSound(const std::wstring& sound) {
+        if (sounds.empty())
+            for (const std::wstring& file : load.Names(L"Sounds/SoundGroups.xml", L"SoundGroups"))
+                load.Try(file, [&] {
+                    Xml::Parser document(ResourceInstance().Read(file), file);
+                    for (const Xml::Element* group : document.FindElements(L"sounds"))
+                        for (const Xml::Element& one : *group)
+                            sounds.insert(group->Get(L"name") + L'.' + one.Get(L"name"));
+                });
+        Need(sound.empty() || sounds.contains(sound), L"sound", sound);
+    }
+
     void CheckGlows(const wchar_t* file, const Table<uint32_t, Info::ItemDisplayInfo>& table) {
         for (const auto& [key, info] : table) {
             At(file, info.Name);
@@ -275,8 +315,7 @@ private:
     void NeedPart(const wchar_t* what, const std::wstring& text, const std::wstring& file, const std::wstring& name) {
         auto [names, isNew] = namesIn.try_emplace(file);
         if (isNew && ResourceInstance().Exists(file)) {
-            std::string document = ResourceInstance().Read(file);
-            CollectNames(Xml::Parser(document).GetRoot(), names->second);
+            load.Try(file, [&] { CollectNames(Xml::Parser(ResourceInstance().Read(file)).GetRoot(), names->second); });
         }
         Need(text.empty() || names->second.contains(name), what, text);
     }
@@ -285,6 +324,7 @@ private:
     std::unique_ptr<InfoDatabase> game = LoadGame(gameLoad);
     DisplayDatabase display{load};
     std::map<std::wstring, std::set<std::wstring>> namesIn; // by XML file
+    std::set<std::wstring> sounds;
 };
 
 }

@@ -120,10 +120,12 @@ public:
 
     // For whoever drives the frame. A queue takes the materials whose mask shares a bit with its own.
     virtual void BeginQueue(const com_ptr<ITexture>& target = {}, uint32_t passMask = 1) = 0;
+    virtual void BeginQueue(const com_ptr<ITexture>& target, const D3DVIEWPORT9& viewport, uint32_t passMask) = 0;
     virtual void SortQueues() = 0;
 
     // Draws into another target, or the window's picture, from now on.
     virtual void SetTarget(const com_ptr<ITexture>& target, bool useDepth = true) = 0;
+    virtual void SetTarget(const com_ptr<ITexture>& target, bool useDepth, const D3DVIEWPORT9& viewport) = 0;
     virtual void Clear(const ClearValues& values) = 0;
     virtual void Flush(int fromLayer, int toLayer) = 0;
     virtual void DrawDebugTexts() = 0;

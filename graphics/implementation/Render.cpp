@@ -20,10 +20,10 @@ void Render::Open(const com_ptr<ITexture>& target, const D3DVIEWPORT9& viewport)
     open.push_back(queueCount++);
 }
 
-void Render::BeginQueue(const com_ptr<ITexture>& target, uint32_t mask) {
+void Render::BeginQueue(const com_ptr<ITexture>& target, const D3DVIEWPORT9& viewport, uint32_t mask) {
     device->BeginFrame();
     passMask = mask;
-    Open(target, GetWholeArea(target));
+    Open(target, viewport);
     ApplyTarget(Current());
 }
 
@@ -80,11 +80,11 @@ void Render::SortQueues() {
     for (size_t i = 0; i < queueCount; ++i) queues[i]->Sort();
 }
 
-void Render::SetTarget(const com_ptr<ITexture>& target, bool useDepth) {
+void Render::SetTarget(const com_ptr<ITexture>& target, bool useDepth, const D3DVIEWPORT9& viewport) {
     RenderQueue& queue = Current();
     queue.target = target;
     queue.useDepth = useDepth;
-    queue.viewport = GetWholeArea(target);
+    queue.viewport = viewport;
     ApplyTarget(queue);
 }
 

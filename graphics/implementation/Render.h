@@ -41,9 +41,15 @@ public:
     LayerEntry GetLayerEntry(int layer) const override { return {layerCounts.at(layer), layerValues.at(layer)}; }
     void SetLayerValue(int layer, int value) override { layerValues.at(layer) = value; }
 
-    void BeginQueue(const com_ptr<ITexture>& target, uint32_t passMask) override;
+    void BeginQueue(const com_ptr<ITexture>& target, uint32_t mask) override {
+        BeginQueue(target, GetWholeArea(target), mask);
+    }
+    void BeginQueue(const com_ptr<ITexture>& target, const D3DVIEWPORT9& viewport, uint32_t passMask) override;
     void SortQueues() override;
-    void SetTarget(const com_ptr<ITexture>& target, bool useDepth) override;
+    void SetTarget(const com_ptr<ITexture>& target, bool useDepth) override {
+        SetTarget(target, useDepth, GetWholeArea(target));
+    }
+    void SetTarget(const com_ptr<ITexture>& target, bool useDepth, const D3DVIEWPORT9& viewport) override;
     void Clear(const ClearValues& values) override { device->Clear(values); }
     void Flush(int fromLayer, int toLayer) override { Flush(Current(), fromLayer, toLayer); }
     void DrawDebugTexts() override;

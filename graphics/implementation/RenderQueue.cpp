@@ -25,7 +25,7 @@ void RenderQueue::Open(const com_ptr<ITexture>& newTarget, const D3DVIEWPORT9& n
 
     float width = float(viewport.Width), height = float(viewport.Height);
     constexpr int projection = 2;
-    constexpr float pixelCenter = 0.5f;
+    constexpr float pixelCenter = 0.4275f;
     PushMatrix(2 * 3 + projection, Math::OrthoOffCenterLH(0, 1, 0, 1, 0, 1));
     PushMatrix(3 * 3 + projection, Math::OrthoOffCenterLH(0, width / height, 0, 1, 0, 1));
     PushMatrix(4 * 3 + projection,

@@ -42,8 +42,9 @@ void TextManager::LoadWriters(Cache& cache, const std::wstring& key, Serializer:
     Locator name(key);
     if (name.GetInnerPath().empty()) throw Fail(L"item name missing");
     std::wstring file = name.GetFilePath();
-    for (const Info& info : Resource::ResourceInstance().OpenReader(file)->Read<std::vector<Info>>(list))
-        cache.Add(file + L"|" + info.Name, MakeCounted<Writer>(*this, info));
+    std::vector<Info> infos;
+    Resource::ResourceInstance().OpenReader(file)->Optional(list, infos);
+    for (const Info& info : infos) cache.Add(file + L"|" + info.Name, MakeCounted<Writer>(*this, info));
 }
 
 com_ptr<ITextWriter> TextManager::GetTextWriter(const std::wstring& name, float scale) {
@@ -63,12 +64,13 @@ com_ptr<ITextWriter2> TextManager::GetTextWriter2(const std::wstring& name, floa
 }
 
 void TextManager::AddFont(const std::wstring& name, const std::wstring& file) {
-    if (families.contains(name)) return;
+    if (registered.contains(name)) return;
     Log(Level::Info, L"registering font=%s", name);
     std::wstring path = Resource::ResourceInstance().FindPath(file);
     std::vector<std::wstring> found = Platform::AddFontFile(path);
-    if (found.empty()) Log(Level::Warning, L"failed to register font=%s", name);
-    else families[name] = found.back();
+    if (found.empty()) return Log(Level::Warning, L"failed to register font=%s", name);
+    families[name] = found.back();
+    registered.insert(name);
 }
 
 Platform::Font TextManager::MakeFont(const FontInfo& info) {

@@ -39,6 +39,7 @@ private:
 
     std::map<std::wstring, std::wstring> remap;    // font names that mean others
     std::map<std::wstring, std::wstring> families; // what draws each font name
+    std::set<std::wstring> registered;
     std::wstring defaultFont;
     Resource::Cache<ITextWriter> writers;
     Resource::Cache<ITextWriter2> writers2;

@@ -39,6 +39,8 @@ com_ptr<ITexture> TextPool::FindTexture(int width, int height) {
 }
 
 TextPicture TextPool::Take(int width, int height, const FontInfo& font, bool isWhite, int skippedColumns) {
+    // Far beyond the canvas a text is empty anyway, and no texture would hold it.
+    width = std::min(width, 4 * canvas.GetWidth()), height = std::min(height, 4 * canvas.GetHeight());
     TextPicture picture{FindTexture(std::bit_ceil(uint32_t(width)), std::bit_ceil(uint32_t(height))), width, height};
 
     // It begins empty, and only the device keeps it.

@@ -36,6 +36,9 @@ void CharacterDisplayVirtualTexture::LoadRenderInfo(const std::wstring& file) {
     character = scene->CreateObject(info.CharacterPath);
     character->SetPosition(info.CharacterPosition);
     SetCamera(info.CameraPosition, info.HeightCurrent, info.ZoomCurrent);
+    if (Display::ICamera& camera = scene->GetCamera(); info.CameraTaget != Math::Vector3())
+        camera.Place(camera.GetPosition(), info.CameraTaget);
+    listPosition = 0;
     PlayAnimations({animations.contains(-1) ? animations[-1].Animaiton : L"Stand"});
     character->SetDirection(info.CharacterDirection);
 }
@@ -56,9 +59,10 @@ void CharacterDisplayVirtualTexture::PlayAnimations(const std::vector<std::wstri
 
 void CharacterDisplayVirtualTexture::PlayAnimationList(int key) {
     animationQueue.clear();
+    if (key == -1) key = listPosition;
     auto first = animations.contains(key) ? animations.find(key) : animations.upper_bound(-1);
     for (auto entry = first; entry != animations.end(); ++entry)
-        animationQueue.push_back({entry->second.Animaiton, entry->second.Delay, entry->second.Show != 0});
+        animationQueue.push_back({entry->second.Animaiton, entry->second.Delay, entry->second.Show != 0, entry->first});
     if (const auto* idle = Find(animations, -1)) animationQueue.push_back({idle->Animaiton, 0, idle->Show != 0});
     animationSpeed = 1;
     ChangeAnimation();
@@ -68,6 +72,7 @@ void CharacterDisplayVirtualTexture::ChangeAnimation() {
     if (!character || animationQueue.empty()) return;
     Step step = animationQueue.front();
     animationQueue.pop_front();
+    listPosition = step.key.value_or(listPosition);
     character->PlayAnimationEx(step.animation, animationQueue.empty() || step.seconds > 0, animationSpeed);
     character->SetVisible(step.shown);
     animationTime = 0;

@@ -80,8 +80,10 @@ public:
     // One after the other; the last one goes on.
     void PlayAnimations(const std::vector<std::wstring>& names, float speed = 1);
 
-    // Those of the file, from this one on, or from the first when there is none of this number.
+    // Those of the file, from this one on, or from the first when there is none of this number; -1 goes on
+    // where the list was.
     void PlayAnimationList(int key = 0);
+    void StopAnimationList() { animationQueue.clear(); }
 
     // Wears these items and nothing else. Costumes lie over what is worn below them, and one-piece items over more.
     void Equip(const std::vector<uint32_t>& items);
@@ -96,6 +98,7 @@ private:
         std::wstring animation;
         float seconds = 0; // 0: to its end
         bool shown = true;
+        std::optional<int> key = {}; // in the list
     };
 
     void ChangeAnimation();
@@ -105,6 +108,7 @@ private:
     int32_t classType = 0;
 
     std::deque<Step> animationQueue;
+    int listPosition = 0;
     float animationTime = 0, animationEnd = 0, animationSpeed = 1;
     float rotation = 0, turnSpeed = 0;
 };

@@ -105,9 +105,8 @@ void LoadingPage::BringToFront() {
 void LoadingPage::SetProgress(float progress) {
     if (!page) return;
     constexpr float BarLeft = 114, BarWidth = 796, SparkSize = 32;
-    float shown = progress * 0.95f + 0.05f;
-    page->At(L"/ProgressBar").SetProgress(shown);
-    page->At(L"/Spark").SetPosition(BarLeft + BarWidth * shown - SparkSize / 2, 712);
+    page->At(L"/ProgressBar").SetProgress(progress);
+    page->At(L"/Spark").SetPosition(BarLeft + BarWidth * progress - SparkSize / 2, 712);
     page->At(L"/Percent").SetText(Format(L"%d%%", int(progress * 100)));
 }
 

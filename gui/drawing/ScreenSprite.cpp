@@ -94,6 +94,7 @@ void AnimatedScreenSprite::SetLoop(bool run) {
     passes = 0;
     if (!run || steps.empty()) return End();
     running = true;
+    SetVisible(true);
     step = 0;
     alpha = 255;
     scale = {1, 1};

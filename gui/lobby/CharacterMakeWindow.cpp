@@ -39,6 +39,7 @@ void CharacterMakeWindow::Refresh() {
     classes.Show(types, std::identity(), [](View row, int32_t type) {
         bool isAvailable = IsAvailable(type);
         const auto& look = DisplayDatabase::Instance().CharacterInfos.at(uint32_t(type));
+        row.At(L"/Frame").SetImage(isAvailable ? L"Mirvo/rim" : L"Mirvo/slot-empty");
         row.At(L"/Face").SetImage(isAvailable ? look.CharacterFaceImage : L"");
         row.At(L"/Lock").SetVisible(!isAvailable);
         row.At(L"/Name").SetText(isAvailable ? LocalizeText(look.CharacterName) : L"???");
@@ -76,6 +77,7 @@ void CharacterMakeWindow::AskName() {
     auto type = classes.GetSelected();
     if (!type) return;
     auto create = [this, type = *type](const std::wstring& name) {
+        typedName = name;
         if (const wchar_t* refusal = GetRefusal(name)) {
             Ask(Message(refusal));
             return;
@@ -84,7 +86,9 @@ void CharacterMakeWindow::AskName() {
         lobby.recentCharacters.push_back(name);
         lobby.listener.CreateCharacter(name, type);
     };
-    AskText(LocalizeText(L"$Lobby.AskName$"), MaxNameLength, create);
+    MirvoCEGUI::MessageBox box = TextQuestion(LocalizeText(L"$Lobby.AskName$"), MaxNameLength, create);
+    box.input = typedName;
+    Ask(std::move(box));
 }
 
 }

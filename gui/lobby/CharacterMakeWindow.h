@@ -18,6 +18,7 @@ private:
     void AskName();
 
     RowList<int32_t> classes;
+    std::wstring typedName; // offered again when it was refused
 };
 
 }

@@ -55,6 +55,7 @@ static void FillRow(View row, const TeamMember* character) {
     const auto* look =
         character ? Find(DisplayDatabase::Instance().CharacterInfos, uint32_t(character->ClassType)) : nullptr;
     row.At(L"/Plus").SetVisible(!character);
+    row.At(L"/Frame").SetImage(look ? L"Mirvo/rim" : L"Mirvo/slot-empty");
     row.At(L"/Face").SetImage(look ? look->CharacterFaceImage : L"");
     row.At(L"/Free").SetText(character ? L"" : LocalizeText(L"$Lobby.FreePlace$"));
     row.At(L"/Name").SetText(character ? character->CharacterName : L"");

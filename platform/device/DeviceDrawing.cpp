@@ -123,6 +123,9 @@ bool IDirect3DDevice9::SendShaders() {
         return false;
     }
     UseProgram(*next);
+    if (!std::exchange(next->knowsStages, true))
+        for (int i = 0; i < StageCount; ++i)
+            glUniform1i(glGetUniformLocation(program, Format("d3d_texture%d", i).c_str()), i);
 
     Math::Vector2 halfPixel{1.f / viewport.Width, -1.f / viewport.Height};
     if (next->halfPixel.Changes(halfPixel)) glUniform2fv(next->halfPixel.place, 1, &halfPixel.x);

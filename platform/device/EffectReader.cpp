@@ -243,7 +243,9 @@ private:
         pass.vertex = GetShader(IDirect3DShader9::Vertex, vertex);
         pass.pixel = GetShader(testsAlpha ? IDirect3DShader9::TestedPixel : IDirect3DShader9::Pixel, pixel);
         if (!pass.vertex != !pass.pixel) Refuse("a pass needs both shaders or none");
-        if (pass.vertex) Link(pass);
+        if (pass.vertex) return Link(pass);
+        for (int stage = 0; auto& parameter : effect->parameters)
+            if (parameter->type == EffectParameter::Type::Texture) pass.textures.push_back({parameter.get(), stage++});
     }
 
     EffectState ReadState(const std::string& name) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/device/IDirect3DTexture9.h"
+#include "platform/device/Multisampling.h"
 
 #include <SDL.h>
 
@@ -28,6 +29,8 @@ public:
 
     // They lose their content with the device.
     std::vector<IDirect3DTexture9*> texturesInDefaultMemory;
+
+    Multisampling multisampling; // of the back buffer
 
 private:
     ~GlContext() override { SDL_GL_DeleteContext(context); }

@@ -70,6 +70,7 @@ void ID3DXEffect::BeginPass(int number) {
         manager->SetVertexShader(pass->vertex.Get());
         manager->SetPixelShader(pass->pixel.Get());
     }
+    if (!pass->program && pass->textures.empty()) manager->SetTexture(0, nullptr);
     // Other passes had the stages since.
     for (EffectPass::Use& use : pass->textures) use.sentVersion = 0;
     CommitChanges();

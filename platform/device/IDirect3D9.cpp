@@ -28,7 +28,7 @@ static com_ptr<GlContext> CreateContext(SDL_Window* window) {
 class Direct3D9 final : public IDirect3D9 {
 public:
     D3DADAPTER_IDENTIFIER9 identifier;
-    int largestTexture = 0;
+    int largestTexture = 0, mostSamples = 0;
 
     D3DADAPTER_IDENTIFIER9 GetAdapterIdentifier() override { return identifier; }
 
@@ -49,7 +49,9 @@ public:
         return display == D3DFMT_X8R8G8B8 && depthStencil == D3DFMT_D24S8;
     }
 
-    bool CheckDeviceMultiSampleType(D3DFORMAT, bool, int type) override { return type == 0; }
+    bool CheckDeviceMultiSampleType(D3DFORMAT, bool, int type) override {
+        return type == 0 || std::max(type, 2) <= mostSamples;
+    }
 
     D3DCAPS9 GetDeviceCaps() override {
         return {
@@ -129,6 +131,7 @@ com_ptr<IDirect3D9> Direct3DCreate9() {
         result->identifier.VendorId = FindVendor(GetText(GL_VENDOR) + L" " + GetText(GL_RENDERER));
         result->identifier.DriverVersion = FindDriverVersion(GetText(GL_VERSION));
         glGetIntegerv(GL_MAX_TEXTURE_SIZE, &result->largestTexture);
+        glGetIntegerv(GL_MAX_SAMPLES, &result->mostSamples);
     }
     SDL_DestroyWindow(window);
     if (formerContext) SDL_GL_MakeCurrent(formerWindow, formerContext);

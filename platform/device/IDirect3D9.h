@@ -15,7 +15,7 @@ namespace Kesk {
 
 class IDirect3DDevice9;
 
-// OpenGL names its driver only: the numbers stay 0.
+// Vendor and version are read from what OpenGL calls its driver; the other numbers stay 0.
 struct D3DADAPTER_IDENTIFIER9 {
     std::wstring Driver, Description, DeviceName;
     uint64_t DriverVersion = 0; // four numbers of 16 bits, the first one highest

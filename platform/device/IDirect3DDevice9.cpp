@@ -46,6 +46,8 @@ void IDirect3DDevice9::MakeBackBuffer(D3DPRESENT_PARAMETERS& parameters) {
     if (!width || !height) width = window.GetWidth(), height = window.GetHeight();
     backBuffer = CreateTexture(width, height, 1, D3DUSAGE_RENDERTARGET, D3DFMT_A8R8G8B8, D3DPOOL_DEFAULT);
     SetDepthStencilSurface(CreateDepthStencilSurface(width, height));
+    BindFramebuffer(GL_DRAW_FRAMEBUFFER, *backBuffer);
+    context->multisampling.StandInFor(backBuffer->framebuffer, width, height, parameters.MultiSampleType);
     SetRenderTarget(backBuffer);
     SDL_GL_SetSwapInterval(parameters.PresentationInterval == D3DPRESENT_INTERVAL_ONE);
 }
@@ -134,6 +136,8 @@ void IDirect3DDevice9::SetDepthStencilSurface(const com_ptr<IDirect3DSurface9>& 
 }
 
 void IDirect3DDevice9::BindFramebuffer(uint32_t place, IDirect3DTexture9& texture) {
+    if (place == GL_READ_FRAMEBUFFER) context->multisampling.Resolve(texture.framebuffer);
+    else if (context->multisampling.BindForDrawing(texture.framebuffer, bool(depthStencil))) return;
     if (texture.framebuffer) return glBindFramebuffer(place, texture.framebuffer);
     glGenFramebuffers(1, &texture.framebuffer);
     glBindFramebuffer(place, texture.framebuffer);
@@ -142,7 +146,8 @@ void IDirect3DDevice9::BindFramebuffer(uint32_t place, IDirect3DTexture9& textur
 
 void IDirect3DDevice9::SendTarget() {
     BindFramebuffer(GL_DRAW_FRAMEBUFFER, *target);
-    if (target->depthStencil != depthStencil) {
+    bool hasOwnDepth = target == backBuffer && context->multisampling.IsOn();
+    if (!hasOwnDepth && target->depthStencil != depthStencil) {
         target->depthStencil = depthStencil;
         glFramebufferRenderbuffer(GL_DRAW_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER,
             depthStencil ? depthStencil->renderbuffer : 0);

@@ -1,6 +1,5 @@
 #include "platform/device/IDirect3DShader9.h"
 
-#include "base/StringUtil.h"
 #include "platform/device/GlContext.h"
 
 namespace Kesk {
@@ -97,12 +96,6 @@ ShaderProgram* IDirect3DShader9::GetProgram(IDirect3DShader9& vertex, std::strin
     result.alphaTest.place = find("d3d_alpha_test");
     result.transform.place = find("d3d_transform");
     result.factor.place = find("d3d_factor");
-
-    int current;
-    glGetIntegerv(GL_CURRENT_PROGRAM, &current);
-    glUseProgram(name);
-    for (int i = 0; i < StageCount; ++i) glUniform1i(find(Format("d3d_texture%d", i).c_str()), i);
-    glUseProgram(current);
     return &result;
 }
 

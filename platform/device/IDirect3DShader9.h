@@ -27,6 +27,7 @@ template <class T> struct Uniform {
 // A linked pair of shaders.
 struct ShaderProgram {
     uint32_t program = 0;
+    bool knowsStages = false; // which of them its fixed textures are
     Uniform<Math::Vector2> halfPixel;
     Uniform<Math::Vector2> alphaTest; // comparison and reference
     Uniform<Math::Matrix4> transform;

@@ -88,7 +88,7 @@ void IDirect3DTexture9::Empty() {
     for (int i = 0; i < GetLevelCount(); ++i) {
         D3DSURFACE_DESC size = GetLevelDesc(i);
         levels[i].texels.assign(GetByteSize(desc.Format, size.Width, size.Height), std::byte());
-        Upload(i);
+        if (texture) Upload(i);
         levels[i] = {};
     }
 }
@@ -110,6 +110,7 @@ int IDirect3DTexture9::SetLOD(int level) {
 std::vector<uint32_t> IDirect3DTexture9::ReadPixels() {
     std::vector<uint32_t> pixels(size_t(desc.Width) * desc.Height);
     if (texture) {
+        context->multisampling.Resolve(framebuffer);
         context->BindForChange(texture);
         glGetTexImage(GL_TEXTURE_2D, 0, GL_BGRA, GL_UNSIGNED_INT_8_8_8_8_REV, pixels.data());
     } else if (!levels[0].texels.empty())

@@ -38,6 +38,9 @@ public:
 
     void UnlockRect(int level);
 
+    // Makes all levels transparent black.
+    void Empty();
+
     // Makes the smaller levels from this one.
     void GenerateMipSubLevels(int level = 0);
 
@@ -61,7 +64,6 @@ private:
     ~IDirect3DTexture9() override;
 
     void Upload(int level);
-    void Empty();
 
     com_ptr<GlContext> context;
     D3DSURFACE_DESC desc;

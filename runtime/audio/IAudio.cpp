@@ -197,7 +197,7 @@ void IAudio::Update(float seconds) {
 }
 
 void IAudio::LoadSoundGroup(const std::wstring& file) {
-    Xml::Parser document(Resource::ResourceInstance().Read(file));
+    Xml::Parser document(Resource::ResourceInstance().Read(file), file);
     std::wstring folder = Locator(file).GetDirectory();
     for (const Xml::Element* group : document.FindElements(L"sounds"))
         for (const Xml::Element& element : *group) {

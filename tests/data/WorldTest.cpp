@@ -53,6 +53,18 @@ TEST_F(World, IsWhole) {
     for (const std::wstring& problem : CheckDatabase()) ADD_FAILURE() << StringUtil::ToUtf8(problem);
 }
 
+TEST_F(World, EveryFontThatIsNamedIsThere) {
+    auto fonts = FindInSources(R"(ui2/[Kk]esk[Ff]ont/[A-Za-z/]+\.xml\|[A-Za-z0-9_]+")");
+    ASSERT_FALSE(fonts.empty());
+    for (const auto& [match, where] : fonts) {
+        Locator font(StringUtil::FromUtf8(match.substr(0, match.size() - 1)));
+        std::string name = "Name=\"" + StringUtil::ToUtf8(font.GetInnerPath()) + '"';
+        auto& files = Resource::ResourceInstance();
+        EXPECT_TRUE(files.Exists(font.GetFilePath()) && files.Read(font.GetFilePath()).find(name) != name.npos)
+            << match << " in " << where;
+    }
+}
+
 TEST_F(World, AMonsterOfOnesLevelDiesInThreeToSixBlows) {
     constexpr int Boss = 5;
     for (const auto& [key, npc] : Load().npcInfoManager.Npcs)

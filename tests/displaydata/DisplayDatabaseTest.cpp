@@ -32,6 +32,9 @@ TEST(CheckDisplayDatabase, NamesFileAndRecord) {
     data.Change("Display/Database/Quest/QuestInfos.xml", "</Quests>", "");
     data.Change("Database/Items/Weapons.xml", "Weapon3", "Weapon9");
     data.Change("Database/Projectiles/Weapons.xml", "|explosion", "|boom");
+    data.Change("Display/Stage/Hushwood.xml", "Bgm.Hushwood", "Bgm.Rushwood");
+    data.Change("Display/Stage/Hushwood.xml", "ImagePath=\"", "ImagePath=\"No");
+    data.Change("Display/Stage/Hushwood.xml", "MinimapVisionFog", "MinimapVisonFog");
 
     std::string problems = Join(CheckDisplayDatabase());
     for (const char* problem : {
@@ -46,6 +49,9 @@ TEST(CheckDisplayDatabase, NamesFileAndRecord) {
              "QuestInfos.xml: Unable to parse the XML document",
              "Database/Items/Weapons.xml: LanternBow: there is no mesh Weapon9",
              "Database/Projectiles/Weapons.xml: Shell: there is no effect Scene/effects/effects.xml|boom",
+             "Hushwood.xml: StageInfo: there is no sound Bgm.Rushwood",
+             "Hushwood.xml: StageInfo: there is no minimap ground No",
+             "StageInfo has no key MinimapVisonFog",
          })
         EXPECT_NE(problems.find(problem), problems.npos) << problem;
     if (HasFailure()) ADD_FAILURE() << problems;

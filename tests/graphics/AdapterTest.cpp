@@ -177,6 +177,11 @@ TEST_F(AdapterTest, ChoosesAScreenMode) {
     adapter.SetProperty(L"BitDepth", 16);
     adapter.SetScreenMode(1024, 768);
     EXPECT_TRUE(adapter.GetActiveScreenMode().is16Bit);
+    card->AddMode(D3DFMT_X8R8G8B8, 1280, 720, 60);
+    Adapter wide(card);
+    wide.SetProperty(L"BitDepth", 16);
+    wide.SetScreenMode(1280, 720);
+    EXPECT_FALSE(wide.GetActiveScreenMode().is16Bit);
     EXPECT_THROW(adapter.SetScreenMode(1600, 1200), UnsupportedScreenModeException);
 
     EXPECT_THROW(Adapter(MakeCounted<Card>()).GetActiveScreenMode(), Exception);

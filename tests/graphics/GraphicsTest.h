@@ -27,6 +27,7 @@ protected:
             Adapter& adapter = Config2::Instance().GetAdapter(0);
             adapter.ApplyProfile(4);
             adapter.SetProperty(L"FullScreen", 0);
+            adapter.SetProperty(L"FSAALevel", 0);
             adapter.SetProperty(L"LockToRefreshRate", 0);
             return CreateGraphics(adapter, window);
         }();

@@ -62,6 +62,22 @@ TEST_F(MaterialTest, LeavesNoStateToTheNextEffect) {
     EXPECT_EQ(Paint(tested("")), Red);
 }
 
+TEST_F(MaterialTest, APassWithoutShadersHasItsOwnTexture) {
+    auto textured = MakeWithEffect("technique T {" + MakePass("textured") + "}");
+    auto plain = MakeWithEffect("technique T { pass p { vertex = null; pixel = null; } }");
+    auto paint = [&](const com_ptr<IMaterial>& material, uint32_t color) {
+        com_ptr<ITexture> texture = graphics.CreateTexture({1, 1, 1, ITexture::Usage::Ordinary});
+        *reinterpret_cast<uint32_t*>(texture->Lock().bits) = color;
+        texture->Unlock();
+        DrawFrame([&] {
+            render.Draw({.quads = MakeQuad({0, 0, 100, 100}), .material = material, .texture = texture});
+        });
+        return GetPixel(50, 50);
+    };
+    EXPECT_EQ(paint(textured, Red), Red);
+    EXPECT_EQ(paint(plain, Blue), Blue);
+}
+
 TEST_F(MaterialTest, ChoosesTheTechniqueForTheCard) {
     struct {
         std::string techniques;

@@ -107,6 +107,19 @@ TEST_F(RenderTest, DrawsAQueueOnAnotherTarget) {
     EXPECT_EQ(target->GetD3DTexture().ReadPixels().back(), Green);
 }
 
+TEST_F(RenderTest, DrawsAQueueIntoAPartOfItsTarget) {
+    com_ptr<ITexture> target = graphics.CreateTexture({64, 64, 1, ITexture::Usage::RenderTarget});
+    render.BeginQueue(target, D3DVIEWPORT9{0, 0, 16, 64}, 1);
+    Fill(Green, {}, {0, 0, 1024, 768});
+    render.SortQueues();
+    render.Flush(0, Layer::Last);
+    render.SetTarget(target, true, {48, 0, 16, 64});
+    render.Flush(0, Layer::Last);
+    render.EndFrame();
+    std::vector<uint32_t> pixels = target->GetD3DTexture().ReadPixels();
+    EXPECT_EQ((std::vector{pixels[15], pixels[16], pixels[47], pixels[48]}), (std::vector{Green, 0u, 0u, Green}));
+}
+
 TEST_F(RenderTest, CountsTheCommandsOfALayer) {
     render.SetLayerValue(130, 7);
     for (int count : {2, 1})
@@ -152,7 +165,11 @@ TEST_F(RenderTest, DrawsBuffersOfAllKinds) {
         render.Draw({.buffer = fixed, .material = solid});
         // The queue keeps what nobody else holds.
         com_ptr<IBuffer> dynamic = graphics.CreateVertexBuffer<V>(4, PrimitiveType::TriangleList);
-        write(dynamic, 100, Green);
+        com_ptr<IBuffer> other = graphics.CreateVertexBuffer<V>(4, PrimitiveType::TriangleList);
+        {
+            BufferLock<V> larger(other, 40); // than it was made, and open while another is written
+            write(dynamic, 100, Green);
+        }
         render.Draw({.buffer = dynamic, .indices = indices, .material = solid});
     });
     EXPECT_EQ(GetPixel(45, 45), Red);

@@ -202,6 +202,10 @@ TEST_F(TextTest, FindsWritersInFontFiles) {
     EXPECT_THROW(manager.GetTextWriter(L"fonts.xml"), Exception);
     EXPECT_EQ(manager.GetTextWriter2(L"fonts.xml|Chat")->GetFontInfo().OutlineColor, (Math::Vector4{0, 0, 0, 1}));
     EXPECT_FALSE(manager.GetTextWriter2(L"fonts.xml|None"));
+    EXPECT_NO_THROW(large->CreateText(std::wstring(2000, L'W'))) << "wider than any texture";
+
+    Tests::WriteFile(folder.path / "first.xml", "<kesk><Font><item Name='Only' FontName='Arial'/></Font></kesk>");
+    EXPECT_FALSE(manager.GetTextWriter2(L"first.xml|Only"));
 }
 
 }

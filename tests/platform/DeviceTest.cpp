@@ -45,6 +45,19 @@ TEST_F(DeviceTest, FollowsRenderStates) {
     }
 }
 
+TEST_F(DeviceTest, SamplesSoftenAnEdge) {
+    for (int samples : {4, 0}) {
+        D3DPRESENT_PARAMETERS parameters;
+        parameters.MultiSampleType = samples;
+        device.Reset(parameters);
+        Clear(0xFF000000);
+        DrawQuad({0, 0, 10.5f, 48}, 0xFF0000FF);
+        std::vector<uint32_t> pixels = device.GetRenderTarget()->ReadPixels();
+        EXPECT_EQ(pixels[64 + 5], 0xFF0000FF);
+        EXPECT_EQ(IsNear(0xFF000080, pixels[64 + 10]), samples > 0) << std::hex << pixels[64 + 10];
+    }
+}
+
 TEST_F(DeviceTest, StencilKeepsDrawsInside) {
     device.Clear(D3DCLEAR_TARGET | D3DCLEAR_STENCIL, 0, 1, 0);
     device.SetRenderState(D3DRS_STENCILENABLE, 1);
@@ -179,6 +192,8 @@ TEST_F(DeviceTest, TheCardHasWhatTheEngineNeeds) {
     EXPECT_TRUE(direct3D->CheckDeviceFormat(D3DFMT_X8R8G8B8, D3DFMT_D24S8));
     EXPECT_GE(direct3D->GetDeviceCaps().MaxTextureWidth, 1024);
     EXPECT_FALSE(direct3D->GetAdapterIdentifier().Description.empty());
+    EXPECT_NE(direct3D->GetAdapterIdentifier().VendorId, 0u);
+    EXPECT_NE(direct3D->GetAdapterIdentifier().DriverVersion, 0u);
     auto modes = direct3D->GetAdapterModes(D3DFMT_X8R8G8B8);
     EXPECT_TRUE(std::ranges::any_of(modes, [](auto& mode) { return mode.Width == 1024 && mode.Height == 768; }));
 }

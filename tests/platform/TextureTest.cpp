@@ -93,6 +93,14 @@ TEST_F(TextureTest, RefusesDamagedFiles) {
     EXPECT_FALSE(Load(MakeDds(64, 64, 1, "DXT1", "short")));
     EXPECT_FALSE(Load(MakeDds(4, 4, 1, "DX10", std::string(64, 'x'))));
     EXPECT_FALSE(Load(MakeDds(0xFFFFFFFF, 0xFFFFFFFF, 1, "DXT1", std::string(64, 'x'))));
+
+    using namespace std::string_literals;
+    for (std::string size : {"\0\x75\0\x75"s, "\0\0\1\0"s})
+        EXPECT_FALSE(Load("\0\0\2\0\0\0\0\0\0\0\0\0"s + size + "\x20\x28" + "four"));
+    TemporaryFolder folder;
+    D3DXSaveTextureToFile(L"a.png", *MakeTexture(1, 1, {0xFFFF0000}));
+    constexpr size_t BehindHeader = 33;
+    EXPECT_FALSE(Load(ReadFile("a.png").substr(0, BehindHeader) + "\0\0\1\0tEXtcut"s));
 }
 
 TEST_F(TextureTest, PicturesSurviveSavingAndLoading) {
@@ -103,6 +111,8 @@ TEST_F(TextureTest, PicturesSurviveSavingAndLoading) {
         com_ptr<IDirect3DTexture9> loaded = Load(ReadFile(name));
         ASSERT_TRUE(loaded) << StringUtil::ToUtf8(name);
         EXPECT_EQ(texture->ReadPixels(), loaded->ReadPixels()) << StringUtil::ToUtf8(name);
+        loaded = Load(ReadFile(name), {.usage = D3DUSAGE_RENDERTARGET, .pool = D3DPOOL_DEFAULT});
+        EXPECT_TRUE(loaded && texture->ReadPixels() == loaded->ReadPixels()) << "as a render target";
     }
     EXPECT_EQ(E_FAIL, D3DXSaveTextureToFile(L"missing/a.png", *texture));
 }

@@ -74,8 +74,9 @@ std::vector<std::wstring> Words(const Xml::Element& element, const wchar_t* attr
 class FigureReader {
 public:
     FigureReader(IDirect3DDevice9& device, const std::wstring& file) : folder(Folder(file)) {
-        Xml::Parser document(Resource::ResourceInstance().Read(file));
+        Xml::Parser document(Resource::ResourceInstance().Read(file), file);
         const Xml::Element& root = *document.GetRoot().begin();
+        detail = std::max(1.0f, root.GetNumber(L"detail", 1));
         auto sheet = LoadSheet(device, folder + root.Get(L"picture"));
         for (const Xml::Element& element : root) {
             if (element.Is(L"mesh")) {
@@ -92,21 +93,25 @@ public:
         figure.shadow = root.GetNumber(L"shadow");
         figure.wear = Words(root, L"wear");
         for (const std::wstring& list : Words(root, L"motions")) ReadMotions(folder + L"motions/" + list + L".xml");
-        if (!figure.wear.empty() || !figure.points.empty())
+        bool isDressed = !figure.wear.empty() || !figure.points.empty();
+        if (isDressed && !StringUtil::EqualNoCase(file, folder + L"costumes.xml"))
             figure.costumes = LoadFigure(device, folder + L"costumes.xml");
     }
 
     Figure figure;
 
 private:
-    static Picture ReadPicture(const Xml::Element& element, const wchar_t* area, const wchar_t* pivot,
+    Picture ReadPicture(const Xml::Element& element, const wchar_t* area, const wchar_t* pivot,
         const com_ptr<IDirect3DTexture9>& sheet) {
         if (!element.Find(area)) return {};
-        return Cut(sheet, Numbers<4>(element, area), Pair(element, pivot));
+        Picture picture = Cut(sheet, Numbers<4>(element, area), Pair(element, pivot));
+        picture.size = picture.size * (1 / detail);
+        return picture;
     }
 
-    static Part ReadPart(const Xml::Element& element, const com_ptr<IDirect3DTexture9>& sheet) {
+    Part ReadPart(const Xml::Element& element, const com_ptr<IDirect3DTexture9>& sheet) {
         Part part{element.Get(L"name"), element.Get(L"parent"), Pair(element, L"place")};
+        if (part.name == part.parent) throw Fail(L"the part %s is its own parent", part.name);
         part.turn = element.GetNumber(L"turn");
         part.dim = element.GetNumber(L"dim", 1);
         part.depth = element.GetNumber(L"depth");
@@ -118,7 +123,7 @@ private:
     }
 
     void ReadMotions(const std::wstring& file) {
-        Xml::Parser document(Resource::ResourceInstance().Read(file));
+        Xml::Parser document(Resource::ResourceInstance().Read(file), file);
         for (const Xml::Element* element : document.FindElements(L"motion")) {
             Motion motion{element->GetNumber(L"length", 1), element->GetNumber(L"loop") != 0, {}};
             for (const Xml::Element& track : *element) {
@@ -130,6 +135,7 @@ private:
     }
 
     std::wstring folder;
+    float detail = 1; // pixels of the sheet for one of the figure
 };
 
 }

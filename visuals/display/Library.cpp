@@ -68,7 +68,7 @@ const EffectLook& Library::GetEffect(const std::wstring& path) {
     auto [known, isNew] = effects.try_emplace(path);
     if (isNew) {
         Locator locator(path);
-        Xml::Parser document(Resource::ResourceInstance().Read(locator.GetFilePath()));
+        Xml::Parser document(Resource::ResourceInstance().Read(locator.GetFilePath()), locator.GetFilePath());
         EffectLook look;
         for (const Xml::Element* element : document.FindElements(L"effect")) {
             if (!locator.GetInnerPath().empty() && element->Get(L"name") != locator.GetInnerPath()) continue;

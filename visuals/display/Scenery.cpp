@@ -14,7 +14,7 @@ using Math::Vector2, Math::Vector3;
 constexpr float Margin = 2000;
 
 Scenery::Scenery(IDirect3DDevice9& device, const std::wstring& file) {
-    Xml::Parser document(Resource::ResourceInstance().Read(file));
+    Xml::Parser document(Resource::ResourceInstance().Read(file), file);
     const Xml::Element& root = *document.GetRoot().begin();
     width = root.GetNumber(L"width");
     depth = root.GetNumber(L"depth");

@@ -20,6 +20,9 @@ static constexpr float ButtonHeight = 32;
 
 static CEGUI::UDim Pixels(float pixels) { return {0, pixels}; }
 
+// Only the foremost box darkens what lies behind it.
+static void Darken(CEGUI::Window& box, bool on) { box.setProperty("Image", on ? "Mirvo/solid" : ""); }
+
 MessageBoxManager::~MessageBoxManager() { HideAll(); }
 
 static bool IsWaiting(const MessageBox& box) { return box.seconds > 0 || box.busy; }
@@ -40,6 +43,7 @@ int MessageBoxManager::Show(MessageBox box) {
         active = screen.getActiveChild();
         modal = nullptr;
     }
+    if (!boxes.empty()) Darken(*boxes.rbegin()->second.window, false);
     int id = ++lastId;
     Shown& shown = boxes[id] = {std::move(box), window};
     window->setName(ToCegui(Format(L"MessageBox%d", id)));
@@ -161,7 +165,7 @@ void MessageBoxManager::Hide(int id) {
     CEGUI::Window* window = hidden.mapped().window;
     window->setModalState(false);
     DestroyWindow(window);
-    if (!boxes.empty()) return KeepInFront();
+    if (!boxes.empty()) return Darken(*boxes.rbegin()->second.window, true), KeepInFront();
     const auto& windows = CEGUI::WindowManager::getSingleton();
     if (windows.isAlive(modal) && modal->isEffectiveVisible() && !modal->isDisabled()) modal->setModalState(true);
     if (windows.isAlive(active)) active->activate();

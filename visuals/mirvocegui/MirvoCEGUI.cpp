@@ -46,9 +46,11 @@ public:
 // Files come from the data roots.
 class ResourceBridge final : public CEGUI::ResourceProvider {
 public:
+    static inline std::wstring latest; // the library's errors don't name their file
+
     void loadRawDataContainer(
         const CEGUI::String& file, CEGUI::RawDataContainer& data, const CEGUI::String& group) override {
-        std::string bytes = Resource::ResourceInstance().Read(CEGUIStringToWide(group + file));
+        std::string bytes = Resource::ResourceInstance().Read(latest = CEGUIStringToWide(group + file));
         auto* copy = CEGUI_NEW_ARRAY_PT(CEGUI::uint8, bytes.size(), CEGUI::RawDataContainer);
         std::ranges::copy(bytes, copy);
         data.setData(copy);
@@ -126,7 +128,7 @@ public:
             if (system.audio) system.audio->Play(L"UISound", L"Button_Click");
             return false;
         });
-        CEGUI::SchemeManager::getSingleton().createFromFile("Mirvo.scheme");
+        LoadScheme(L"Mirvo");
 
         root = windows.createWindow("DefaultWindow", "MainRoot");
         root->setMousePassThroughEnabled(true);
@@ -272,9 +274,11 @@ CEGUI::Window* LoadLayout(const std::wstring& file) {
     }
 }
 
-void LoadScheme(const std::wstring& name) {
+void LoadScheme(const std::wstring& name) try {
     if (!CEGUI::SchemeManager::getSingleton().isDefined(ToCegui(name)))
         CEGUI::SchemeManager::getSingleton().createFromFile(ToCegui(name + L".scheme"));
+} catch (const CEGUI::Exception& error) {
+    throw Fail(L"scheme %s, at %s: %s", name, ResourceBridge::latest, CEGUIStringToWide(error.getMessage()));
 }
 
 void UnloadScheme(const std::wstring& name) {

@@ -32,6 +32,9 @@ IMovie::IMovie(Framework::System& system, const std::wstring& file) : system(sys
         root = &*document->GetRoot().begin();
     }
     size = {root->GetNumber(L"width", 1024), root->GetNumber(L"height", 768)};
+    constexpr float Largest = 4096;
+    if (!(size.x >= 1 && size.x <= Largest && size.y >= 1 && size.y <= Largest))
+        throw Fail(L"a movie can't be %g x %g", size.x, size.y);
     length = root->GetNumber(L"length", 1);
     for (const Xml::Element& element : *root) {
         Part part{.place = {element.GetNumber(L"x"), element.GetNumber(L"y")}, .track = Display::ReadTrack(element)};

@@ -19,26 +19,30 @@ HUMAN = {n: (p, at, d) for n, p, at, d in (
     ('ArmFar', 'Torso', (18, -42), 10), ('ForeFar', 'ArmFar', (0, 25), 12), ('Support', 'ForeFar', (0, 18), 14),
     ('LegNear', 'Hips', (-10, 3), 24), ('ShinNear', 'LegNear', (0, 34), 26),
     ('LegFar', 'Hips', (10, 3), 20), ('ShinFar', 'LegFar', (0, 34), 22))}
-BEHIND = dict(Back=38, Pack=39, Hair=41)  # depth in the back view, where what hangs on the back lies on top
+# Depth in the back view, where what hangs on the back lies on top and what the hands hold is hidden.
+BEHIND = dict(Back=38, Pack=39, Hair=41, ForeNear=18, Weapon=17, Support=8)
+# These fill the screen in the lobby, so their pictures have twice the pixels.
+DETAIL = dict.fromkeys('Warden Breaker Strider Sage Slime Lancer Tinker Costumes'.split(), 2)
 DIM = dict.fromkeys(('ArmFar', 'ForeFar', 'LegFar', 'ShinFar', 'WingFar', 'LegC', 'ShinC', 'LegD', 'ShinD'), .8)  # the far side stands in shade
 
 
-def raster(draw, wide, high):
+def raster(draw, wide, high, zoom=1):
     """The picture of what draw(svg) paints."""
     s = Svg(wide, high)
     draw(s)
     with tempfile.TemporaryDirectory() as room:
         s.save(room + '/a.svg')
-        subprocess.run(['rsvg-convert', '--unlimited', room + '/a.svg', '-o', room + '/a.png'], check=True)
+        subprocess.run(['rsvg-convert', '--unlimited', '-z', str(zoom), room + '/a.svg', '-o', room + '/a.png'], check=True)
         return Image.open(room + '/a.png').convert('RGBA')
 
 
-def cut(drawings, cell, row=6):
+def cut(drawings, cell, row=6, detail=1):
     """{name: (picture, joint in it)} of functions that draw around 0,0."""
     def all(s):
         for i, draw in enumerate(drawings.values()):
             with s.group(transform='translate(%d %d)' % ((i % row + .5) * cell, (i // row + .5) * cell)): draw(s)
-    sheet = raster(all, row * cell, -(-len(drawings) // row) * cell)
+    sheet = raster(all, row * cell, -(-len(drawings) // row) * cell, detail)
+    cell *= detail
     pieces = {}
     for i, name in enumerate(drawings):
         x, y = i % row * cell, i // row * cell
@@ -69,16 +73,16 @@ def skyline(sizes, wide, high, order):
     return spots
 
 
-def atlas(pieces, most=512):
+def atlas(pieces, most=512, gap=0):
     """One picture with all pieces and the rectangle of each."""
-    sizes = {n: p.size for n, (p, _) in pieces.items()}
+    sizes = {n: (p.width + gap, p.height + gap) for n, (p, _) in pieces.items()}
     steps = [(w, h) for h in range(64, most + 1, 32) for w in (128, 256, 384, 512, 768, 1024) if w <= most]
     for wide, high in sorted(steps, key=lambda s: (s[0] * s[1], abs(s[0] - s[1]))):
         if wide * high >= sum(w * h for w, h in sizes.values()) and (spots := pack(sizes, wide, high, 150 if wide == high == most else 4)): break
     else: raise SystemExit('does not fit: %s' % {n: s for n, s in sizes.items()})
     sheet = Image.new('RGBA', (wide, high))
     for n, (p, _) in pieces.items(): sheet.paste(p, spots[n])
-    return sheet, {n: spots[n] + sizes[n] for n in pieces}
+    return sheet, {n: spots[n] + p.size for n, (p, _) in pieces.items()}
 
 
 def words(*values): return ' '.join(num(round(float(v), 2)) for v in values)
@@ -101,7 +105,7 @@ def save(name, parts, own, meshes=(), *, height=0, shadow=0, motions='', wear=''
         if draw: e.set('picture', str(keep(draw)))
         if getattr(draw, 'behind', None): e.set('behind', str(keep(draw.behind)))
         if getattr(draw, 'turn', None): e.set('turn', words(draw.turn))
-        if part in BEHIND: e.set('behindDepth', str(BEHIND[part]))
+        if part in BEHIND and (parts is HUMAN or part in ('Back', 'Hair')): e.set('behindDepth', str(BEHIND[part]))
         if part in DIM: e.set('dim', str(DIM[part]))
     root = xml.Element('figure' if own else 'costumes', name=name, picture=name.lower() + '.png')
     if own:
@@ -114,13 +118,15 @@ def save(name, parts, own, meshes=(), *, height=0, shadow=0, motions='', wear=''
         e = xml.SubElement(root, 'mesh', name=mesh, slot=slot)
         for part, draw in looks.items(): row(e, part, draw)
     drawings = {str(i): d for i, d in told.values()}
-    pieces = cut(drawings, cell)
-    sheet, rects = atlas(pieces)
+    detail = DETAIL.get(name, 1)
+    if detail > 1: root.set('detail', str(detail))
+    pieces = cut(drawings, cell, detail=detail)
+    sheet, rects = atlas(pieces, 512 if detail == 1 else 1280, 2 * (detail - 1))
     for e in root.iter('part'):
         for picture, pivot in (('picture', 'pivot'), ('behind', 'behindPivot')):
             if (i := e.get(picture)) is not None:
                 e.set(picture, words(*rects[i]))
-                e.set(pivot, words(*pieces[i][1]))
+                e.set(pivot, words(*(v / detail for v in pieces[i][1])))
     sheet.save('%s/%s.png' % (folder, name.lower()), optimize=True)
     save_xml(root, '%s/%s.xml' % (folder, name.lower()))
     print('%-10s %2d pieces in %d x %d, %d kB' % (name, len(pieces), *sheet.size, os.path.getsize('%s/%s.png' % (folder, name.lower())) // 1024))

@@ -8,7 +8,8 @@ constexpr int SharedSize = 2 * 1024 * 1024;
 
 void* SharedBuffers::Lock(int bytes, BufferRange& range) {
     auto free = [&](const Shared& buffer) { return buffer.memory->GetSize() - (buffer.discard ? 0 : buffer.used); };
-    auto found = std::ranges::find_if(buffers, [&](const Shared& buffer) { return free(buffer) >= bytes; });
+    auto found =
+        std::ranges::find_if(buffers, [&](const Shared& buffer) { return !buffer.locked && free(buffer) >= bytes; });
     if (found == buffers.end()) {
         int size = std::max(bytes, SharedSize);
         Log(Level::Trace, L"creating a new dynamic vertex buffer, size=%d", size);
@@ -23,8 +24,15 @@ void* SharedBuffers::Lock(int bytes, BufferRange& range) {
     if (!data) throw Fail(L"failed to lock vertex buffer");
     found->used = offset + bytes;
     found->discard = false;
+    found->locked = true;
     range = {found->memory, offset};
     return data;
+}
+
+void SharedBuffers::Unlock(const BufferRange& range) {
+    range.memory->Unlock();
+    for (Shared& buffer : buffers)
+        if (buffer.memory == range.memory) buffer.locked = false;
 }
 
 void SharedBuffers::Discard() {
@@ -40,7 +48,8 @@ IBuffer::LockInfo Buffer::Lock(int count, int start) {
     if (count < 0) count = info.count;
     bool whole = start < 0 || (start == 0 && count == info.count);
     start = std::max(start, 0);
-    if (start > info.count || count > info.count - start) throw Fail(L"trying to lock more than the buffer holds");
+    if (!shared && (start > info.count || count > info.count - start))
+        throw Fail(L"trying to lock more than the buffer holds");
 
     void* data = shared ? shared->Lock(count * info.stride, range)
                         : range.memory->Lock(start * info.stride, count * info.stride);

@@ -20,6 +20,7 @@ public:
     explicit SharedBuffers(com_ptr<IDirect3DDevice9> device) : device(std::move(device)) {}
 
     void* Lock(int bytes, BufferRange& range);
+    void Unlock(const BufferRange& range);
 
     // The next locks begin at the front again.
     void Discard();
@@ -34,6 +35,7 @@ private:
         com_ptr<IDirect3DBuffer9> memory;
         int used;
         bool discard;
+        bool locked = false; // OpenGL allows one lock at a time
     };
 
     com_ptr<IDirect3DDevice9> device;
@@ -56,7 +58,7 @@ public:
     Buffer(SharedBuffers& shared, const BufferInfo& info) : info(info), shared(&shared) {}
 
     LockInfo Lock(int count, int start) override;
-    void Unlock() override { range.memory->Unlock(); }
+    void Unlock() override { shared ? shared->Unlock(range) : range.memory->Unlock(); }
     int GetCount() const override { return used; }
     bool IsValid() const override { return !shared || shared->areValid; }
 

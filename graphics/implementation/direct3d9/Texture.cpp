@@ -106,6 +106,7 @@ com_ptr<IDirect3DTexture9> Texture::CreateEmpty() const {
     auto result = device->GetDirect3D().CreateTexture(
         info.width, info.height, info.mipLevels, usage, RowOf(format).direct3D, pool);
     if (!result) throw Fail(L"invalid texture size or something else: %d x %d", info.width, info.height);
+    result->Empty();
     return result;
 }
 

@@ -24,6 +24,16 @@ protected:
     std::wstring heard;
 };
 
+TEST_F(MovieTest, HasASizeThatCanBeShown) {
+    Tests::TemporaryFolder folder;
+    for (std::string size : {"0", "16000", "nan"}) {
+        Tests::WriteFile("Odd.swf", "<movie width='" + size + "' height='" + size + "'/>");
+        Tests::LogLines log;
+        EXPECT_FALSE(Open(L"Odd.swf"));
+        EXPECT_EQ(log.Count(L"no movie Odd.swf"), 1);
+    }
+}
+
 TEST_F(MovieTest, TellsItsEventsAndItsEnd) {
     Tests::TemporaryFolder folder;
     Tests::WriteFile("Test.swf", "<movie width='80' height='40' length='1'><event t='0' text='first'/>"
