@@ -102,8 +102,7 @@ bool ShowMessageBox(const std::wstring& text, const std::wstring& caption, Messa
         StartVideo();
         return Box(text, caption, buttons).Await();
     } catch (const Exception&) {
-        std::fprintf(stderr, "%s
-", StringUtil::ToUtf8(text).c_str());
+        std::fprintf(stderr, "%s\n", StringUtil::ToUtf8(text).c_str());
         return false;
     }
 }

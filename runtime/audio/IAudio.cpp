@@ -26,7 +26,9 @@ public:
         decoder->bytes = Resource::ResourceInstance().Read(file);
         SF_VIRTUAL_IO access{Length, Seek, Read, nullptr, Tell};
         decoder->opened = sf_open_virtual(&access, SFM_READ, &decoder->info, decoder.get());
-        if (decoder->opened && decoder->info.channels <= 2) return decoder;
+        // The length of a file that was cut is given as endless.
+        constexpr float Longest = 3600;
+        if (decoder->opened && decoder->info.channels <= 2 && decoder->GetSeconds() < Longest) return decoder;
         Log(Level::Data, L"sound %s: cannot read %s", name, file);
         return nullptr;
     }

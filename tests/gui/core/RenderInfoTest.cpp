@@ -42,6 +42,13 @@ TEST_F(GuiTest, PlaysTheAnimationsOfAFile) {
     EXPECT_FALSE(isSeen()) << "a missing number means the first one";
     screen.Run(0.2f);
     EXPECT_TRUE(isSeen());
+    display.PlayAnimationList(-1);
+    screen.Run(0.1f);
+    EXPECT_TRUE(isSeen()) << "goes on with the second";
+    display.PlayAnimationList(4);
+    display.StopAnimationList();
+    screen.Run(0.4f);
+    EXPECT_FALSE(isSeen()) << "stays with the first";
     MirvoCEGUI::DestroyWindow(&window);
 }
 

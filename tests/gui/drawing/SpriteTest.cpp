@@ -98,6 +98,8 @@ TEST_F(SpriteTest, PlaysAnimations) {
     sprite.Update(1);
     EXPECT_FALSE(sprite.IsRunning());
     EXPECT_FALSE(quad.visible);
+    sprite.SetLoop(true);
+    EXPECT_TRUE(quad.visible);
 }
 
 TEST_F(SpriteTest, CutsTextsShort) {

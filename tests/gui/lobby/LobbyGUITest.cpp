@@ -369,6 +369,30 @@ TEST_F(LobbyGUITest, AQuestionGoesWithItsPage) {
     }
 }
 
+TEST_F(LobbyGUITest, BearsAnOddServer) {
+    web.answer = "HTTP/1.1 200 OK\r\n\r\na\v1\v-7\b\n";
+    gui->ChangePage(Page::SelectServer);
+    for (int i = 0; i < 500 && !web.requests; ++i) Run(0.01f);
+    Run(0.1f);
+    EXPECT_GT(CountRows(L"LobbyServerSelect/Menu/Servers"), 0u);
+
+    gui->ChangePage(Page::SelectCharacter);
+    CEGUI::Window* page = At(L"LobbyCharacterSelect").Get();
+    for (int i = 0; i < 4000; ++i) gui->ChangePage(Page::SelectCharacter);
+    EXPECT_EQ(At(L"LobbyCharacterSelect").Get(), page);
+
+    gui->ChangePage(Page::SelectSquare);
+    std::vector<SquareInfo> squares;
+    for (int i = 0; i < 2900; ++i) squares.push_back({std::to_wstring(i), 1});
+    auto t0=std::chrono::steady_clock::now(); //T
+    for (size_t count : {2900, 3}) {
+        squares.resize(count);
+        gui->SetSquareList(squares);
+        EXPECT_EQ(CountRows(L"LobbySquareSelect/Squares/ServerList"), count);
+        printf("rows %f\n", std::chrono::duration<double>(std::chrono::steady_clock::now()-t0).count()); //T
+    }
+}
+
 TEST_F(LobbyGUITest, ANewHeroNeedsAGoodName) {
     gui->ChangePage(Page::CreateCharacter);
     const std::pair<const wchar_t*, const wchar_t*> cases[] = {
@@ -377,8 +401,16 @@ TEST_F(LobbyGUITest, ANewHeroNeedsAGoodName) {
         {L"Wre", L"A name has 4 to 16 letters."},
         {L"", L"A name has 4 to 16 letters."},
     };
+    std::wstring refused;
+    auto wipe = [&] {
+        View box = CEGUI::System::getSingleton().getDefaultGUIContext().getModalWindow();
+        EXPECT_EQ(box.At(L"/Box/Input").GetText(), refused) << "is offered again";
+        box.At(L"/Box/Input").SetText(L"");
+    };
     for (auto [name, refusal] : cases) {
         Click(L"LobbyCharacterMake/CreateButton");
+        wipe();
+        refused = name;
         Answer(name);
         EXPECT_EQ(TakeMessage(), refusal);
     }
@@ -392,6 +424,7 @@ TEST_F(LobbyGUITest, ANewHeroNeedsAGoodName) {
     gui->UpdateCharacterMakeWindow();
     screen.Press(CEGUI::Key::ArrowUp);
     screen.Press(CEGUI::Key::Return);
+    wipe();
     Answer(L"Wrenwrenwrenwren12");
     EXPECT_EQ(TakeHeard(), L"create Wrenwrenwrenwren 4");
     GUIManager::Instance().characterLicenses.clear();

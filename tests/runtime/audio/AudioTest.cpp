@@ -70,6 +70,17 @@ TEST_P(AnyCardTest, OneShotsEndAndLoopsGoOn) {
     EXPECT_EQ(steps->IsPlaying(), 0);
 }
 
+TEST_F(AudioTest, ACutFileIsSilent) {
+    Start("wave");
+    std::string whole = Resource::ResourceInstance().Read(L"Sounds/quay.ogg");
+    Tests::WriteFile("Cut/cut.ogg", whole.substr(0, whole.size() - 1));
+    Tests::WriteFile("Cut/Group.xml", "<sounds name='Cut'><sound name='One' file='cut.ogg'/></sounds>");
+    audio->LoadSoundGroup(L"Cut/Group.xml");
+    Tests::LogLines log;
+    audio->CreateSound(L"Cut.One");
+    EXPECT_EQ(log.Count(L"cannot read Cut/cut.ogg"), 1);
+}
+
 TEST_F(AudioTest, TheLastHolderEndsALoop) {
     Start("wave");
     com_ptr<ISound> music = audio->CreateSound(L"Bgm.Quay"), held = music;

@@ -157,4 +157,14 @@ TEST_F(WidgetsTest, StandStillWithoutNewGeometry) {
     DestroyWindow(page);
 }
 
+TEST_F(WidgetsTest, ACutLookIsNamed) {
+    Tests::TemporaryFolder folder;
+    Tests::WriteFile("ui2/Cut.scheme", "<GUIScheme version='5' name='Cut'><LookNFeel filename='Cut.looknfeel'/></GUIScheme>");
+    Tests::WriteFile("ui2/Cut.looknfeel", "<Falagard version='7'><Wid");
+    try {
+        LoadScheme(L"Cut");
+        ADD_FAILURE();
+    } catch (const Exception& error) { EXPECT_TRUE(strstr(error.what(), "ui2/Cut.looknfeel")) << error.what(); }
+}
+
 }
