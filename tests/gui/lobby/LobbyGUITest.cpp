@@ -384,12 +384,10 @@ TEST_F(LobbyGUITest, BearsAnOddServer) {
     gui->ChangePage(Page::SelectSquare);
     std::vector<SquareInfo> squares;
     for (int i = 0; i < 2900; ++i) squares.push_back({std::to_wstring(i), 1});
-    auto t0=std::chrono::steady_clock::now(); //T
     for (size_t count : {2900, 3}) {
         squares.resize(count);
         gui->SetSquareList(squares);
         EXPECT_EQ(CountRows(L"LobbySquareSelect/Squares/ServerList"), count);
-        printf("rows %f\n", std::chrono::duration<double>(std::chrono::steady_clock::now()-t0).count()); //T
     }
 }
 
