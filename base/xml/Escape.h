@@ -13,6 +13,8 @@ inline std::string Escape(std::string_view value) {
         else if (c == '"') text += "&quot;";
         else if (c == '\t' || c == '\n' || c == '\r') text += Format("&#%d;", int(c));
         else text += uint8_t(c) < ' ' ? '?' : c; // XML has no other control characters
+    for (std::string_view banned : {"\uFFFE", "\uFFFF"})
+        for (size_t at; (at = text.find(banned)) != text.npos;) text.replace(at, banned.size(), "\uFFFD");
     return text;
 }
 

@@ -202,7 +202,8 @@ TEST_F(FightTest, EveryClassCanWinAllIslandsInTurn) {
                 if (!player.IsAlive() && player.lives) player.Revive(player.lives - 1), ++deaths;
                 else if (potion && player.hp < 0.3f) player.Request(ToServer::Use{potion->Position}), ++drunk;
             }
-            EXPECT_TRUE(cleared.size() == 1 && cleared[0].success) << Format("at level %d after %d s, %d potions and %d deaths", hero.Info.Level, steps / 5, drunk, deaths);
+            EXPECT_TRUE(cleared.size() == 1 && cleared[0].success) << Format(
+                "at level %d after %d s, %d potions and %d deaths", hero.Info.Level, steps / 5, drunk, deaths);
         }
     }
 }

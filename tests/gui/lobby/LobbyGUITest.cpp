@@ -245,7 +245,7 @@ TEST_F(LobbyGUITest, APlayerLogsInAtAServerThatIsNotFull) {
     Run(0.3f);
     EXPECT_EQ(CountRows(L"LobbyServerSelect/Menu/Servers"), 5u) << "all but the closed one";
     screen.Press(CEGUI::Key::Return);
-    EXPECT_EQ(TakeMessage(), L"This server is full at the moment. Please choose another one.");
+    EXPECT_EQ(TakeMessage(), L"This server is full right now. Please choose another.");
 
     screen.Press(CEGUI::Key::ArrowDown);
     screen.Press(CEGUI::Key::Return);
@@ -289,7 +289,7 @@ TEST_F(LobbyGUITest, TheServersAreAskedAgainWhateverThePageAnswers) {
         EXPECT_GT(web.requests, 0) << answer;
     }
     screen.Press(CEGUI::Key::Return);
-    EXPECT_EQ(TakeMessage(), L"This server is full at the moment. Please choose another one.");
+    EXPECT_EQ(TakeMessage(), L"This server is full right now. Please choose another.");
 
     Click(L"LobbyServerSelect/Menu/RefreshButton");
     EXPECT_TRUE(At(L"LobbyServerSelect/Menu/RefreshButton").Get()->isDisabled());
@@ -324,7 +324,7 @@ TEST_F(LobbyGUITest, HeroesAreChosenAndDeleted) {
     for (const wchar_t* typed : {L"oriel", L"Oriel"}) {
         Click(L"LobbyCharacterSelect/Heroes/CharacterDeleteButton");
         Answer(typed);
-        EXPECT_EQ(TakeMessage(), heard.empty() ? L"This is not the name. Your hero stays." : L"");
+        EXPECT_EQ(TakeMessage(), heard.empty() ? L"The name doesn't match. Your hero was not deleted." : L"");
     }
     EXPECT_EQ(TakeHeard(), L"delete Oriel");
 
@@ -394,10 +394,10 @@ TEST_F(LobbyGUITest, BearsAnOddServer) {
 TEST_F(LobbyGUITest, ANewHeroNeedsAGoodName) {
     gui->ChangePage(Page::CreateCharacter);
     const std::pair<const wchar_t*, const wchar_t*> cases[] = {
-        {L"Wr en", L"A name has no blanks."},
-        {L"Wren!", L"This name is not possible. Please use Latin letters and digits."},
-        {L"Wre", L"A name has 4 to 16 letters."},
-        {L"", L"A name has 4 to 16 letters."},
+        {L"Wr en", L"Names can't contain spaces."},
+        {L"Wren!", L"That name isn't allowed. Use only letters (A-Z) and numbers."},
+        {L"Wre", L"Names must be 4 to 16 characters long."},
+        {L"", L"Names must be 4 to 16 characters long."},
     };
     std::wstring refused;
     auto wipe = [&] {

@@ -159,7 +159,8 @@ TEST_F(WidgetsTest, StandStillWithoutNewGeometry) {
 
 TEST_F(WidgetsTest, ACutLookIsNamed) {
     Tests::TemporaryFolder folder;
-    Tests::WriteFile("ui2/Cut.scheme", "<GUIScheme version='5' name='Cut'><LookNFeel filename='Cut.looknfeel'/></GUIScheme>");
+    Tests::WriteFile(
+        "ui2/Cut.scheme", "<GUIScheme version='5' name='Cut'><LookNFeel filename='Cut.looknfeel'/></GUIScheme>");
     Tests::WriteFile("ui2/Cut.looknfeel", "<Falagard version='7'><Wid");
     try {
         LoadScheme(L"Cut");
