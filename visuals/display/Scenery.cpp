@@ -13,6 +13,10 @@ using Math::Vector2, Math::Vector3;
 // What touches an edge of the stage goes on beyond it.
 constexpr float Margin = 2000;
 
+static bool IsOpaque(IDirect3DTexture9& sheet) {
+    return std::ranges::all_of(sheet.ReadPixels(), [](uint32_t pixel) { return pixel >> 24 == 255; });
+}
+
 Scenery::Scenery(IDirect3DDevice9& device, const std::wstring& file) {
     Xml::Parser document(Resource::ResourceInstance().Read(file), file);
     const Xml::Element& root = *document.GetRoot().begin();
@@ -38,6 +42,7 @@ Scenery::Scenery(IDirect3DDevice9& device, const std::wstring& file) {
             floors.push_back({sheet(element.Get(L"picture")),
                 {x > 0 ? x : -Margin, z + deep, x + wide < width ? x + wide : width + Margin, z > 0 ? z : -Margin},
                 std::max(1.0f, element.GetNumber(L"tile"))});
+            if (floors.size() > 1) floors.back().solid = IsOpaque(*floors.back().sheet);
         } else if (element.Is(L"far")) {
             farSheet = sheet(element.Get(L"picture"));
             farSize = {std::max(1.0f, element.GetNumber(L"width")), element.GetNumber(L"height")};
@@ -77,18 +82,25 @@ Ink Scenery::GetInk(Vector3 at, const ICamera& camera, bool figure) const {
     return {color * (1 - mist), fog * mist};
 }
 
-// In strips, for the fog is worked out at the corners.
-void Scenery::PaintFloor(Painter& painter, const ICamera& camera, const Floor& floor, Quads::Pass pass) const {
+// In strips, for the fog is worked out at the corners. What a later floor hides in its whole width is left out.
+void Scenery::PaintFloor(Painter& painter, const ICamera& camera, const Floor& floor) const {
     constexpr float Strip = 200;
     const Math::Rect& area = floor.area;
     float nearest = std::max(area.bottom, camera.GetPosition().z + 10);
-    for (float far = area.top; far > nearest; far -= Strip) {
-        float near = std::max(far - Strip, nearest);
+    for (float far = area.top, near; far > nearest; far = near) {
+        near = std::max(far - Strip, nearest);
+        bool hidden = false;
+        for (const Floor& above : std::span(&floor + 1, floors.data() + floors.size())) {
+            if (!above.Spans(floor) || above.area.bottom >= far) continue;
+            hidden |= above.area.top >= far;
+            near = std::max(near, above.area.top >= far ? above.area.bottom : above.area.top);
+        }
+        if (hidden) continue;
         Ink nearInk = GetInk({0, 0, near}, camera);
         painter.Add(floor.sheet.Get(),
             {0, (area.top - far) / floor.tile, area.Width() / floor.tile, (area.top - near) / floor.tile},
             {{{area.left, 0, far}, {area.right, 0, far}, {area.right, 0, near}, {area.left, 0, near}}},
-            GetInk({0, 0, far}, camera), &nearInk, pass);
+            GetInk({0, 0, far}, camera), &nearInk, floor.solid ? Quads::SolidTiles : Quads::Tiles);
     }
 }
 
@@ -104,8 +116,7 @@ void Scenery::PaintGround(Painter& painter, const ICamera& camera) const {
         painter.Add(farSheet.Get(), {-Margin / farSize.x, Edge, (width + Margin) / farSize.x, 1 - Edge},
             band(-farSize.y, 2), {}, nullptr, Quads::SolidTiles);
     }
-    for (const Floor& floor : floors)
-        PaintFloor(painter, camera, floor, &floor == floors.data() ? Quads::SolidTiles : Quads::Tiles);
+    for (const Floor& floor : floors) PaintFloor(painter, camera, floor);
     for (const Prop& prop : flatProps)
         if (camera.Sees(prop.position, prop.GetReach()))
             painter.Add(prop.picture, Plane::Flat(prop.position).Scaled(prop.scale.x, prop.scale.y),

@@ -38,9 +38,12 @@ private:
         com_ptr<IDirect3DTexture9> sheet;
         Math::Rect area;
         float tile;
+        bool solid = true; // nothing shines through
+
+        bool Spans(const Floor& other) const { return solid && area.left <= other.area.left && area.right >= other.area.right; }
     };
 
-    void PaintFloor(Painter& painter, const ICamera& camera, const Floor& floor, Quads::Pass pass) const;
+    void PaintFloor(Painter& painter, const ICamera& camera, const Floor& floor) const;
 
     float width = 0, depth = 0;
     std::vector<Floor> floors; // the ground, then the patches on it

@@ -196,7 +196,7 @@ def motes(s, t):
 
 
 def mist(s, t):
-    for a, r, k in scatter(14, 23): s.oval(round(62 * r * cos(a), 1), round(14 * r * sin(a), 1), 44 + round(16 * k), 20 + round(8 * k), s.r(('#fff', 0, .4), ('#fff', .5, .2), ('#fff', 1, 0.0)))
+    for a, r, k in scatter(14, 23): s.oval(round(31 * r * cos(a), 1), round(20 * r * sin(a), 1), 22 + round(8 * k), 29 + round(11 * k), s.r(('#fff', 0, .4), ('#fff', .5, .2), ('#fff', 1, 0.0)))
 
 
 def select(s, t):
@@ -216,7 +216,7 @@ LIST = (('slash', slash, 128, 8, .28, 0, 0, 'add', (64, 64), 110), ('hit', hit, 
     ('joins', joins, 128, 10, .7, 0, 0, 'add', (64, 114), 130), ('leaves', leaves, 128, 10, .7, 0, 0, 'add', (64, 114), 130), ('taken', taken, 128, 8, .45, 0, 0, 'add', (64, 64), 56), ('dust', dust, 128, 8, .45, 0, 0, 'mix', (64, 88), 60), ('stun', stun, 128, 8, .4, 1, 0, 'mix', (64, 64), 50), ('freeze', freeze, 128, 10, 1.5, 0, 0, 'mix', (64, 116), 96),
     ('poison', poison, 128, 8, 1, 1, 0, 'mix', (64, 96), 110), ('jewels', jewels, 32, 8, 0, 0, 0, 'mix', (16, 16), 12), ('quest', quest, 64, 5, 1, 0, 0, 'mix', (32, 44), 34), ('select', select, 128, 8, .8, 1, 1, 'mix', (64, 64), 70), ('shadow', shadow, 128, 1, 0, 0, 1, 'mix', (64, 64), 128),
     ('pointer', pointer, 128, 1, 1, 1, 0, 'mix', (64, 64), 56), ('flame', flame, 128, 8, .6, 1, 0, 'mix', (64, 108), 64), ('halo', halo, 128, 1, 1, 1, 0, 'add', (64, 64), 100), ('shock', shock, 128, 8, .4, 0, 1, 'add', (64, 64), 200),
-    ('side', side, 128, 1, 1, 1, 1, 'mix', (64, 64), 74), ('motes', motes, 128, 16, 1.6, 1, 0, 'add', (64, 64), 100), ('mist', mist, 256, 1, 16, 1, 0, 'mix', (128, 128), 256))
+    ('side', side, 128, 1, 1, 1, 1, 'mix', (64, 64), 74), ('motes', motes, 128, 16, 1.6, 1, 0, 'add', (64, 64), 100), ('mist', mist, 128, 1, 16, 1, 0, 'mix', (64, 64), 256))
 
 # What does not stand at the feet, and what makes no sound.
 MORE = dict(slash=dict(aim=1, lift=44, ahead=14), hit=dict(lift=36), critical=dict(lift=36), taken=dict(lift=14), dust=dict(aim=1, lift=6), stun=dict(onHead=1, lift=6),
