@@ -17,9 +17,9 @@ struct FightsTest : Tests::StageTest {
     // Alone with a monster that stands still and lasts.
     Practice::Actor& Meet(int classType, const wchar_t* name, Vector3 offset) {
         Enter(L"000101", Veteran(classType));
-        for (Practice::Actor* other : Me().stage.GetActors())
-            if (other != &Me()) other->mind.reset();
         Practice::Actor& monster = *Me().stage.Spawn(name, Me().position + offset, Me().team + 1);
+        for (Practice::Actor* other : Me().stage.GetActors())
+            if (other != &Me() && other != &monster) Me().stage.Remove(*other, true);
         monster.mind.reset();
         monster.status.maxHp = 1e6;
         Run(2);
@@ -103,6 +103,19 @@ TEST_F(FightsTest, WispsCircleAndAHexMorphs) {
     Key(L"R released");
     EXPECT_TRUE(Comes([&] { return gui->scene.HasReversedControls(Me().serial); }, 2));
     EXPECT_EQ(Count(L"Display/Effect/States.xml|Dazed"), 1);
+}
+
+TEST_F(FightsTest, TheKilnShowsItsGateAndGivesTheKeysBack) {
+    Enter(L"000102");
+    Say(L".win");
+    auto& camera = gui->scene.GetScene().GetCamera();
+    ASSERT_TRUE(Comes([&] { return camera.GetTarget().x > 1600; }));
+    EXPECT_EQ(Count(L"Display/Effect/Places.xml|Gate"), 1);
+    Film(L"gate", 1, 0);
+    ASSERT_TRUE(Comes([&] { return std::abs(camera.GetTarget().x - Me().position.x) < 1; }));
+    float x = Me().position.x;
+    Tap(L"R");
+    EXPECT_GT(Me().position.x, x);
 }
 
 }

@@ -79,9 +79,9 @@ def people():
         (.55, man(-4, -4, (-20, 60), (8, 64), 6, cape=-6, squash=-.02), 'out'), (.7, STAND, 'soft')]
     m['Die'] = 1.5, 0, [(0, hurt, 'out'), (.25, man(14, 16, (10, 40), (20, 70), 40, (-16, -40), (22, -6), x=-10, eyes=.3, cape=14), 'soft'), (.6, man(10, 26, (4, 10), (6, 14), 70, (-4, -88), (8, -86), x=-8, eyes=.2, cape=4, squash=.02), 'in'),
         (.85, man(-6, -8, (-10, 10), (0, 10), 80, (-6, -88), (6, -86), x=-8, eyes=.1, cape=0), 'soft'), (1.15, man(**FLAT, squash=.03), 'in'), (1.28, man(**{**FLAT, 'lie': 34}), 'out'), (1.5, man(**FLAT), 'soft')]
-    float_ = lambda **k: man(**{**dict(lean=5, nod=6, near=(-10, 24), far=(12, 26), wrist=50, legN=(-12, -40), legF=(4, -24), air=20, alpha=.55, cape=22), **k})
+    float_ = lambda **k: man(**{**dict(lean=5, nod=6, near=(-10, 24), far=(12, 26), wrist=50, legN=(-12, -40), legF=(4, -24), air=20, cape=22), **k})
     m['Ghost'] = 2.4, 1, [(0, float_(), 'soft'), (1.2, float_(air=31, lean=8, near=(4, 30), far=(26, 30), legN=(-18, -48), legF=(-2, -34), cape=34, hair=24), 'soft'), (2.4, float_(), 'soft')]
-    m['Revive'] = 1.1, 0, [(0, float_(), 'soft'), (.35, float_(air=44, lean=-10, nod=-14, near=(60, 20), far=(70, 20), alpha=.8, cape=50), 'out'), (.55, man(24, 8, (-20, 50), (-10, 60), 30, (36, -40), (48, -30), squash=.07, cape=-10), 'in'),
+    m['Revive'] = 1.1, 0, [(0, float_(), 'soft'), (.35, float_(air=44, lean=-10, nod=-14, near=(60, 20), far=(70, 20), cape=50), 'out'), (.55, man(24, 8, (-20, 50), (-10, 60), 30, (36, -40), (48, -30), squash=.07, cape=-10), 'in'),
         (.8, man(-10, -12, (166, 8), (150, 20), 96, (-8, -8), (8, 8), squash=-.03, breath=.03, cape=20), 'out'), (.92, man(-8, -10, (163, 10), (146, 24), 94, (-8, -8), (8, 8), cape=8), 'soft'), (1.1, STAND, 'soft')]
     m['Join'] = .75, 0, [(0, man(4, 12, (60, 40), (80, 30), 30, (20, -40), (50, -40), air=150, alpha=0, cape=70, squash=-.1), 'line'), (.26, man(6, 10, (90, 30), (100, 20), 30, (10, -30), (40, -30), air=26, cape=100, squash=-.08), 'in'),
         (.32, man(34, 8, (-30, 40), (10, 60), 50, (44, -44), (64, -26), squash=.12, cape=70), 'in'), (.44, man(28, 0, (-26, 44), (10, 60), 46, (36, -36), (54, -20), squash=.03, cape=10), 'soft'), (.6, man(-5, -5, (-22, 60), (8, 66), 0, squash=-.03, cape=-6), 'out'), (.75, STAND, 'soft')]
@@ -179,7 +179,7 @@ def beast(limbs, beat, lift, speed, spin=0, low=0, hover=0):
     m['Down'] = .8, 0, [(0, hurt, 'out'), (.2, t(x=-30, air=40, lean=-50, eyes=.1, state='air'), 'out'), (.42, t(x=-40, **{**flat, 'sq': .32}), 'in'), (.52, t(x=-42, air=8, **{**flat, 'sq': .1}), 'out'), (.64, t(x=-44, **flat), 'in'), (.8, t(x=-44, **flat), 'soft')]
     m['Rise'] = .6, 0, [(0, t(x=-44, **flat), 'soft'), (.25, t(x=-30, sq=.2, eyes=.4, state='crouch'), 'soft'), (.42, t(x=-6, sq=-.1, air=8), 'out'), (.6, s, 'back')]
     m['Die'] = 1.2, 0, [(0, hurt, 'out'), (.25, t(air=20, lean=-20, head=-20, eyes=.2, state='air'), 'out'), (.5, t(**{**flat, 'sq': .34}), 'in'), (.62, t(**{**flat, 'sq': .2}), 'out'), (.9, t(**flat), 'soft'), (1.2, t(**{**flat, 'sq': .42, 'alpha': .0}), 'in')]
-    m['Ghost'] = 2, 1, [(0, t(air=14, alpha=.5, state='air'), 'soft'), (1, t(air=26, alpha=.5, tail=14, state='air', p=.5), 'soft'), (2, t(air=14, alpha=.5, state='air'), 'soft')]
+    m['Ghost'] = 2, 1, [(0, t(air=14, state='air'), 'soft'), (1, t(air=26, tail=14, state='air', p=.5), 'soft'), (2, t(air=14, state='air'), 'soft')]
     m['Revive'] = .9, 0, [(0, t(air=14, alpha=.5, state='air'), 'soft'), (.4, t(air=40, sq=-.12, alpha=.8, head=-16, state='air'), 'out'), (.6, t(sq=.24, state='crouch'), 'in'), (.9, s, 'back')]
     m['Join'] = .8, 0, [(0, t(sq=.6, alpha=0, state='crouch'), 'line'), (.25, t(sq=-.22, air=34, head=-16, state='air'), 'out'), (.42, t(sq=.24, state='crouch'), 'in'), (.58, t(sq=-.06, head=-10, jaw=30), 'out'), (.8, s, 'soft')]
     m['Leave'] = .6, 0, [(0, s, 'soft'), (.2, t(sq=.24, state='crouch'), 'out'), (.6, t(sq=-.3, air=150, alpha=0, state='air'), 'in')]
