@@ -148,6 +148,29 @@ TEST_F(AppearanceTest, OpponentsAreMarked) {
     }
 }
 
+TEST_F(AppearanceTest, TheHurtScreenIsRedAtItsEdgesOnly) {
+    Enter();
+    uint32_t serial = 10; // the others are there for the picture
+    for (const auto& [hash, bundle] : game.stateBundleInfoManager.stateBundles) {
+        AddPlayer(serial, {380 + 80.0f * float(serial % 9), 0, serial < 18 ? 540.0f : 230.0f});
+        renderer->ChangeState(serial++, bundle, true);
+    }
+    renderer->SetDisplaySettings(0x100);
+    AddPlayer(Other, {600, 0, 400}, 2);
+    renderer->AddPvpItem(Other, Item(L"BrassRing"));
+    AddMonster({800, 0, 400}, L"Herald");
+    renderer->SetQuestMark(Monster, 6);
+    auto pointer = renderer->CreateEffect(L"Display/Effect/StorePoint/StorePoint.xml", {920, 0, 400});
+    Run(2.1f);
+    Draw();
+    uint32_t corner = screen.GetPixel(2, 765), middle = screen.GetPixel(512, 470);
+    Hit(Hero, Monster, L"AtkA1");
+    Draw();
+    screen.Save(L"stage-states");
+    EXPECT_GT(screen.GetPixel(2, 765) >> 16 & 255, (corner >> 16 & 255) + 30);
+    EXPECT_EQ(screen.GetPixel(512, 470), middle);
+}
+
 TEST(Glow, SwellsHoldsAndFallsBack) {
     MirvoBase::Info::GlowEffect effect;
     effect.Interval = 1, effect.Alpha = 0, effect.AlphaTo = 1;

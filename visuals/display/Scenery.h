@@ -40,7 +40,9 @@ private:
         float tile;
         bool solid = true; // nothing shines through
 
-        bool Spans(const Floor& other) const { return solid && area.left <= other.area.left && area.right >= other.area.right; }
+        bool Spans(const Floor& other) const {
+            return solid && area.left <= other.area.left && area.right >= other.area.right;
+        }
     };
 
     void PaintFloor(Painter& painter, const ICamera& camera, const Floor& floor) const;
