@@ -9,7 +9,7 @@ MaterialCache::MaterialCache(Device& device, TextureCache& textures)
       infos(L"MaterialInfoCache", infos.Permanent, [this](auto& key) { LoadInfos(key); }),
       shared(L"SharedMaterialCache", shared.Permanent,
           [this](auto& key) {
-              shared.Add(key, Graphics::CreateMaterial(this->device, this->textures, infos.Get(key)->info));
+              shared.Add(key, Kesk::Graphics::CreateMaterial(this->device, this->textures, infos.Get(key)->info));
           }),
       unique(L"UniqueMaterialCache", unique.Transient, {}) {}
 
@@ -30,7 +30,7 @@ com_ptr<IMaterial> MaterialCache::GetMaterial(const std::wstring& name, bool isS
 }
 
 com_ptr<IMaterial> MaterialCache::CreateMaterial(const IMaterial::Info& info) {
-    auto material = Graphics::CreateMaterial(device, textures, info);
+    auto material = Kesk::Graphics::CreateMaterial(device, textures, info);
     unique.Add(Format(L"|runtime_%03d", ++created), material);
     return material;
 }

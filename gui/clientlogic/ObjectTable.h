@@ -118,7 +118,7 @@ private:
     std::set<uint32_t> waiting;                              // with a figure, for the local player
     std::map<uint32_t, std::vector<StateFlag>> firstBundles; // of players without a figure
     std::map<uint32_t, std::vector<uint32_t>> familiars;
-    ClientLogic::Logic logic;
+    Vorxen::ClientLogic::Logic logic;
     int partySize = 1;
 };
 

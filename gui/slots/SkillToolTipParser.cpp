@@ -56,7 +56,7 @@ const std::map<std::wstring, const wchar_t*> StatLabels = {{L"STR", L"Str_Label"
     {L"DEX", L"Dex_Label"}, {L"VIT", L"Vit_Label"}, {L"ATKMIN", L"MinAtkIncrease_Label"},
     {L"ATKMAX", L"MaxAtkIncrease_Label"}, {L"DEF", L"AmoreIncrease_Label"}, {L"MAXHP", L"HpIncrease_Label"},
     {L"MAXMP", L"MpIncrease_Label"}};
-constexpr const wchar_t* Elements[] = {
+constexpr const wchar_t* SkillElements[] = {
     L"Fire", L"Water", L"Ice", L"Lightning", L"Land", L"Wind", L"Poison", L"Light", L"Curse", L"Physical"};
 
 struct SkillDamageInfo {
@@ -235,8 +235,8 @@ private:
                 add(label->second, (isRate ? Percent : Number)(params.num(L"value")));
             break;
         case StateInfo::RESIST:
-            if (size_t element = params.integer(L"type", -1); element < std::size(Elements))
-                add(Format(L"Resist%s_Label", Elements[element]), Number(params.num(L"amount") * 5));
+            if (size_t element = params.integer(L"type", -1); element < std::size(SkillElements))
+                add(Format(L"Resist%s_Label", SkillElements[element]), Number(params.num(L"amount") * 5));
             break;
         case StateInfo::CLEAR:
             add(L"CurePower_Label", Percent(params.integer(L"sort") == 2 ? 1 : params.num(L"debuffRate")));

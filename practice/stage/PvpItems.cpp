@@ -5,7 +5,7 @@
 
 namespace Kesk::Vorxen::Practice {
 
-constexpr float Period = 20, ArmLength = 36;
+constexpr float Period = 20, Reach = 36;
 
 void PvpItems::Introduce(Player& to) const {
     if (lying) to.Send(FromServer::CreateItem{lying->serial, lying->item, lying->position, {1, 0, 0}});
@@ -17,7 +17,7 @@ void PvpItems::Step(float seconds) {
     if ((untilNext -= seconds) <= 0) WashUp();
     for (Player* player : stage.players)
         if (lying && player->IsPresent() && player->IsAlive() && !player->resident &&
-            !carried.contains(player->serial) && Math::Length(player->position - lying->position) <= ArmLength)
+            !carried.contains(player->serial) && Math::Length(player->position - lying->position) <= Reach)
             PickUp(*player);
 }
 

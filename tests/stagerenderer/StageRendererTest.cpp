@@ -4,7 +4,7 @@
 
 static thread_local size_t allocations = 0;
 
-void* operator new(size_t bytes) { return ++allocations, std::malloc(bytes ? bytes : 1); }
+[[gnu::noinline]] void* operator new(size_t bytes) { return ++allocations, std::malloc(bytes ? bytes : 1); }
 void* operator new(size_t bytes, const std::nothrow_t&) noexcept { return operator new(bytes); }
 [[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, size_t) noexcept { operator delete(memory); }

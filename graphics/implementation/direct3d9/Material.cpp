@@ -11,7 +11,7 @@ namespace Kesk::Graphics {
 namespace {
 
 // The last one wins; null when there is none.
-const std::wstring* Find(const IMaterial::Info& info, std::string_view name) {
+const std::wstring* FindEntry(const IMaterial::Info& info, std::string_view name) {
     auto found = std::find_if(info.rbegin(), info.rend(), [&](auto& pair) { return pair.first == name; });
     return found == info.rend() ? nullptr : &found->second;
 }
@@ -21,7 +21,7 @@ bool IsParameter(const std::string& name) { return name != "name" && name != "sh
 }
 
 Material::Material(Device& device, TextureCache& textures, const Info& info)
-    : effect(device.GetEffect(*Find(info, "shader"))), parameters(effect->GetDefaults()) {
+    : effect(device.GetEffect(*FindEntry(info, "shader"))), parameters(effect->GetDefaults()) {
     for (const auto& [name, value] : info)
         if (IsParameter(name) && effect->HasParameter(name)) SetFromString(textures, name, value);
 
@@ -67,14 +67,14 @@ void Material::SetFromString(TextureCache& textures, const std::string& name, co
 }
 
 MaterialGroup::MaterialGroup(Device& device, TextureCache& textures, const Info& info) {
-    Locator shader(*Find(info, "shader"));
+    Locator shader(*FindEntry(info, "shader"));
     Xml::Parser document(Resource::ResourceInstance().Read(shader.GetFilePath()), shader.GetFilePath());
     for (const Xml::Element* group : document.FindElements(L"materialGroup")) {
         if (group->Get(L"name") != shader.GetInnerPath()) continue;
         std::wstring defaultName = group->Get(L"default");
         for (const Xml::Element& element : *group) {
             Info own = ReadMaterialInfo(element);
-            const std::wstring* name = Find(own, "name");
+            const std::wstring* name = FindEntry(own, "name");
             if (!name) throw Fail(L"no submaterial name specified");
             // What is given to the group counts more than what its materials say.
             std::ranges::copy_if(info, std::back_inserter(own), [](auto& pair) { return IsParameter(pair.first); });
@@ -116,7 +116,7 @@ com_ptr<IMaterial> MaterialGroup::GetMaterial(const std::wstring& name) {
 }
 
 com_ptr<IMaterial> CreateMaterial(Device& device, TextureCache& textures, const IMaterial::Info& info) {
-    const std::wstring* shader = Find(info, "shader");
+    const std::wstring* shader = FindEntry(info, "shader");
     if (!shader || shader->empty()) throw Fail(L"material info didn't define shader");
     if (Locator(*shader).GetInnerPath().empty()) return MakeCounted<Material>(device, textures, info);
     return MakeCounted<MaterialGroup>(device, textures, info);

@@ -4,7 +4,7 @@
 
 namespace Kesk::Options {
 
-constexpr int RowHeight = 30;
+constexpr int OptionHeight = 30;
 
 DynamicOptionsDlg::DynamicOptionsDlg(const DynamicOptionInfo& description, IDynamicOptionSource& source)
     : Frame(At8Points({0, 0, 276, 386}), Grey), source(source), options(description) {
@@ -13,14 +13,14 @@ DynamicOptionsDlg::DynamicOptionsDlg(const DynamicOptionInfo& description, IDyna
     auto& page = Add<ScrollPage>({5, 20, w() - 9, h() - 60});
     AddColorStatic(
         {10, 31, page.w() - 22, 16}, L" " + config.Title, CreateFont(config.TitleBarFont), DarkGrey, FL_WHITE);
-    Area area{10, 60, page.w() - 22, RowHeight};
+    Area area{10, 60, page.w() - 22, OptionHeight};
     for (DynamicOption& row : options.rows) {
-        Fl_Color color = area.y / RowHeight % 2 ? Sand : DarkSand;
+        Fl_Color color = area.y / OptionHeight % 2 ? Sand : DarkSand;
         SetToolTip(AddColorStatic(area, L" " + row.Name, font, color, FL_BLACK), row.Description + row.Description2);
         Fl_Widget& control = AddControl(row, area, color, config);
         SetToolTip(control, row.Description + row.Description2);
         shows.push_back([&] { row.enabled ? control.activate() : control.deactivate(); });
-        area.y += RowHeight;
+        area.y += OptionHeight;
     }
     page.End(area.y - page.y() + 10);
     AddButtons(font, At8Points({39, 366}), At8Points({113, 366}), At8Points({187, 366}));
