@@ -5,6 +5,7 @@
 #include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/Party.h"
+#include "gui/clientlogic/item/Shop.h"
 #include "gui/core/GUIManager.h"
 #include "publisher/GarnoManager.h"
 
@@ -97,6 +98,7 @@ void MissionResult::CreatePlayer() {
 void MissionResult::Close() {
     Hide();
     movie.HideAll();
+    if (state.doing.shopping) state.shop.RequestLeaveShop();
     gui.listener.RaiseLocalEvent();
     state.mission.CloseResult();
 }

@@ -53,8 +53,6 @@ TEST_F(TutorialTest, ANewHeroIsLedThroughHisFirstQuest) {
     Walk(L"U", [&] { return Me().position.z > 470; });
     Walk(L"L", [&] { return Me().position.x < 620; });
     ClickOn(L"Merchant");
-    Key(L"Esc"); // a hint about the quests that come later
-    ClickOn(L"Merchant");
     OpenNpcQuest(0);
     Click(At(L"QuestDetails/Accept.Button"));
     ASSERT_TRUE(Says(L"OpenStages"));
@@ -96,7 +94,6 @@ TEST_F(TutorialTest, ANewHeroIsLedThroughHisFirstQuest) {
     ASSERT_TRUE(Says(L"ShopNear"));
     Press(Event::F2);
     Run(1);
-    Key(L"Esc"); // the letter
     TalkTo(L"Merchant");
     OpenNpcQuest(0);
     Click(At(L"QuestDetails/Complete.Button"));
@@ -133,6 +130,7 @@ TEST_F(TutorialTest, TheHintsLeadToTheShopAndToAQuest) {
     ASSERT_TRUE(Says(L"QuestLog"));
     EXPECT_EQ(table.GetCreatedHelpTutorials(), (std::vector{10, 8, 4}));
 
+    Run(1);
     Click({760, 684});
     Save(L"tutorial-help");
     Click(At(L"MirvoTutorialHelp/__auto_closebutton__"));
