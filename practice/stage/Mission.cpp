@@ -45,7 +45,8 @@ void Mission::Fell(Actor& victim, Actor* killer) {
     if (Player* player = stage.FindPlayer(victim.serial)) {
         stage.Broadcast(FromServer::PlayerDied{victim.serial, killer ? killer->serial : 0});
         player->LeaveTombstone();
-    } else if (victim.type == Constants::Misc) ++cratesBroken;
+    } else if (victim.type == Constants::Misc) // one that holds nothing is no secret
+        cratesBroken += !GetData().miscInfoManager.Retrieve(victim.kind)->Items.empty();
     else if (victim.team == Seat::Monsters)
         for (Player* hero : stage.players)
             if (IsPerson(hero)) hero->Gain(static_cast<NonPlayer&>(victim).info.Exp);

@@ -51,6 +51,7 @@ void MissionResult::Start() {
     if (!movie.LoadFile(0, L"Flash/Stage/Result/Statistics.swf", listener, At(L"/Sheet/Result.Flash"))) return Close();
     SetStatistics();
     CreatePlayer();
+    GUIManager::Instance().HideToolTip();
     Show();
     GetRoot().BringToFront();
     movie.ShowAll();

@@ -134,7 +134,7 @@ TEST_F(TutorialTest, TheHintsLeadToTheShopAndToAQuest) {
     Click({760, 684});
     Save(L"tutorial-help");
     Click(At(L"MirvoTutorialHelp/__auto_closebutton__"));
-    Click({726, 684}, true); // the buttons have moved up
+    Click({692, 684}, true); // the last one, moved up
     EXPECT_EQ(table.GetCreatedHelpTutorials(), std::vector{8});
 }
 
