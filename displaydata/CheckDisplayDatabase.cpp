@@ -177,7 +177,8 @@ public:
         for (const auto& [key, quest] : game->questInfoManager.quests) {
             Need(display.Quests.Find(key), L"display record for quest", key);
             auto* offered = display.QuestObjectList.Find(quest.AcceptSourceHash);
-            Need(offered && std::ranges::count(*offered, key), L"non-player who offers quest", key);
+            Need((offered && std::ranges::count(*offered, key)) || IsBegunByItem(key), L"non-player who offers quest",
+                key);
         }
         for (const auto& [npc, quests] : display.QuestObjectList) {
             Need(game->npcInfoManager.Retrieve(npc), L"non-player", npc);
@@ -279,6 +280,13 @@ private:
             NeedKey(key, info.Name);
             Need(display.GlowEffects.contains(info.Glow), L"glow effect of light", info.Glow.LightLevel);
         }
+    }
+
+    bool IsBegunByItem(uint32_t quest) const {
+        for (const auto& [key, item] : game->itemInfoManager.Items)
+            for (const auto& state : item.States)
+                if (StringUtil::ToUInt(state.params.text(L"QuestHash")) == quest) return true;
+        return false;
     }
 
     void NeedAction(const std::wstring& action) {

@@ -216,7 +216,9 @@ void DisplayDatabase::Transfer(Loader& load) {
     table.Row(L"Display/Database/QuickSkillInfo.b", {}, [&] {
         std::vector<std::wstring> files;
         for (auto& [classType, character] : CharacterInfos)
-            if (!character.QuickSkillMainTableFile2.empty()) files.push_back(character.QuickSkillMainTableFile2);
+            if (const auto& file = character.QuickSkillMainTableFile2;
+                !file.empty() && !std::ranges::count(files, file))
+                files.push_back(file);
         load.Records(files, L"QuickSkillTable", QuickSkillTable);
     });
     table(L"Display/Database/Quick/VoiceChat/VoiceChat.xml", L"Display/Database/VoiceChatInfo.b", L"QuickMainTable",

@@ -1,12 +1,21 @@
 #include "practice/server/PracticeServer.h"
 
 #include "base/net/NetworkSystem.h"
+#include "net/protocol/lobby/Connection.h"
+#include "practice/stage/Player.h"
 
 namespace Kesk::Vorxen::Practice {
 
 PracticeServer::PracticeServer(uint16_t port, std::wstring file)
     : Realm(std::move(file)), lobby(port), stage(port ? port + 1 : 0), pvp(port ? port + 2 : 0),
-      web(port ? port + 30 : 0), guildChat(port ? port + 6 : 0), partyChat(port ? port + 7 : 0) {}
+      web(port ? port + 30 : 0), guildChat(port ? port + 6 : 0), partyChat(port ? port + 7 : 0) {
+    words[L"show lobbyerror"] = [this](Player& player) {
+        constexpr int32_t CafeTimeWarning = 4;
+        for (LobbySession& session : lobby.GetSessions())
+            if (session.GetSelected() == player.GetName())
+                session.Send(Net::Protocol::Lobby::FromServer::Error{CafeTimeWarning, L"15"});
+    };
+}
 
 void PracticeServer::Poll(float seconds) {
     Kesk::Net::NetworkSystem::Instance().Update(seconds);

@@ -182,7 +182,7 @@ TEST(Database, ErrorsNameTheirFile) {
 TEST(Database, ALocatorLeadsToOnePlaceInEveryLoadingMode) {
     TemporaryFolder folder;
     std::filesystem::copy(SourceFolder() / "data/Database", "Database", std::filesystem::copy_options::recursive);
-    std::string text = ReadFile("Database/Projectiles/Weapons.xml"), whole = "Scene/effects/effects.xml|explosion";
+    std::string text = ReadFile("Database/Projectiles/Weapons.xml"), whole = "Display/Effect/Shots.xml|Pop";
     for (size_t at; (at = text.find(whole)) != text.npos;) text.replace(at, whole.size(), "/Blast.xml");
     WriteFile("Database/Projectiles/Weapons.xml", text);
     LoadedDatabase(Loader::Xml)->WriteCaches(L".");

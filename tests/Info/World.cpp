@@ -187,7 +187,8 @@ static void WriteStages() {
     std::ofstream("Database/Stages/Steps.map") << std::string(8, '\0');
     WriteList("Stages/StageList.xml", "StageList", "Stages/Steps.xml");
 
-    ItemStageInfoContainer drops{{{L"Table", {{1, 2}}}}, {{L"Chances", {{{0.5f}}}}}};
+    ItemStageInfoContainer drops{
+        {{L"Table", {{Name(L"Item0").hash, Name(L"Item1").hash}}}}, {{L"Chances", {{{0.5f}}}}}};
     drops.ItemStagesInfos = {{L"Arena", {{1, 2, 3}}, Name(L"Table").hash, Name(L"Chances").hash}};
     Write("Stages/PVP/PvpItemStageInfo.xml", L"itemStageInfoContainer", drops);
 

@@ -57,6 +57,7 @@ TEST_F(World, EveryFontThatIsNamedIsThere) {
     auto fonts = FindInSources(R"(ui2/[Kk]esk[Ff]ont/[A-Za-z/]+\.xml\|[A-Za-z0-9_]+")");
     ASSERT_FALSE(fonts.empty());
     for (const auto& [match, where] : fonts) {
+        if (where.ends_with(".h")) continue; // examples and defaults
         Locator font(StringUtil::FromUtf8(match.substr(0, match.size() - 1)));
         std::string name = "Name=\"" + StringUtil::ToUtf8(font.GetInnerPath()) + '"';
         auto& files = Resource::ResourceInstance();
@@ -95,6 +96,7 @@ TEST_F(World, EverybodyStandsWhereOneCanWalk) {
             for (const auto& start : team) places.push_back(start.Position);
         for (const auto& [from, start] : stage.SquareStartingPoints) places.push_back(start.Position);
         for (const auto& [name, event] : stage.Events) places.push_back(event.Position);
+        for (const auto& [name, point] : stage.ActivePoints) places.push_back(point.Position);
 
         std::string text = Resource::ResourceInstance().Read(stage.ScriptName);
         Xml::Parser script(text);

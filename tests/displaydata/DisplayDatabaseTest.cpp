@@ -31,7 +31,7 @@ TEST(CheckDisplayDatabase, NamesFileAndRecord) {
     data.Change("Display/Database/Character/Characters.xml", "key=\"4\"", "key=\"44\"");
     data.Change("Display/Database/Quest/QuestInfos.xml", "</Quests>", "");
     data.Change("Database/Items/Weapons.xml", "Weapon3", "Weapon9");
-    data.Change("Database/Projectiles/Weapons.xml", "|explosion", "|boom");
+    data.Change("Database/Projectiles/Weapons.xml", "|Pop", "|boom");
     data.Change("Display/Stage/Hushwood.xml", "Bgm.Hushwood", "Bgm.Rushwood");
     data.Change("Display/Stage/Hushwood.xml", "ImagePath=\"", "ImagePath=\"No");
     data.Change("Display/Stage/Hushwood.xml", "MinimapVisionFog", "MinimapVisonFog");
@@ -48,7 +48,7 @@ TEST(CheckDisplayDatabase, NamesFileAndRecord) {
              "Characters.xml: 4: there is no record of class 4",
              "QuestInfos.xml: Unable to parse the XML document",
              "Database/Items/Weapons.xml: LanternBow: there is no mesh Weapon9",
-             "Database/Projectiles/Weapons.xml: Shell: there is no effect Scene/effects/effects.xml|boom",
+             "Database/Projectiles/Weapons.xml: Shell: there is no effect Display/Effect/Shots.xml|boom",
              "Hushwood.xml: StageInfo: there is no sound Bgm.Rushwood",
              "Hushwood.xml: StageInfo: there is no minimap ground No",
              "StageInfo has no key MinimapVisonFog",
@@ -128,7 +128,7 @@ TEST(DisplayDatabase, AFileThatCannotBeReadEndsTheStart) {
     }
     DataFolder data;
     data.Change("ui2/Stage/ChattingType.xml", "EmoteChat", "EmotionChat");
-    EXPECT_EQ(GetLoadError(), L"can't found chat types = EmotionChat");
+    EXPECT_EQ(GetLoadError(), L"ui2/stage/ChattingType.xml: can't found chat types = EmotionChat");
 }
 
 TEST(DisplayDatabase, ABadMiscListCostsOnlyTheMiscObjects) {
@@ -185,7 +185,7 @@ TEST(DisplayDatabase, AStageWithoutSceneIsEmpty) {
     data.Change("Display/Stage/Kiln.xml", "<CameraInitialize", "<Camera");
     DisplayDatabase display;
     display.LoadStageInfo(StringUtil::Hash(L"000101"));
-    EXPECT_FALSE(display.StageInfo.PreloadModels.empty());
+    EXPECT_EQ(display.StageInfo.Title, L"$Stage.Steps$");
 
     LogLines log;
     display.LoadStageInfo(StringUtil::Hash(L"Nowhere"));
@@ -225,8 +225,8 @@ TEST(DisplayDatabase, TheFirstRecordOfAKeyStays) {
 
 TEST(DisplayDatabase, LookUps) {
     DataFolder data;
-    data.Change("Display/Database/Misc/MiscGlow.xml", "<ItemInfos/>",
-        "<ItemInfos><item key='#Lampwing'><value Name='Other'/></item></ItemInfos>");
+    data.Change("Display/Database/Misc/MiscGlow.xml", "<ItemInfos>",
+        "<ItemInfos><item key='#Lampwing'><value Name='Other'/></item>");
     data.Change("Display/Database/SelectStage/SelectStageGroupInfos.xml", "key=\"0\"", "key=\"5\"");
     data.Change("Display/Database/Quick/VoiceChat/VoiceChat.xml", "<QuickSubTable>", "<Unused>");
     data.Change("Display/Database/Quick/VoiceChat/VoiceChat.xml", "SubFile=\"\"", "SubFile=\"Sub.xml\"");

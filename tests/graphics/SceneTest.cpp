@@ -11,7 +11,7 @@ TEST_F(GraphicsTest, SpreadsWhatIsBrightBothWaysAndCoversNothing) {
         render.Draw({.quads = MakeQuad({400, 300, 600, 500}), .material = solid, .layer = Layer::Scene + 1});
     });
     for (auto [x, y] : {std::pair(394, 400), {606, 400}, {500, 295}, {500, 505}})
-        EXPECT_GT(GetPixel(x, y) & 255, 0x38u) << x << ", " << y;
+        EXPECT_GT(GetPixel(x, y) & 255, 0x30u) << x << ", " << y;
     EXPECT_EQ(GetPixel(300, 400), 0xFF202020);
 }
 

@@ -77,7 +77,7 @@ TEST_F(EffectTest, DrawsWithTheChosenTechnique) {
     device.SetRenderState(D3DRS_COLORWRITEENABLE, 15);
     device.SetTexture(0, nullptr);
     effect->SetTechnique(*effect->GetTechniqueByName("FixedFunction"));
-    EXPECT_TRUE(IsNear(0xFF808080, Draw(*effect)));
+    EXPECT_TRUE(IsNear(0xFF800000, Draw(*effect))) << "its first texture";
 }
 
 TEST_F(EffectTest, TellsWhatTheFileSays) {

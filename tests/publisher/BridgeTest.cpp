@@ -152,9 +152,9 @@ TEST_F(BridgeTest, ListsFriends) {
     };
     auto friends = manager.client.GetFriendList();
     ASSERT_EQ(friends.size(), 3u);
-    EXPECT_EQ(friends[0].displayName, L"Bo$UI.Global.Label.Community_StateOnline_Label$");
+    EXPECT_EQ(friends[0].displayName, L"Bo Online");
     EXPECT_EQ(friends[0].categoryName, L"Guild");
-    EXPECT_EQ(friends[1].displayName, L"Di$UI.Global.Label.Community_StateOffline_Label$");
+    EXPECT_EQ(friends[1].displayName, L"Di Offline");
     EXPECT_EQ(friends[2].relation, 0u);
 
     publisher->answers["BlockFriend"] = [](auto& request, auto&) {

@@ -5,12 +5,11 @@ namespace Kesk::Vorxen::Practice {
 
 namespace {
 
-// The keys of a player: walking, attacks and skills.
+// The keys of a player: walking and attacks.
 class Moves : public Topic {
 public:
     explicit Moves(Player& owner) : Topic(owner) {
         On<ToServer::Command>([&](const auto& m) { Command(m.command, m.direction); });
-        On<ToServer::Cast>([&](const auto& m) { Cast(m.skillgroupid); });
     }
 
 private:
@@ -35,37 +34,6 @@ private:
         case DownAttack: return player.Press(Actor::DownAttack);
         }
     }
-
-    void Cast(uint32_t hash) {
-        constexpr float Quickest = 0.8f; // dexterity shortens a cool-down, and the client watches over that
-        const auto* group = GetData().skillInfoManager.FindSkillGroup(player.kind, hash);
-        uint16_t level = FindOrEmpty(character.Skills, hash);
-        if (!group || !level || level > group->Skills.size() || !CanCast()) return;
-        const auto& skill = *group->Skills[level - 1].Info;
-        double now = stage.timers.GetTime();
-        if (now < FindOrEmpty(readyAt, hash) || player.mp * player.status.maxMp < skill.Mp) return;
-        for (const auto& reagent : skill.Reagents)
-            if (int(character.Items.Count(reagent.Name.hash)) < reagent.Cnt) return;
-
-        // The client takes the reagents itself.
-        for (const auto& reagent : skill.Reagents)
-            for (int i = 0; i < reagent.Cnt; ++i)
-                character.Items.Take(character.Items.FindItem(reagent.Name.hash)->Position, 1);
-        readyAt[hash] = now + skill.Cooldown * Quickest;
-        stage.Broadcast(FromServer::Cast{player.serial, hash, level});
-        player.Act(skill.ActionName.hash);
-        player.Change(0, -skill.Mp, nullptr, 0, Actor::NoNumber);
-    }
-
-    // A skill may cut a plain attack short.
-    bool CanCast() const {
-        const auto& action = *player.GetAction();
-        bool attacks = action.classType == Info::ActionInfo::ATTACK && !action.bUseSkill;
-        return player.IsPresent() && player.IsAlive() && !player.occupied && !player.IsFrozen() &&
-               (player.IsFree() || attacks);
-    }
-
-    std::map<uint32_t, double> readyAt; // by skill group
 };
 
 }

@@ -68,11 +68,19 @@ private:
     }
 
     // The client takes the reagents by itself, and its cool-down may be shorter by dexterity.
+    // A skill may cut a plain attack short.
+    bool CanCast() const {
+        const auto& action = *player.GetAction();
+        bool attacks = action.classType == Info::ActionInfo::ATTACK && !action.bUseSkill;
+        return player.IsPresent() && player.IsAlive() && !player.occupied && !player.IsFrozen() &&
+               (player.IsFree() || attacks);
+    }
+
     void Cast(uint32_t hash) {
         constexpr float ShortestCoolDown = 0.8f;
         uint16_t level = FindOrEmpty(character.Skills, hash);
         const auto* skill = FindSkill(hash, level);
-        if (!skill || stage.IsSquare() || !player.IsAlive() || !player.IsFree() || player.IsFrozen()) return;
+        if (!skill || stage.IsSquare() || !CanCast()) return;
         if (stage.timers.GetTime() < readyAt[hash] || player.mp * player.status.maxMp < skill->Mp) return;
         auto lacks = [&](const auto& reagent) { return int(character.Items.Count(reagent.Name.hash)) < reagent.Cnt; };
         if (!player.FindAction(skill->ActionName.hash) || std::ranges::any_of(skill->Reagents, lacks)) return;
