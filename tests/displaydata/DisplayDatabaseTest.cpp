@@ -32,9 +32,8 @@ TEST(CheckDisplayDatabase, NamesFileAndRecord) {
     data.Change("Display/Database/Quest/QuestInfos.xml", "</Quests>", "");
     data.Change("Database/Items/Weapons.xml", "Weapon3", "Weapon9");
     data.Change("Database/Projectiles/Weapons.xml", "|Pop", "|boom");
-    data.Change("Display/Stage/Hushwood.xml", "Bgm.Hushwood", "Bgm.Rushwood");
-    data.Change("Display/Stage/Hushwood.xml", "ImagePath=\"", "ImagePath=\"No");
-    data.Change("Display/Stage/Hushwood.xml", "MinimapVisionFog", "MinimapVisonFog");
+    data.Change("Display/Stage/Hushwood.xml", R"(Hushwood" MinimapBackgroundImagePath="Hushwood" MinimapVisionFog)",
+        R"(Rushwood" MinimapBackgroundImagePath="Nowhere" MinimapVisonFog)");
 
     std::string problems = Join(CheckDisplayDatabase());
     for (const char* problem : {
