@@ -5,7 +5,7 @@
 
 namespace Kesk::Vorxen::Practice {
 
-constexpr float ArmLength = 36, ShowTime = 0.6f; // so that a drop is seen before it is taken
+constexpr float ArmLength = 48, ShowTime = 0.6f; // so that a drop is seen before it is taken
 
 static FromServer::CreateItem Describe(const Drops::Drop& drop) {
     return {drop.serial, drop.item.Id, drop.position, {1, 0, 0}};
