@@ -126,6 +126,12 @@ struct ItemInfo {
     }
 };
 
+// What a store's discount or commission leaves of a price; above ten gold the copper stays as it is.
+inline uint32_t GetPriceAfterRate(uint32_t price, float rate) {
+    uint64_t kept = std::lround((1 - std::clamp(rate, 0.f, 1.f)) * 10000);
+    return uint32_t(price <= 100000 ? price * kept / 10000 : price / 100 * kept / 10000 * 100 + price % 100);
+}
+
 // Items of a category cool down together.
 struct ItemCategory {
     static constexpr auto TypeName = L"Kesk::Vorxen::Database::Info::ItemCategory";

@@ -26,6 +26,15 @@ struct EnchantBitfields {
     bool IsDestroyed() const { return Bits(47, 2); }
     bool IsBound() const { return Bits(49, 1); }
 
+    void SetIdentifyOption(int index, IdentifyOption option) { Set(7 * index, 7, option.type | option.grade << 4); }
+    void SetAppraised() { Set(21, 1, 1); }
+    void ClearAppraisal() { Set(0, 22, 0); }
+    void SetLightReinforcementLevel(int level) { Set(22, 3, level); }
+    void SetReinforcementLevel(int level) { Set(25, 4, level); }
+    void SetDestroyed(bool byLight) { Set(47 + byLight, 1, 1); }
+    void ClearDestroyed() { Set(47, 2, 0); }
+    void SetBound() { Set(49, 1, 1); }
+
     // Cash equipment.
     uint32_t GetCashEnchant1Index() const { return Bits(38, 11); }
     uint32_t GetCashEnchant2Index() const { return Bits(49, 11); }
@@ -35,12 +44,17 @@ struct EnchantBitfields {
         auto field = [&](int first, int count) { return uint16_t(Bits(first, count)); };
         return {{field(0, 12), field(12, 4), field(16, 5)}, {field(21, 5), field(26, 6), field(32, 6)}};
     }
+    void SetExpireTime(const DateTime& moment) {
+        Set(0, 21, moment.date.Year | moment.date.Month << 12 | moment.date.Day << 16);
+        Set(21, 17, moment.time.Hour | moment.time.Minute << 5 | moment.time.Second << 11);
+    }
     DateTime::Date GetExpireDate() const {
         return {uint16_t(Bits(38, 11)), uint16_t(Bits(54, 4)), uint16_t(Bits(49, 5))};
     }
 
 private:
     uint32_t Bits(int first, int count) const { return value >> first & ((1u << count) - 1); }
+    void Set(int first, int count, uint64_t bits) { value ^= (Bits(first, count) ^ (bits & ((1u << count) - 1))) << first; }
 };
 
 }

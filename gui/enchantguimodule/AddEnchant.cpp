@@ -1,9 +1,9 @@
 #include "gui/enchantguimodule/AddEnchant.h"
 
-#include "gui/stageguimodule/frame/StageGUIBase.h"
+#include "gui/enchantguimodule/EnchantPopup.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-void AddEnchant(StageGUIBase&) {}
+void AddEnchant(StageGUIBase& gui) { gui.Add<EnchantPopup>(); }
 
 }

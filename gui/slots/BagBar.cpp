@@ -4,6 +4,18 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
+static std::wstring Label(const std::wstring& name) { return Locale::GetLocaleString(L"$UI.Stage.Label." + name + L"$"); }
+
+std::wstring DescribeTerm(const Bags::Bag& bag, const wchar_t* gap) {
+    if (bag.expiry == DateTime::Infinite) return {};
+    int64_t seconds = GetSecondsUntil(bag.expiry), hours = seconds / 3600, days = hours / 24;
+    if (seconds <= 0) return Label(bag.expired ? L"CashItem_DelayTerminate" : L"CashItem_BagSoonDisable");
+    std::wstring left = std::to_wstring(seconds / 60) + Label(L"Minute");
+    if (hours) left = std::to_wstring(hours) + Label(L"Time");
+    if (days) left = std::to_wstring(days + 1) + Label(L"Day");
+    return Label(L"CashItem_WaitTime_Label") + gap + left;
+}
+
 BagBar::BagBar(View parent, const Bags& bags, std::wstring lockedText)
     : buttons(L"BagBar", {}, parent), bags(bags), lockedText(std::move(lockedText)) {
     for (int index = 0; index < Bags::Count; ++index) {
@@ -11,6 +23,7 @@ BagBar::BagBar(View parent, const Bags& bags, std::wstring lockedText)
         GetButton(index).Bind(On::Click, [this, index] {
             if (this->bags.FindBag(this->bags.firstNumber + index)->owned) selected = index;
             Refresh();
+            chosen();
         });
     }
     Refresh();
@@ -29,23 +42,8 @@ void BagBar::Refresh() {
         for (auto look : {L"HoverImage", L"PushedImage"}) button.SetProperty(look, fixed ? fixed : L"Mirvo/tab-hover");
         for (auto look : {L"NormalTextColour", L"HoverTextColour", L"PushedTextColour"})
             button.SetProperty(look, !bag.owned ? L"FF80969C" : bag.expired ? L"FFFF6A4D" : L"FFF3EAD6");
-        button.SetTooltip(GetToolTip(bag));
+        button.SetTooltip(bag.owned ? DescribeTerm(bag, L"\n") : Label(lockedText));
     }
-}
-
-std::wstring BagBar::GetToolTip(const Bags::Bag& bag) const {
-    auto label = [](const std::wstring& name) { return Locale::GetLocaleString(L"$UI.Stage.Label." + name + L"$"); };
-    if (!bag.owned) return label(lockedText);
-    if (bag.expiry == DateTime::Infinite) return {};
-    int64_t seconds = GetSecondsUntil(bag.expiry), hours = seconds / 3600, days = hours / 24;
-    if (seconds <= 0) return label(bag.expired ? L"CashItem_DelayTerminate" : L"CashItem_BagSoonDisable");
-    return Format(L"%s\n%d%s", label(L"CashItem_WaitTime_Label"),
-        days    ? days + 1
-        : hours ? hours
-                : seconds / 60,
-        label(days    ? L"Day"
-              : hours ? L"Time"
-                      : L"Minute"));
 }
 
 }

@@ -5,6 +5,9 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
+// How long a rented bag lasts; the gap stands between the label and the time.
+std::wstring DescribeTerm(const Bags::Bag& bag, const wchar_t* gap);
+
 // The five tabs by which the player chooses a bag; they tell how long a rented one lasts.
 class BagBar {
 public:
@@ -17,8 +20,9 @@ public:
     ItemPosition GetPosition(uint8_t place) const { return {uint8_t(bags.firstNumber + selected), place}; }
     bool IsOpen() const { return bags.FindBag(bags.firstNumber + selected)->IsOpen(); }
 
+    Signal<> chosen;
+
 private:
-    std::wstring GetToolTip(const Bags::Bag& bag) const;
     View GetButton(int index) const;
 
     Dialog buttons;

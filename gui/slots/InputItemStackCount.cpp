@@ -9,8 +9,11 @@ InputItemStackCount::InputItemStackCount()
           {{L"/OKButton", On::Click, [this] { Accept(); }}, {L"", On::Accept, [this] { Accept(); }},
               {L"/CancelButton", On::Click, [this] { Hide(); }}}) {}
 
-void InputItemStackCount::Ask(const Drag& wanted) {
+void InputItemStackCount::Pick(const Drag& wanted, bool whole) {
     drag = wanted;
+    drag.count = drag.stack.count;
+    Hide();
+    if (whole || drag.count < 2) return Cursor::Begin(drag);
     At(L"/CountInputBack/Most").SetText(Format(L"/ %d", drag.stack.count));
     At(CountInput).SetRange(1, drag.stack.count);
     At(CountInput).SetValue(drag.stack.count);
@@ -21,7 +24,7 @@ void InputItemStackCount::Ask(const Drag& wanted) {
 
 void InputItemStackCount::Accept() {
     Hide();
-    drag.count = int(At(CountInput).GetValue());
+    drag.count = std::clamp(int(At(CountInput).GetValue()), 1, drag.stack.count);
     Cursor::Begin(drag);
 }
 

@@ -9,7 +9,9 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI {
 class InputItemStackCount : public Dialog {
 public:
     InputItemStackCount();
-    void Ask(const Drag& drag);
+
+    // A single item needs no question, nor a stack that is wanted whole.
+    void Pick(const Drag& drag, bool whole);
 
 private:
     void Accept();

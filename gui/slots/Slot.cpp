@@ -1,8 +1,10 @@
 #include "gui/slots/Slot.h"
 
 #include "gui/clientlogic/item/ItemRules.h"
+#include "gui/core/Ask.h"
 #include "gui/core/GUIManager.h"
 #include "gui/drawing/SlotCoolDown.h"
+#include "gui/drawing/UiTables.h"
 #include "gui/slots/ItemToolTipParser.h"
 #include "gui/slots/MoneyField.h"
 #include "visuals/mirvocegui/Text.h"
@@ -28,6 +30,12 @@ std::wstring GetSkillImage(const Database::Info::SkillInfoList::SkillGroup& skil
     return L"Mirvo/skill-slash";
 }
 
+std::wstring GetEquipSound(const ItemInfo& item) {
+    static const auto sounds = LoadUiTable<StringIndexTable>(L"ui2/Stage/Icon/EquipSoundTable.xml");
+    const StringInfo* sound = Find(sounds, item.EquipParts);
+    return sound ? sound->WString : L"";
+}
+
 static bool IsLeft(const CEGUI::EventArgs& args) {
     return static_cast<const CEGUI::MouseEventArgs&>(args).button == CEGUI::LeftButton;
 }
@@ -37,6 +45,19 @@ static void Drop(std::function<void(const Drag&)> drop) {
     Drag drag = *Cursor::Get();
     Cursor::End();
     drop(drag);
+}
+
+View AddSlotWindow(View grid, int number, int columns, float size, float step) {
+    View window = grid.Add(L"Slot/NormalSlotImage");
+    window.SetProperty(L"Name", Format(L"Slot%d", number + 1));
+    window.SetSize(size, size);
+    window.SetPosition(float(number % columns) * step, float(number / columns) * step);
+    return window;
+}
+
+void AskBeforeBinding(Dialog& owner, const ItemStack& item, std::function<void()> putOn) {
+    if (!item || GetBelonging(*item.info, item.instance) != Belonging::BindsWhenWorn) putOn();
+    else owner.Ask(Message(L"Stage_Ask_EquipBelongItem"), std::move(putOn));
 }
 
 void AcceptDrops(View window, std::function<void(const Drag&)> drop) {
@@ -52,17 +73,20 @@ struct Slot::Connections : std::list<CEGUI::Event::ScopedConnection> {};
 
 Slot::Slot(View window, std::function<SlotContent()> source) : Slot(window, std::move(source), {}) {}
 
-Slot::Slot(View view, std::function<SlotContent()> source, Handlers handlers)
+Slot::Slot(View view, std::function<SlotContent()> source, Handlers handlers, View area)
     : window(view), source(std::move(source)), handlers(std::move(handlers)),
       connections(std::make_unique<Connections>()) {
     if (!window) return;
+    if (!area) area = window;
+    window.Get()->setMousePassThroughEnabled(true);
+    area.Get()->setMousePassThroughEnabled(false);
     auto on = [&](const CEGUI::String& event, auto act) {
-        connections->emplace_back(window.Get()->subscribeEvent(event, [act](const CEGUI::EventArgs& args) {
+        connections->emplace_back(area.Get()->subscribeEvent(event, [act](const CEGUI::EventArgs& args) {
             act(args);
             return true;
         }));
     };
-    window.Get()->setWantsMultiClickEvents(false); // a second click is a press like the first
+    area.Get()->setWantsMultiClickEvents(false); // a second click is a press like the first
     on(Window::EventUpdated, [this](auto&) { Update(); });
     on(Window::EventMouseEntersSurface, [this](auto&) { SetHover(true); });
     on(Window::EventMouseLeavesSurface, [this](auto&) {

@@ -10,6 +10,7 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
+class Dialog;
 class SlotCoolDown;
 
 // An item, a skill, or any picture. Items and skills bring their picture, frame and tooltip.
@@ -34,6 +35,9 @@ struct SlotContent {
 std::wstring GetItemImage(const ItemInfo& item);
 std::wstring GetSkillImage(const Database::Info::SkillInfoList::SkillGroup& skill);
 
+// The name of what is heard when it is put on, or none.
+std::wstring GetEquipSound(const ItemInfo& item);
+
 // Makes a window of the look "Slot/NormalSlotImage" show a content and take the mouse. With a source it keeps itself
 // up to date, every frame in which it is seen. It can't be moved: keep many in a std::deque.
 //     slots.emplace_back(At(L"/Slot1"), [=, this] { return SlotContent{.stack = bank.At(position)}; },
@@ -48,7 +52,9 @@ public:
     };
 
     explicit Slot(View window, std::function<SlotContent()> source = {});
-    Slot(View window, std::function<SlotContent()> source, Handlers handlers);
+
+    // With an area, a larger window around it, that one takes the mouse.
+    Slot(View window, std::function<SlotContent()> source, Handlers handlers, View area = {});
     Slot(const Slot&) = delete;
     ~Slot();
 
@@ -77,6 +83,12 @@ private:
     std::unique_ptr<Connections> connections;
     bool hovered = false, leftPressed = false, rightPressed = false;
 };
+
+// A window for the slot of this number in a grid, named "Slot1", "Slot2"...
+View AddSlotWindow(View grid, int number, int columns, float size = 44, float step = 48);
+
+// Before an item is put on that then belongs to its wearer; for other items it goes on at once.
+void AskBeforeBinding(Dialog& owner, const ItemStack& item, std::function<void()> putOn);
 
 // Lets any window take what is carried, like a slot.
 void AcceptDrops(View window, std::function<void(const Drag&)> drop);

@@ -1,5 +1,6 @@
 #include "practice/stage/Player.h"
 
+#include "Info/Enchant/Enchant.h"
 #include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Items.h"
@@ -14,6 +15,7 @@ Player::Player(Stage& stage, Character& character, Seat seat, Net::ServerClient*
       spectator(seat.spectator), lives(seat.lives.value_or(resident && stage.IsIsland() ? 0 : stage.group.InitailLife)),
       connection(connection) {
     team = seat.team;
+    if (!seat.lives && stage.group.GameType == Islands && !character.GetPassiveItems().empty()) ++lives;
     radius = GetData().generalInfoManager.GeneralInfos.CharacterInfos.at(character.Info.ClassType).Radius;
     status = Calculate();
 }
@@ -55,6 +57,19 @@ bool Player::TakeItems(uint32_t item, uint32_t count) {
         count -= taken;
     }
     return true;
+}
+
+void Player::ShowWorn(ItemPosition place) {
+    if (place.Bag != Bags::Worn) return;
+    ItemSlot* slot = character.Items.Find(place);
+    const auto* item = slot ? GetData().itemInfoManager.Retrieve(slot->Id) : nullptr;
+    if (item && Database::Enchant::IsEnchantable(*item) && !item->Attributes[Info::ItemInfo::Attribute::TRADEAFTERUSE]) {
+        Database::Enchant::EnchantBitfields bits = slot->Instance;
+        bits.SetBound();
+        slot->Instance = int64_t(bits.value);
+    }
+    stage.Broadcast(FromServer::EquipItem{serial, slot ? slot->Id : 0, place.Position, slot ? slot->Instance : 0});
+    Recalculate();
 }
 
 void Player::Gain(uint32_t experience, bool isReward) {
@@ -121,6 +136,7 @@ void Player::Introduce(Player& to) const {
         .lives = uint8_t(lives)};
     for (const ItemSlot& slot : info.Equipments)
         player.Equipments.push_back({slot.Position.Position, slot.Id, slot.Instance});
+    player.PassiveItems = character.GetPassiveItems();
     for (const Bundle& bundle : bundles) player.stateflags.push_back({bundle.info->name.hash, 1});
     to.Send(player);
     Actor::Introduce(to);

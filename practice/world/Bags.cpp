@@ -26,6 +26,11 @@ ItemSlot* Bags::Find(ItemPosition place) {
     return found == slots.end() ? nullptr : &*found;
 }
 
+bool Bags::Holds(const ItemSlot& items) {
+    const ItemSlot* held = Find(items.Position);
+    return held && held->Id == items.Id && held->Instance == items.Instance && held->Stacked >= items.Stacked;
+}
+
 ItemSlot* Bags::FindItem(uint32_t item) {
     for (ItemSlot& slot : slots)
         if (slot.Id == item && IsOpen(slot.Position.Bag)) return &slot;
@@ -87,6 +92,15 @@ bool Bags::Take(ItemPosition place, uint32_t count) {
     slot->Stacked -= count;
     std::erase_if(slots, [](const ItemSlot& held) { return !held.Stacked; });
     return true;
+}
+
+BagState Bags::Rent(int32_t bag, int days) {
+    auto state = std::ranges::find(open, bag, &BagState::BagNumber);
+    if (state == open.end()) state = open.insert(state, {bag, DateTime::Now()});
+    if (state->ExpireDate == DateTime::Infinite) return *state;
+    if (state->ExpireDate < DateTime::Now()) state->ExpireDate = DateTime::Now();
+    state->ExpireDate.Add(DateTime::Unit::Day, days);
+    return *state;
 }
 
 bool Bags::Swap(ItemPosition place, Bags& other, ItemPosition otherPlace) {

@@ -6,6 +6,11 @@
 
 namespace Kesk::Vorxen::Practice {
 
+// Of the wider numbers that some messages carry; what doesn't fit is no place.
+inline ItemPosition Place(int bag, int place) {
+    return {uint8_t(std::min<unsigned>(bag, UINT8_MAX)), uint8_t(std::min<unsigned>(place, UINT8_MAX))};
+}
+
 // Items in numbered bags: an inventory, a bank or a cash storage. Tells nobody what happens to them.
 struct Bags {
     static constexpr uint8_t Worn = 0, WornPlaces = 24, WeaponPlace = 5;
@@ -18,6 +23,9 @@ struct Bags {
 
     // Null for an empty place. Holds until the bags change.
     ItemSlot* Find(ItemPosition place);
+
+    // Whether at least these items still lie in their place.
+    bool Holds(const ItemSlot& items);
 
     // These leave out what is worn.
     ItemSlot* FindItem(uint32_t item);
@@ -35,6 +43,9 @@ struct Bags {
 
     // False, and nothing happens, when the place holds fewer.
     bool Take(ItemPosition place, uint32_t count);
+
+    // Opens the bag, or keeps it open, for so many more days.
+    BagState Rent(int32_t bag, int days);
 
     // Exchanges two places, of which one may be empty. The other bags may be these.
     bool Swap(ItemPosition place, Bags& other, ItemPosition otherPlace);

@@ -16,6 +16,14 @@ TeamMember Character::Describe() const {
     return info;
 }
 
+std::vector<uint32_t> Character::GetPassiveItems() const {
+    std::vector<uint32_t> found;
+    for (const ItemSlot& slot : Items.slots)
+        if (auto* item = GetData().itemInfoManager.Retrieve(slot.Id); item && item->Attributes[Info::ItemInfo::Attribute::PASSIVE])
+            found.push_back(slot.Id);
+    return found;
+}
+
 bool Character::AddLicense(StageLocation license) {
     auto held = std::ranges::find(Info.Licenses, license.StageGroupHash, &StageLocation::StageGroupHash);
     if (held == Info.Licenses.end()) Info.Licenses.push_back(license);
@@ -71,7 +79,8 @@ Character MakeVeteran(const std::wstring& account, const std::wstring& name, int
     for (int bag = 2; bag <= 5; ++bag) character.Items.open.push_back({bag, DateTime::Infinite});
     if (Weapons[classType].first) character.Items.Add(Hash(Weapons[classType].first));
     for (auto& [hash, item] : GetData().itemInfoManager.Items)
-        if (item.ItemType != ItemInfo::Equipment && item.ItemType != ItemInfo::Quest)
+        if (item.ItemType != ItemInfo::Equipment && item.ItemType != ItemInfo::Quest &&
+            !item.Attributes[ItemInfo::Attribute::PASSIVE] && !OpensByItself(hash))
             character.Items.Add(hash, std::clamp(item.MaxCnt, 1, 20));
     if (ItemSlot* calendar = character.Items.FindItem(Hash(L"LanternCalendar")))
         calendar->Instance = StampCalendar(DateTime::Now().date);

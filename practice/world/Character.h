@@ -42,6 +42,9 @@ struct Character {
     // With what it wears now.
     TeamMember Describe() const;
 
+    // Ours all give one more life on the islands.
+    std::vector<uint32_t> GetPassiveItems() const;
+
     // False when it could go there already.
     bool AddLicense(StageLocation license);
 };

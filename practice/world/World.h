@@ -11,6 +11,12 @@ using StringUtil::Hash;
 // Read once by each program, from the data roots of the resource library.
 const Database::InfoDatabase& GetData();
 
+// Whether the item is a box that needs no opening.
+bool OpensByItself(uint32_t item);
+
+// The instance of an item that lasts so many minutes from now on; 0 is for ever.
+int64_t MakeTerm(uint32_t minutes);
+
 struct SquareName {
     const wchar_t* name;
     int32_t status;

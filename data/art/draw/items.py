@@ -1,6 +1,7 @@
-"""What stands in the windows of items: the armour stand, and the niches for a customer and a keeper."""
+"""What stands in the windows of items: the armour stand, the niches for a customer and a keeper, the special items, and what
+flies about at the anvil."""
 from kit import C, spark
-from parts import sheet, well
+from parts import balloonTail, sheet, well
 
 
 def niche(s, x, y, w, h):
@@ -45,5 +46,64 @@ def keeper(name, w, h, hang):
     return name, w, h, None, draw
 
 
-sheet('items', [[('stand', 140, 188, None, stand), ('mirror', 144, 296, None, mirror), keeper('counter', 98, 432, 130),
+def tail(s, x, y):
+    with s.group(transform='translate(%g %g) scale(1 -1)' % (x, y + 10)): balloonTail(s, 0, 0)
+
+
+def icon(name, *shapes):
+    """Shapes are (outline, upper colour, lower colour); with one colour a shape is a line."""
+    def draw(s, x, y):
+        with s.group(transform='translate(%g %g)' % (x, y), stroke=C['line'], stroke_width=1.6, stroke_linejoin='round', stroke_linecap='round'):
+            for outline, *colours in shapes:
+                if len(colours) == 2: s.path(outline, s.d(*colours))
+                else: s.path(outline, 'none', stroke=colours[0])
+    return name, 40, 40, None, draw
+
+
+def disc(x, y, r): return 'M%g,%g a%g,%g 0 1 0 %g,0 a%g,%g 0 1 0 %g,0z' % (x - r, y, r, r, 2 * r, r, r, -2 * r)
+
+
+BRASS, LEATHER, STEEL = (C['brassLight'], C['brass']), ('#c98f55', '#7a5232'), ('#c9d6da', '#5f7a86')
+PAPER, LIGHT, STEAM = ('#fbf3df', '#d8c3a0'), ('#fff6d8', C['lantern']), '#bccccd'
+
+
+def tea(name, *glaze):
+    return icon(name, ('M28,19 h4 q5,1 3,6 q-2,4 -8,4', glaze[0]), ('M5,33 h28 q-3,4 -14,4 t-14,-4z', *STEEL),
+        ('M8,17 h22 q0,16 -11,16 t-11,-16z', *glaze), ('M14,13 q-3,-4 0,-8 M19,13 q3,-5 0,-10 M24,13 q-3,-4 0,-8', STEAM))
+
+
+def paper(name, *mark):
+    return icon(name, ('M8,4 h19 l5,5 v27 h-24z', *PAPER), ('M12,10 h12 M12,14 h16', '#7a5232'), *mark)
+
+
+def awning(*cloth): return ('M13,25 v7 M27,25 v7', '#7a5232'), ('M14,19 h12 l3,6 q-3,3 -6,0 q-3,3 -6,0 q-3,3 -6,0z', *cloth)
+
+
+ICONS = [
+    icon('bag', ('M14,11 q0,-7 6,-7 t6,7', C['brass']), ('M8,11 h24 q5,14 2,24 h-28 q-3,-10 2,-24z', *LEATHER),
+        ('M8,11 h24 l2,10 q-14,7 -28,0z', '#e0ad72', '#a06e3e'), ('M17,21 h6 v7 h-6z', *BRASS)),
+    icon('strongbox', ('M8,33 h5 v4 h-5z M27,33 h5 v4 h-5z', *BRASS), ('M5,6 h30 v28 h-30z', *STEEL), ('M9,10 h22 v20 h-22z', '#7fa0aa', '#3d5f6c'),
+        (disc(20, 20, 5.5), *BRASS), ('M20,20 l3,-3', C['line'])),
+    tea('tea', '#b5e0a0', '#4f8a3c'), tea('dark-tea', '#cda5f1', '#5b3a8c'),
+    icon('horn', ('M4,17 h5 q12,0 19,-11 v28 q-7,-11 -19,-11 h-5z', *BRASS), ('M28,6 q5,14 0,28 q-4,-14 0,-28z', '#7a5232', '#3b2418'),
+        ('M34,14 l3,-2 M35,20 h3 M34,26 l3,2', STEAM)),
+    icon('bell', ('M18,3 h4 v10 h-4z', *LEATHER), (disc(20, 33, 3.5), *STEEL), ('M6,32 q5,-4 5,-11 q0,-9 9,-9 t9,9 q0,7 5,11z', *BRASS),
+        ('M15,24 q0,-8 4,-8', '#fff6d8')),
+    paper('pass', ('M20,19 v13 M16,22 h8 M13,27 q1,5 7,5 t7,-5', '#2b5a9c')),
+    paper('stall', *awning('#ff8a70', '#c23a2e')), paper('market', *awning('#8bbff5', '#3f74bd')),
+    paper('charter', ('M14,18 h12 v7 q0,6 -6,8 q-6,-2 -6,-8z', '#8bbff5', '#3f74bd'), (disc(30, 32, 4.5), '#ff8a70', '#c23a2e')),
+    icon('charm', ('M20,10 q-7,-7 0,-7 t0,7', '#e0493c'), ('M12,15 h16 l-2,17 h-12z', *LIGHT), ('M10,16 l7,-7 h6 l7,7z M13,32 h14 l-2,4 h-10z', *BRASS),
+        ('M20,28 q-7,-5 -3,-7 q2,-1 3,1 q1,-2 3,-1 q4,2 -3,7z', '#ff8a70', '#e0493c')),
+    icon('bottle', ('M29,6 l5,5 l3,-4 l-4,-4z', *LEATHER), ('M27,7 l6,6 l-6,5 q1,5 -2,8 l-10,10 q-2,1 -4,0 l-7,-7 q-1,-2 0,-4 l10,-10 q3,-3 8,-2z',
+        '#a8ecdc', '#1f9089'), ('M9,27 l10,-10 l4,4 l-10,10z', *PAPER)),
+    icon('robe', ('M14,4 l6,4 l6,-4 l11,11 l-5,6 l-5,-4 l4,20 h-22 l4,-20 l-5,4 l-5,-6z', '#ff8a70', '#a82f3e'), ('M13,18 h14 v4 h-14z', *LIGHT),
+        ('M15,5 l7,12 M25,5 l-5,8', '#fff6d8'))]
+
+# White, for the movies to colour.
+SPARKS = [('spark', 32, 32, None, lambda s, x, y: s.path(spark(x + 16, y + 16, 15, .2), '#fff')),
+    ('ring', 96, 96, None, lambda s, x, y: s.dot(x + 48, y + 48, 47, s.r(('#fff', .75, 0.), ('#fff', .92, 1.), ('#fff', 1, 0.)))),
+    ('smoke', 64, 64, None, lambda s, x, y: s.dot(x + 32, y + 32, 31, s.r(('#fff', .3, .9), ('#fff', 1, 0.)))),
+    ('shard', 16, 16, None, lambda s, x, y: s.path('M%g,%g l12,4 l-8,9z' % (x + 2, y + 1), '#fff'))]
+
+sheet('items', [ICONS, SPARKS + [('tail', 14, 10, None, tail)], [('stand', 140, 188, None, stand), ('mirror', 144, 296, None, mirror), keeper('counter', 98, 432, 130),
     keeper('workshop', 144, 400, 52)]], 'sheets')

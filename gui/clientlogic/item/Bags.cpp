@@ -1,5 +1,6 @@
 #include "gui/clientlogic/item/Bags.h"
 
+#include "gui/clientlogic/item/ItemRules.h"
 #include "gui/core/GUIManager.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
@@ -35,6 +36,15 @@ bool Bags::AddBag(const BagState& state) {
     bag.expiry = state.ExpireDate;
     bag.expired = bag.expiry != DateTime::Infinite && GetSecondsUntil(bag.expiry) < 0;
     return true;
+}
+
+int Bags::CountBankBagItems() const {
+    using namespace ClientLogic::Item;
+    int count = 0;
+    for (const Bag& bag : bags)
+        for (const ItemStack& stack : bag.stacks)
+            count += stack && IsCashItem(*stack.info) && GetItemPropertyText(*stack.info, L"Type") == L"BankBag";
+    return count;
 }
 
 void Bags::Clear() {

@@ -55,7 +55,7 @@ Bank::Bank(StageState& state) : Feature(state) {
 
 void Bank::Exchange(ItemPosition carried, ItemPosition stored, int count, bool toBank) {
     Inventory& inventory = state.inventory;
-    if (!bags.IsOpen(stored) || !inventory.IsAvailable(carried)) return;
+    if (!state.doing.shopping || !bags.IsOpen(stored) || !inventory.IsAvailable(carried)) return;
     if (carried.Bag == 0 && At(stored) && !inventory.CanEquip(At(stored), carried.Position)) return;
     StackDrop drop = toBank ? PlanDrop(inventory.At(carried), At(stored), count)
                             : PlanDrop(At(stored), inventory.At(carried), count);

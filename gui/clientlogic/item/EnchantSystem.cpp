@@ -3,6 +3,7 @@
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/StageState.h"
 #include "gui/clientlogic/item/ItemRules.h"
+#include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Enchant.h"
 #include "net/protocol/stage/Items.h"
 
@@ -29,25 +30,30 @@ EnchantSystem::EnchantSystem(StageState& stage) : Feature(stage) {
     auto complete = [this](const FromServer::ChangedItem& message) {
         Complete(message.Position, MakeStack(message.ItemHash, 1, message.Instance));
     };
-    Receive<FromServer::Identify>(complete);
+    Receive<FromServer::Identify>([=, this](const auto& message) {
+        if (request && request->target.position == message.Position) complete(message); // else it is about a box
+    });
     Receive<FromServer::Reinforce>(complete);
     Receive<FromServer::LightReinforce>(complete);
     Receive<FromServer::AttachMagic>(complete);
     Receive<FromServer::Extract>(
         [this](const auto& message) { Complete(message.Position, MakeStack(message.ItemHash, message.Count, 0)); });
     Receive<FromServer::Alchemy>([this](const auto& message) {
-        if (!requested) return;
-        Pay();
-        Result result{mode, message.Products.empty() ? Result::Failed : Result::Success, {}};
+        if (!request) return;
+        Result result{Pay().mode, message.Products.empty() ? Result::Failed : Result::Success, {}};
         for (const ItemSlot& product : message.Products) {
             result.items.push_back(MakeStack(product.Id, product.Stacked, product.Instance));
             state.inventory.ItemAdded(product.Position, result.items.back());
         }
         Finish(result);
     });
+    Receive<FromServer::Error>([this](const auto&) {
+        request.reset();
+        changed();
+    });
 }
 
-bool EnchantSystem::IsWaiting() const { return requested && state.link.IsWaiting(); }
+bool EnchantSystem::IsWaiting() const { return request && state.link.IsWaiting(); }
 bool EnchantSystem::HasMoney() const { return state.player.money >= requirement.Fee; }
 bool EnchantSystem::IsReady() const { return mode != None && target.stack && HasStuff() && HasMoney(); }
 
@@ -68,7 +74,6 @@ void EnchantSystem::Reset() {
     if (mode != None) state.inventory.ClearTradeStates();
     target = {};
     helper = {};
-    requested = false;
     UpdateState(false);
 }
 
@@ -232,37 +237,39 @@ void EnchantSystem::RequestEnchant() {
     const ItemPosition at = target.position;
     StageLink& link = state.link;
     switch (mode) {
-    case Reinforcement: requested = link.Request(ToServer::Reinforce{at, packs, helper.packs}); break;
-    case LightReinforcement: requested = link.Request(ToServer::LightReinforce{at, packs, helper.packs}); break;
-    case MagicalAttach: requested = link.Request(ToServer::AttachMagic{at, packs, helper.packs}); break;
-    case Extraction: requested = link.Request(ToServer::Extract{at}); break;
-    case Appraisal: requested = link.Request(ToServer::Identify{at}); break;
-    case Alchemy: requested = link.Request(ToServer::Alchemy{at, packs}); break;
+    case Reinforcement: link.Request(ToServer::Reinforce{at, packs, helper.packs}); break;
+    case LightReinforcement: link.Request(ToServer::LightReinforce{at, packs, helper.packs}); break;
+    case MagicalAttach: link.Request(ToServer::AttachMagic{at, packs, helper.packs}); break;
+    case Extraction: link.Request(ToServer::Extract{at}); break;
+    case Appraisal: link.Request(ToServer::Identify{at}); break;
+    case Alchemy: link.Request(ToServer::Alchemy{at, packs}); break;
     default:
-        requested = link.Request(ToServer::UseItemEx{
+        link.Request(ToServer::UseItemEx{
             helper.packs.front().Position, {std::to_wstring(at.Bag), std::to_wstring(at.Position)}});
     }
+    if (!IsRestoring()) packs.insert(packs.end(), helper.packs.begin(), helper.packs.end());
+    request = {mode, requirement.Fee, target, packs};
 }
 
 // The server sends only the result, and takes a restoring item by a message of its own.
-void EnchantSystem::Pay() {
+EnchantSystem::Request EnchantSystem::Pay() {
+    Request done = *std::exchange(request, {});
     state.link.Answered();
-    state.player.ChangeMoney(-int64_t(requirement.Fee));
-    if (!IsRestoring()) stuff.push_back(helper);
-    for (const StuffEntry& entry : stuff)
-        for (const ItemPack& pack : entry.packs) state.inventory.Take(pack.Position, pack.Count);
+    state.player.ChangeMoney(-int64_t(done.fee));
+    for (const ItemPack& pack : done.used) state.inventory.Take(pack.Position, pack.Count);
+    return done;
 }
 
 void EnchantSystem::Complete(ItemPosition position, const ItemStack& after) {
-    if (!requested) return;
-    Pay();
-    state.inventory.Set(target.position, {});
+    if (!request) return;
+    const Request done = Pay();
+    state.inventory.Set(done.target.position, {});
     if (after) state.inventory.ItemAcquired(position, after);
 
-    const EnchantBitfields was = target.stack.instance, is = after.instance;
-    Result::Outcome outcome = after && (mode == Extraction || was.value != is.value) ? Result::Success : Result::Failed;
-    if (TakesCatalysts()) {
-        auto level = mode == Reinforcement ? &EnchantBitfields::GetReinforcementLevel
+    const EnchantBitfields was = done.target.stack.instance, is = after.instance;
+    Result::Outcome outcome = after && (done.mode == Extraction || was.value != is.value) ? Result::Success : Result::Failed;
+    if (done.mode == Reinforcement || done.mode == LightReinforcement) {
+        auto level = done.mode == Reinforcement ? &EnchantBitfields::GetReinforcementLevel
                                            : &EnchantBitfields::GetLightReinforcementLevel;
         int gain = (is.*level)() - (was.*level)();
         outcome = is.IsDestroyed() ? Result::Destroyed
@@ -270,7 +277,7 @@ void EnchantSystem::Complete(ItemPosition position, const ItemStack& after) {
                   : gain < 0       ? Result::Lowered
                                    : Result::Failed;
     }
-    Finish({mode, outcome, {after}});
+    Finish({done.mode, outcome, {after}});
 }
 
 void EnchantSystem::Finish(const Result& result) {

@@ -71,13 +71,21 @@ public:
     Signal<const Result&> finished;
 
 private:
+    // What was asked of the server. It outlasts the wait and the visit, so that a late answer is booked as well.
+    struct Request {
+        Mode mode;
+        uint32_t fee;
+        HeldItem target;
+        std::vector<ItemPack> used;
+    };
+
     std::wstring GetRefusal(const ItemStack& stack) const;
     Database::Enchant::EnchantRequirement GetRequirement() const;
     void CollectStuffItems();
     bool HasStuff() const;
     void UpdateState(bool announce);
     void Complete(ItemPosition position, const ItemStack& after);
-    void Pay();
+    Request Pay();
     void Finish(const Result& result);
 
     Mode mode = None;
@@ -85,7 +93,7 @@ private:
     StuffEntry helper;
     std::vector<StuffEntry> stuff;
     Database::Enchant::EnchantRequirement requirement;
-    bool requested = false;
+    std::optional<Request> request;
 };
 
 }

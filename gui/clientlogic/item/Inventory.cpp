@@ -14,7 +14,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 using namespace ClientLogic::Item;
 using Database::Info::StateInfo;
 
-constexpr float UseCoolDownSeconds = 3, BoxOpeningSeconds = 2;
+constexpr float UseCoolDownSeconds = 3, BoxOpeningSeconds = 3;
 
 // Equipment is never outgrown.
 static bool IsClassAndLevelAllowed(const ItemInfo& item, const PlayerData& player) {
@@ -258,12 +258,16 @@ void Inventory::Move(ItemPosition from, ItemPosition to, int count) {
 }
 
 // Of two places for rings a free one is taken.
+std::optional<ItemPosition> Inventory::FindEquipSlotByPart(int part) const {
+    std::optional<ItemPosition> best;
+    for (uint8_t place = 0; place < EquipPositions; ++place)
+        if (PartOfPosition[place] == part && (!best || (At(*best) && !equipment[place]))) best = {0, place};
+    return best;
+}
+
 void Inventory::EquipItem(ItemPosition from) {
-    std::optional<uint8_t> best;
-    for (uint8_t place = 0; place < EquipPositions && At(from); ++place)
-        if (PartOfPosition[place] == At(from).info->EquipParts && (!best || (equipment[*best] && !equipment[place])))
-            best = place;
-    if (best && from.Bag) Move(from, {0, *best}, 1);
+    if (!At(from) || !from.Bag) return;
+    if (auto place = FindEquipSlotByPart(At(from).info->EquipParts)) Move(from, *place, 1);
 }
 
 void Inventory::SendDropItem(const HeldItem& item, int count) {
@@ -300,7 +304,12 @@ void Inventory::Use(ItemPosition position) {
 
     const bool isSpecial = item.Attributes[ItemInfo::Attribute::USEEX];
     const std::wstring& type = GetItemPropertyText(item, L"Type");
-    if (isSpecial && (IsBusy() || uses[type](held))) return;
+    if (isSpecial && IsBusy()) {
+        if (type == L"BankBag") state.notices.Box(L"Stage_BankBagItem_AddFailed_LimitCountOver");
+        if (type == L"PlayerStore" && state.doing.selling) state.notices.Box(L"Store_ShowStore_Error_EnableStore");
+        return;
+    }
+    if (isSpecial && uses[type](held)) return;
     if (GetCoolDown(item).IsRunning() || state.link.IsWaiting() || IsDirectUseItem(item)) return;
     if (item.ItemType == ItemInfo::Unidentified) {
         box = held;
@@ -315,7 +324,8 @@ void Inventory::Use(ItemPosition position) {
 
 bool Inventory::UseItemEx(const HeldItem& item, std::vector<std::wstring> parameters) {
     if (state.doing.trading) state.notices.Box(L"Stage_Error_TradeItem_UseItem");
-    if (state.doing.trading || IsBusy() || !IsStillThere(item)) return false;
+    // A move that is on its way may put another item into that place.
+    if (state.doing.trading || IsBusy() || state.link.IsWaiting() || !IsStillThere(item)) return false;
     state.link.Send(ToServer::UseItemEx{item.position, std::move(parameters)});
     return true;
 }

@@ -51,6 +51,7 @@ public:
     // A worn one first.
     std::optional<HeldItem> FindItem(uint32_t hash, int64_t instance) const;
     std::vector<HeldItem> GetEquipment() const;
+    std::optional<ItemPosition> FindEquipSlotByPart(int part) const;
 
     bool IsUsable(const ItemStack& stack) const;
     CoolDown GetCoolDown(const ItemInfo& item) const;
@@ -64,10 +65,11 @@ public:
     // As by a right click: drinks, opens, puts on, or hands a special item to whoever hears its `uses`.
     void Use(ItemPosition position);
 
-    // After a special item's question. False, and nothing leaves, when it has moved or the player has become busy.
+    // After a special item's question. False, and nothing leaves, when it has moved or the player is busy.
     bool UseItemEx(const HeldItem& item, std::vector<std::wstring> parameters = {});
 
-    // Says why not.
+    // These say why not.
+    bool CanMoveInventoryItem();
     bool CanEquip(const ItemStack& stack, uint8_t position);
 
     // For the parts that book what the server has confirmed. Only ItemAcquired tells the player.
@@ -95,7 +97,6 @@ private:
     ItemStack* Find(ItemPosition position);
     std::vector<ItemPosition> GetPlaces() const;
     std::vector<ItemPosition> GetEmptySlots() const;
-    bool CanMoveInventoryItem();
     bool IsBusy() const;
     bool MayRaiseGuildLevel(const ItemInfo& item);
     void MoveItem(ItemPosition from, ItemPosition to);

@@ -108,4 +108,8 @@ std::wstring BuildItemName(const ItemInfo& info, EnchantBitfields bits) {
     return name;
 }
 
+std::wstring DescribeStack(const ItemStack& stack) {
+    return BuildItemName(*stack.info, stack.instance) + (stack.count > 1 ? Format(L" ×%d", stack.count) : L"");
+}
+
 }

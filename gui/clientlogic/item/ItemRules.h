@@ -61,4 +61,7 @@ const std::wstring& GetLabel(const std::wstring& name);
 // With what enchanting made of it: "Gleaming Harbour Sword +3".
 std::wstring BuildItemName(const ItemInfo& info, EnchantBitfields bits);
 
+// For questions: "Healing Potion ×5".
+std::wstring DescribeStack(const ItemStack& stack);
+
 }

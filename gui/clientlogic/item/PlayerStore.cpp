@@ -22,11 +22,6 @@ StoreTerms::StoreTerms(const ItemInfo* item) {
     CommissionRate = number(L"CommissionRate");
 }
 
-uint32_t GetPriceAfterRate(uint32_t price, float rate) {
-    uint64_t kept = std::lround((1 - std::clamp(rate, 0.f, 1.f)) * 10000);
-    return uint32_t(price <= 100000 ? price * kept / 10000 : price / 100 * kept / 10000 * 100 + price % 100);
-}
-
 PlayerStore::PlayerStore(StageState& stage) : Feature(stage) {
     namespace Store = FromServer::PlayerStore;
     Hear(state.inventory.uses[L"PlayerStore"], [this](const HeldItem& item) { Prepare(item); });
@@ -93,7 +88,7 @@ void PlayerStore::Prepare(const HeldItem& item) {
 }
 
 bool PlayerStore::AddSellItem(size_t slot, const HeldItem& item, int count) {
-    if (!IsOwn() || slot >= goods.size()) return false;
+    if (!IsOwn() || state.link.IsWaiting() || slot >= goods.size()) return false;
     const ItemInfo* info = item.stack.info;
     const wchar_t* refusal = !item.position.Bag || !state.inventory.IsStillThere(item)      ? L"NonInventoryItem"
                              : count != item.stack.count                                    ? L"NotSupportStackCount"
@@ -114,15 +109,20 @@ bool PlayerStore::AddSellItem(size_t slot, const HeldItem& item, int count) {
     return true;
 }
 
+// Not while the server is being told what is offered.
+bool PlayerStore::MayChange(size_t slot) const {
+    return role == Preparing && !state.link.IsWaiting() && slot < goods.size() && goods[slot].stack;
+}
+
 void PlayerStore::SetPrice(size_t slot, uint32_t price) {
-    if (role != Preparing || slot >= goods.size() || !goods[slot].stack) return;
+    if (!MayChange(slot)) return;
     goods[slot].price = price;
     changed();
 }
 
 void PlayerStore::DropItem(size_t slot) {
     if (role == Selling) return state.notices.Box(L"Store_DeleteSellItem_Error");
-    if (role != Preparing || slot >= goods.size() || !goods[slot].stack) return;
+    if (!MayChange(slot)) return;
     state.inventory.SetTradeState(std::exchange(goods[slot], {}).source, false);
     changed();
 }
@@ -165,6 +165,7 @@ void PlayerStore::ListPlayerStore(uint32_t serial) {
 void PlayerStore::PlayerStoreList(uint32_t serial, const std::vector<StoreSlot>& slots) {
     if (!state.place.IsSquare()) return state.notices.Box(L"Stage_ShowPlayerStore_OpenOnlySquare");
     if (role == Selling) return state.notices.Box(L"Stage_ShowPlayerStore_Impossible_State");
+    if (state.doing.shopping || state.doing.trading) return;
     const Sign* sign = Find(signs, serial);
     if (!sign) return state.notices.Box(L"Stage_ShowPlayerStore_Failed_CannotFoundPlayer");
     Begin(Visiting, serial, sign->terms);
@@ -203,7 +204,8 @@ void PlayerStore::PlayerStoreItemSold(uint32_t buyer, const StoreSlot& sold, Ite
     state.notices.sound(L"PlayerStoreBuy");
     if (bought) state.inventory.ItemAcquired(position, stack);
     else {
-        state.inventory.Set(position, {});
+        state.inventory.SetTradeState(position, false);
+        state.inventory.Take(position, sold.StackedCount);
         if (const PlayerData* customer = state.objects.FindPlayer(buyer))
             state.notices.Info(customer->name + SystemChatText(L"Store_Notice_BuyItem"));
         if (std::ranges::none_of(goods, [](const Good& left) { return bool(left.stack); })) soldOut();

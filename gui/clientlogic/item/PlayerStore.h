@@ -13,8 +13,7 @@ struct StoreTerms {
     float EffectiveRange = 0, DiscountRate = 0, CommissionRate = 0;
 };
 
-// What is left of a price; above ten gold the copper stays as it is.
-uint32_t GetPriceAfterRate(uint32_t price, float rate);
+using Database::Info::GetPriceAfterRate;
 
 // The players' stores in a square: their signs, and the one that the player lays out, keeps or looks into.
 class PlayerStore : public Feature {
@@ -62,6 +61,7 @@ public:
 
 private:
     void Prepare(const HeldItem& item);
+    bool MayChange(size_t slot) const;
     void PlayerStoreOpen(uint32_t serial, uint32_t itemHash, std::wstring title);
     void PlayerStoreList(uint32_t serial, const std::vector<StoreSlot>& slots);
     void PlayerStoreItemSold(uint32_t buyer, const StoreSlot& sold, ItemPosition position);

@@ -60,7 +60,7 @@ void TradeState::RequestAddTradeItem(const HeldItem& item) {
     if (!state.doing.trading || !item.position.Bag || !state.inventory.IsStillThere(item) || offered.size() >= MaxItems)
         return;
     const ItemInfo& info = *item.stack.info;
-    if (std::ranges::count(offered, item.position)) state.notices.Box(L"Stage_AddTradeItem_Failed_AddSameItem");
+    if (std::ranges::count(offered, item.position, &HeldItem::position)) state.notices.Box(L"Stage_AddTradeItem_Failed_AddSameItem");
     else if (!info.Attributes[ItemInfo::Attribute::TRADE]) state.notices.Box(L"Trade_AddItem_ImpossibleTradeItem");
     else if (GetBelonging(info, item.stack.instance) == Belonging::Bound)
         state.notices.Box(L"Trade_AddItem_BelongItem");
@@ -92,8 +92,8 @@ void TradeState::AddTradeItem(uint32_t serial, const ItemStack& stack) {
     Offer& offer = ChangeOffer(serial);
     offer.items.push_back(stack);
     if (&offer == &own && pending) {
-        offered.push_back(*std::exchange(pending, {}));
-        state.inventory.SetTradeState(offered.back(), true);
+        offered.push_back({*std::exchange(pending, {}), stack});
+        state.inventory.SetTradeState(offered.back().position, true);
     }
     changed();
 }
@@ -106,9 +106,10 @@ void TradeState::CompleteTrade(uint32_t result) {
     constexpr uint32_t Done = 1;
     state.link.Answered();
     state.doing.trading = false;
-    for (ItemPosition position : offered)
-        if (result == Done) state.inventory.Set(position, {});
-        else state.inventory.SetTradeState(position, false);
+    for (const auto& [position, stack] : offered) {
+        state.inventory.SetTradeState(position, false);
+        if (result == Done) state.inventory.Take(position, stack.count); // what was picked up since then stays
+    }
     if (result == Done) state.player.ChangeMoney(int64_t(other.money) - own.money);
     else if (state.doing.shopping) Log(Level::Warning, L"in shop to complete trade message");
     else if (result < std::size(failures)) state.notices.Box(failures[result]);

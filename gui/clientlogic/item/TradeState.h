@@ -37,7 +37,7 @@ private:
     Offer& ChangeOffer(uint32_t serial);
     void Clear();
 
-    std::vector<ItemPosition> offered;
+    std::vector<HeldItem> offered;
     std::optional<ItemPosition> pending;
 };
 

@@ -1,3 +1,4 @@
+#include "Info/Enchant/Enchant.h"
 #include "net/protocol/stage/Items.h"
 #include "practice/stage/Topic.h"
 
@@ -14,7 +15,15 @@ public:
             if (!bags.Swap({m.pbag, m.ppos}, bags, {m.nbag, m.npos}))
                 return player.Refuse(Errors::ErrorCode(L"ItemCountMismatched"));
             player.Send(FromServer::MoveItem{m.pbag, m.ppos, m.nbag, m.npos});
+            player.ShowWorn({m.pbag, m.ppos});
+            player.ShowWorn({m.nbag, m.npos});
         });
+        On<ToServer::StackItem>([&](const auto& m) {
+            uint32_t moved = bags.Stack(Place(m.pbag, m.ppos), bags, Place(m.nbag, m.npos), m.count);
+            if (moved) player.Send(FromServer::StackItem{{m.pbag, m.ppos, m.nbag, m.npos, moved}});
+            else player.Refuse(Errors::ErrorCode(L"ItemCountMismatched"));
+        });
+        On<ToServer::DropItem>([&](const auto& m) { Drop(m.position, m.count); });
         On<ToServer::Use>([&](const auto& m) { Use(m.itemposotion); });
         On<ToServer::UseItemEx>([&](const auto& m) { UseSpecial(m.Position, m.Parameters); });
     }
@@ -23,6 +32,15 @@ private:
     const Info::ItemInfo* FindInfo(ItemPosition place) {
         const ItemSlot* slot = bags.Find(place);
         return slot ? GetData().itemInfoManager.Retrieve(slot->Id) : nullptr;
+    }
+
+    // What is thrown away in a square is gone.
+    void Drop(ItemPosition place, uint32_t count) {
+        const ItemSlot* held = bags.Find(place);
+        if (!held || !count || held->Stacked < count) return player.Refuse(Errors::ErrorCode(L"ItemCountMismatched"));
+        if (!stage.IsSquare()) stage.drops.Add({held->Id, {}, uint8_t(count), held->Instance}, player.position, &player);
+        player.Take(place, count);
+        player.ShowWorn(place);
     }
 
     void Use(ItemPosition place) {
@@ -37,10 +55,15 @@ private:
         else player.Consume(*info);
     }
 
+    static bool HasExpired(const ItemSlot& slot) {
+        DateTime end = Database::Enchant::EnchantBitfields(slot.Instance).GetExpireTime();
+        return end.IsValid() && end < DateTime::Now();
+    }
+
     // An item without a NOLOGIC state has the type "".
     void UseSpecial(ItemPosition place, const std::vector<std::wstring>& arguments) {
         const auto* info = FindInfo(place);
-        if (!info) return player.Refuse(Errors::ErrorCode(L"UnableToUseItem"));
+        if (!info || HasExpired(*bags.Find(place))) return player.Refuse(Errors::ErrorCode(L"UnableToUseItem"));
         Info::Parameters special;
         for (const auto& state : info->States)
             if (state.type == Info::StateInfo::NOLOGIC) special = state.params;

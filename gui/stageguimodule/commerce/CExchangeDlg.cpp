@@ -1,0 +1,60 @@
+#include "gui/stageguimodule/commerce/CExchangeDlg.h"
+
+#include "gui/clientlogic/LocalPlayerData.h"
+#include "stagerenderer/StageRenderer.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+CExchangeDlg::TradeSlotTable::TradeSlotTable(View side, const Slot::Handlers& handlers)
+    : side(side), money(side.At(L"/Money")) {
+    for (int number = 0; number < int(TradeState::MaxItems); ++number)
+        slots.emplace_back(AddSlotWindow(side.At(L"/Slots"), number, 5), nullptr, handlers);
+}
+
+void CExchangeDlg::TradeSlotTable::Set(
+    const std::wstring& title, const TradeState::Offer& offer, const Inventory& inventory) {
+    side.At(L"/Name").SetText(title);
+    side.At(L"/Name").SetPosition(offer.ready ? 28 : 8, 4);
+    side.At(L"/Ready").SetVisible(offer.ready);
+    money.Set(offer.money);
+    for (size_t number = 0; number < slots.size(); ++number) {
+        ItemStack stack = number < offer.items.size() ? offer.items[number] : ItemStack{};
+        slots[number].Show({.stack = stack, .usable = inventory.IsUsable(stack), .note = SlotContent::CountNote});
+    }
+}
+
+CExchangeDlg::CExchangeDlg(StageGUIBase& stage)
+    : StageDialog(stage, L"Trade",
+          {{L"/OKButton", On::Click, [this] { trade.RequestReadyToTrade(); }},
+              {L"/CancelButton", On::Click, [this] { trade.Cancel(); }},
+              {L"/MyTradeWindow/MoneySettingButton", On::Click, [this] {
+                   moneyInput.Ask(state.player.money, [this](uint32_t amount) { trade.RequestTradeMoney(amount); });
+               }}}) {
+    AcceptDrops(At(L"/MyTradeWindow"), [this](const Drag& drag) { Offer(drag); });
+    Hear(GetScreenEvents().keyDown, [this](const Event& event) {
+        if (event.key == Event::F1) trade.RequestReadyToTrade();
+        if (event.key == Event::F2) trade.Cancel();
+    });
+    Hear(trade.changed, [this] { FollowTrade(); });
+}
+
+void CExchangeDlg::FollowTrade() {
+    Invalidate();
+    if (state.doing.trading == IsVisible()) return;
+    Toggle();
+    moneyInput.Hide();
+    gui.scene.ShowTrade(state.doing.trading);
+}
+
+void CExchangeDlg::Refresh() {
+    auto title = [](const std::wstring& name, const wchar_t* label) { return name + L" " + Locale::LocalizeText(label); };
+    other.Set(title(trade.partnerName, L"$UI.Global.Label.TradeDlg_Another$"), trade.other, state.inventory);
+    own.Set(title(state.player.name, L"$UI.Global.Label.TradeDlg_Me$"), trade.own, state.inventory);
+    At(L"/OKButton").SetEnabled(!trade.own.ready);
+}
+
+void CExchangeDlg::Offer(const Drag& drag) {
+    if (drag.source == Drag::Bag) trade.RequestAddTradeItem({drag.position, drag.stack});
+}
+
+}

@@ -1,0 +1,150 @@
+#include "gui/stageguimodule/items/CInventoryDlg.h"
+
+#include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/item/ItemRules.h"
+#include "gui/clientlogic/item/PlayerStore.h"
+#include "gui/clientlogic/item/Shop.h"
+#include "gui/clientlogic/item/TradeState.h"
+#include "stagerenderer/StageRenderer.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+using namespace ClientLogic::Item;
+
+CInventoryDlg::CInventoryDlg(StageGUIBase& stage)
+    : StageDialog(stage, L"MirvoInventory",
+          {{L"/CashInventoryButton", On::Click, [this] { gui.ProcessCommand(L"CashInventory"); }},
+              {L"/CashItemStorageButton", On::Click, [this] { gui.ProcessCommand(L"CashItemStorage"); }}}),
+      equipment(
+          At(L"/Worn"), [this](uint8_t place) { return Describe({0, place}); },
+          [this](uint8_t place) { return MakeHandlers([place] { return ItemPosition{0, place}; }); }) {
+    for (uint8_t place = 0; place < Inventory::BagSize; ++place) {
+        auto position = [this, place] { return bagBar.GetPosition(place); };
+        slots.emplace_back(AddSlotWindow(At(L"/IconSlotGroup"), place, 5), [=, this] { return Describe(position()); },
+            MakeHandlers(position));
+    }
+    Hear(gui.commands[L"Inventory"], [this](const auto&) { ZoomCamera(); });
+    Hear(gui.esc[StageGUIBase::Windows], [this](bool& closed) {
+        if (!IsVisible()) return;
+        closed = true;
+        ZoomCamera();
+    });
+    Hear(state.shop.visitChanged, [this] { FollowBusiness(); });
+    Hear(state.trade.changed, [this] { FollowBusiness(); });
+    Hear(state.store.changed, [this] { FollowBusiness(); });
+    Watch(inventory.changed);
+    Watch(state.player.changed);
+}
+
+void CInventoryDlg::Refresh() {
+    bagBar.Refresh();
+    money.Set(state.player.money);
+    for (auto button : {L"/CashInventoryButton", L"/CashItemStorageButton"}) At(button).SetVisible(!besideOther);
+    GetRoot().SetProperty(L"CloseButtonEnabled", besideOther ? L"false" : L"true");
+}
+
+void CInventoryDlg::Show() {
+    if (!IsVisible() && !besideOther) state.notices.sound(L"CameraZoomIn");
+    StageDialog::Show();
+    gui.scene.ShowInventory(!besideOther);
+}
+
+void CInventoryDlg::Hide() {
+    if (IsVisible()) state.notices.sound(L"CameraZoomOut");
+    StageDialog::Hide();
+    gui.scene.ShowInventory(false);
+    countInput.Hide();
+    CloseQuestions();
+    if (Cursor::Get() && Cursor::Get()->stack && Cursor::Get()->source != Drag::QuickSlot) Cursor::End();
+}
+
+void CInventoryDlg::ZoomCamera() {
+    if (state.doing.trading) state.trade.Cancel();
+    else if (!state.doing.shopping && !state.place.spectator) Toggle();
+}
+
+void CInventoryDlg::FollowBusiness() {
+    if (!std::exchange(wasSelling, state.doing.selling) && wasSelling) Hide();
+    if (std::exchange(besideOther, state.doing.shopping || state.doing.trading) == besideOther) return;
+    Cursor::End();
+    countInput.Hide();
+    CloseQuestions();
+    besideOther ? Show() : Hide();
+}
+
+SlotContent CInventoryDlg::Describe(ItemPosition position) const {
+    const ItemStack& stack = inventory.At(position);
+    SlotContent content{.stack = stack, .selected = !position.Bag && PartOfPosition[position.Position] == GetHoveredPart()};
+    content.locked = !inventory.IsAvailable(position);
+    if (!stack) return content;
+    content.usable = !position.Bag || inventory.IsUsable(stack);
+    content.coolDown = inventory.GetCoolDown(*stack.info);
+    if (position.Bag) content.note = state.shop.IsMerchant() ? SlotContent::PriceNote : SlotContent::CountNote;
+    return content;
+}
+
+// Where the item under the mouse, or on it, would be worn.
+int CInventoryDlg::GetHoveredPart() const {
+    auto hovered = std::ranges::find_if(slots, &Slot::IsHovered);
+    ItemStack stack = Cursor::Get() ? Cursor::Get()->stack : hovered != slots.end() ? hovered->GetContent().stack : ItemStack{};
+    return stack && IsWearable(*stack.info) && inventory.IsUsable(stack) ? stack.info->EquipParts : -1;
+}
+
+Slot::Handlers CInventoryDlg::MakeHandlers(std::function<ItemPosition()> place) {
+    return {.pick = [=, this] { Pick(place()); },
+        .drop = [=, this](const Drag& drag) { Drop(drag, place()); },
+        .use = [=, this] { Use(place()); }};
+}
+
+bool CInventoryDlg::IsLocked(ItemPosition position) const {
+    return state.doing.selling || state.doing.openingBox || !inventory.IsAvailable(position);
+}
+
+void CInventoryDlg::Pick(ItemPosition position) {
+    const bool shift = gui.IsHeld(L"LShift");
+    if (IsLocked(position) || (position.Bag && !shift && gui.IsHeld(L"LCtrl"))) return;
+    const ItemStack& stack = inventory.At(position);
+    countInput.Pick({.source = position.Bag ? Drag::Bag : Drag::Equipment,
+                        .position = position,
+                        .stack = stack,
+                        .usable = inventory.IsUsable(stack)},
+        shift || state.doing.trading || state.shop.IsMerchant());
+}
+
+void CInventoryDlg::Drop(const Drag& drag, ItemPosition to) {
+    if (IsLocked(to)) return;
+    if (drag.source == Drag::Bag || drag.source == Drag::Equipment) Move({drag.position, drag.stack}, to, drag.count);
+    else if (drag.source != Drag::QuickSlot) Cursor::droppedInInventory(drag, to);
+    else if (to.Bag) Cursor::droppedOutside(drag);
+}
+
+// A swap with a worn piece puts the other one on.
+void CInventoryDlg::Move(const HeldItem& item, ItemPosition to, int count) {
+    if (item.position == to || !inventory.IsStillThere(item) || !inventory.CanMoveInventoryItem()) return;
+    const HeldItem other = inventory.Hold(to);
+    const ItemStack putOn = !to.Bag ? item.stack : !item.position.Bag ? other.stack : ItemStack{};
+    if (putOn && !inventory.CanEquip(putOn, to.Bag ? item.position.Position : to.Position)) return;
+    AskBeforeBinding(*this, putOn, [=, this] {
+        if (inventory.IsStillThere(item) && inventory.At(to) == other.stack) inventory.Move(item.position, to, count);
+    });
+}
+
+void CInventoryDlg::Use(ItemPosition position) {
+    const HeldItem item = inventory.Hold(position);
+    if (IsLocked(position) || !item.stack) return;
+    const ItemInfo& info = *item.stack.info;
+    if (besideOther) AskSellItem(item);
+    else if (position.Bag && info.ItemType == ItemInfo::Equipment) {
+        if (auto place = inventory.FindEquipSlotByPart(info.EquipParts)) Move(item, *place, 1);
+    } else if (CheckItemSlotFlag(info) || info.ItemType == ItemInfo::Unidentified) inventory.Use(position);
+}
+
+void CInventoryDlg::AskSellItem(const HeldItem& item) {
+    if (!state.shop.MaySell(item)) return;
+    uint64_t price = uint64_t(item.stack.info->SellPrice) * item.stack.count;
+    Ask(Message(L"Stage_Ask_SellItem",
+            {{L"Runtime.SellItemName", DescribeStack(item.stack)}, {L"Runtime.Price", GetMoneyText(price)}}),
+        [=, this] { state.shop.RequestSell(item); });
+}
+
+}

@@ -1,0 +1,47 @@
+#include "gui/stageguimodule/items/ItemDrops.h"
+
+#include "gui/clientlogic/item/ItemRules.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+using namespace ClientLogic::Item;
+
+ItemDrops::ItemDrops(StageGUIBase& gui) : Feature(gui.state), gui(gui) {
+    Hear(GetScreenEvents().mouseUp, [](const Event& event) {
+        if (!Cursor::Get() || event.button != Event::LeftButton) return;
+        Drag drag = *Cursor::Get();
+        Cursor::End();
+        Cursor::droppedOutside(drag);
+    });
+    Hear(GetScreenEvents().anyMouseUp, [](const Event& event) {
+        if (event.button == Event::RightButton) Cursor::End();
+    });
+    Hear(gui.esc[StageGUIBase::QuickPopup], [](bool& closed) {
+        closed |= Cursor::Get() != nullptr;
+        Cursor::End();
+    });
+    Hear(Cursor::droppedOutside, [this](const Drag& drag) {
+        if (drag.source == Drag::Bag || drag.source == Drag::Equipment)
+            AskConfirmation({drag.position, drag.stack}, drag.count);
+    });
+}
+
+std::wstring ItemDrops::GetQuestion(const HeldItem& item, int count) const {
+    const ItemInfo& info = *item.stack.info;
+    return Message(IsCashItem(info) ? L"Stage_Ask_DropCashItem" : L"Stage_Ask_DropItem",
+        {{L"Runtime.ItemName", DescribeStack(item.stack.WithCount(count))}});
+}
+
+// What was paid for goes only when the player also types a word.
+void ItemDrops::AskConfirmation(const HeldItem& item, int count) {
+    if (!state.inventory.IsStillThere(item)) return;
+    std::function<void()> drop = [=, this] { state.inventory.SendDropItem(item, count); };
+    std::function<void()> askWord = [=, this] {
+        gui.Ask(TextQuestion(Message(L"DropCashItem"), 20, [=](const std::wstring& typed) {
+            if (typed == Locale::LocalizeText(L"$UI.Stage.Label.CashItem$")) drop();
+        }));
+    };
+    gui.Ask(Question(GetQuestion(item, count), IsCashItem(*item.stack.info) ? askWord : drop));
+}
+
+}

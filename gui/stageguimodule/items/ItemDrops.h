@@ -1,0 +1,22 @@
+#pragma once
+
+#include "gui/clientlogic/item/Inventory.h"
+#include "gui/slots/Cursor.h"
+#include "gui/stageguimodule/frame/StageGUIBase.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+// Ends the drags that no window takes, and asks before an item is thrown away.
+class ItemDrops : public Feature {
+public:
+    explicit ItemDrops(StageGUIBase& gui);
+    ~ItemDrops() override { Cursor::End(); }
+
+private:
+    void AskConfirmation(const HeldItem& item, int count);
+    std::wstring GetQuestion(const HeldItem& item, int count) const;
+
+    StageGUIBase& gui;
+};
+
+}
