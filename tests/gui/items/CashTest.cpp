@@ -1,0 +1,103 @@
+#include "base/cryption/Encrypt.h"
+#include "displaydata/DisplayDatabase.h"
+#include "runtime/config/Config.h"
+#include "tests/gui/items/ItemWindowsTest.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+using CashTest = ItemWindowsTest;
+
+TEST_F(CashTest, CollectsPurchasesAndLeavesThemInTheStorage) {
+    Begin({Goods(L"IronSword", {1, 0})});
+    Click(At(L"MirvoInventory/CashInventoryButton"));
+    Run();
+    EXPECT_EQ(At(L"CashInventory/Tabs/BuyItem").GetText(), L"Bought (6)");
+    EXPECT_EQ(At(L"CashInventory/Tabs/PresentItem").GetText(), L"Presents (1)");
+    Click(At(L"CashInventory/Goods/Rows/Row3"));
+    Click(At(L"MirvoInventory/CashItemStorageButton"));
+    Save(L"cash");
+
+    // The only entry of the last page.
+    Click(At(L"CashInventory/Pager/Pager/RightArrowButton"));
+    Click(At(L"CashInventory/Goods/Rows/Row1"));
+    Click(At(L"CashInventory/Goods/Rows/Row1"));
+    Press(Event::F1);
+    Run();
+    EXPECT_EQ(In({1, 1}), "ForgetfulTea x3 0");
+    EXPECT_EQ(At(L"CashInventory/Pager/Pager/Page").GetText(), L"1 / 1");
+
+    View place = At(L"CashItemStorage/Goods/Rows/Row2");
+    Click(At(L"CashItemStorage/Pager/Pager/RightArrowButton"));
+    Drag(Bag(0), place);
+    ExpectBox(L"CashItemStorage_Fail_NotCashItem");
+    Drag(Bag(2), place);
+    EXPECT_EQ(In({1, 2}), "nothing");
+    EXPECT_TRUE(Me().GetAccount().CashStorage.Holds(Goods(L"OblivionTea", {1, 1})));
+    Drag(place, Bag(0));
+    ExpectBox(L"CashItemStorage_Fail_AlreadyExistItem");
+    Drag(place, Bag(9));
+    EXPECT_EQ(In({1, 9}), "OblivionTea x1 0");
+    EXPECT_EQ(place.At(L"Name").GetText(), L"");
+}
+
+TEST_F(CashTest, RentsABagWithTheItemThatWasClicked) {
+    Begin({Goods(L"TravelBag", {1, 0}, 2), Goods(L"Strongbox", {1, 1})});
+    auto choose = [&](int place, const wchar_t* bag) {
+        RightClick(Bag(place));
+        Click(FindShown(L"CashInventorySelect").At(bag));
+        Save(L"cash-bags");
+        Press(Event::F1);
+    };
+    choose(0, L"Bags/Bag1");
+    ExpectBox(L"CashBag_AddCashBag_Failed_NonLimitBag");
+    choose(1, L"Bags/Bag1");
+    ExpectBox(L"CashBank_Ask_Use_AddCashBank");
+    EXPECT_TRUE(state->bank.GetBags().IsOpen({1, 0}));
+    choose(0, L"Bags/Bag3");
+    ExpectBox(L"CashBag_Ask_Use_AddCashBag");
+    EXPECT_TRUE(state->inventory.IsAvailable({4, 0}));
+
+    choose(0, L"Bags/Bag4");
+    Me().Give(Goods(L"HeroPermit", {1, 0}));
+    Run();
+    Press(Event::F1);
+    EXPECT_EQ(In({1, 0}), "HeroPermit x1 0");
+}
+
+TEST_F(CashTest, CallsThePedlarOnlyWhereHeComes) {
+    Begin({Goods(L"PedlarsBell", {1, 0}, 2), Goods(L"Megaphone", {1, 1})});
+    RightClick(Bag(0));
+    ExpectBox(L"UseItem_ThisPlace_Impossible");
+    RightClick(Bag(1));
+    Type(L"Ahoy");
+    Press(Event::F1);
+    ExpectBox(L"Stage_UseItem_Megaphone");
+    EXPECT_EQ(In({1, 1}), "nothing");
+
+    Say(L".go NormalScenario 0");
+    ASSERT_TRUE(Comes([&] { return gui && !state->place.IsSquare() && state->player.IsCreated(); }));
+    Run(1);
+    state->inventory.Use({1, 0});
+    Press(Event::F1);
+    EXPECT_TRUE(At(L"ShopWeaponNArmor").IsVisible());
+    EXPECT_EQ(hero.Money, 499'950u);
+}
+
+TEST_F(CashTest, TheWebShopIsToldWhoComesButTheLogIsNot) {
+    Begin({});
+    auto& display = MirvoBase::DisplayDatabase::Instance();
+    Tests::WriteScript("browser", "printf %s \"$1\" > part && mv part address");
+    Config::ConfigInstance().Set(L"web", L"browser", L"browser");
+    Config::ConfigInstance().Set(L"web", L"queryKey", L"twelve marks");
+    display.SelectedServerCode = 1;
+    display.ServerTable[1].CashWebpageAddr = L"http://shop.example/";
+    display.Account = {"wren", "digest", L"Aldric"};
+    Tests::LogLines log;
+    gui->ProcessCommand(L"WebItemShop");
+    std::wstring address = StringUtil::FromUtf8(Tests::AwaitFile("address"));
+    EXPECT_EQ(Cryption::Decrypt(address.substr(address.find(L'?') + 1), "twelve marks"),
+        "accountname=wren&passwd=digest&servercode=1&charactername=Aldric&level=20&class=0");
+    EXPECT_EQ(log.Count(L"shop.example"), 0);
+}
+
+}

@@ -1,0 +1,182 @@
+#include "gui/clientlogic/item/PlayerStore.h"
+#include "net/protocol/stage/Items.h"
+#include "net/protocol/stage/PlayerStore.h"
+#include "net/protocol/stage/Trade.h"
+#include "tests/gui/items/ItemWindowsTest.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+struct CommerceTest : ItemWindowsTest {
+    // Another person, whom the test plays.
+    Practice::Player& Meet(std::vector<ItemSlot> items) {
+        Practice::Character& character = Newcomer(L"Fenn", Constants::Vire);
+        character.Items.slots = std::move(items);
+        Practice::Player& other = Me().stage.Join(character);
+        other.position.x -= 200;
+        Me().stage.Enter(other);
+        Run();
+        return other;
+    }
+};
+
+TEST_F(CommerceTest, BuysAndSellsAtAMerchants) {
+    hero.Money = 1000;
+    Begin({Goods(L"HealingPotion", {1, 0}, 10), Goods(L"FoxHood", {1, 1}), Goods(L"ShadeDaggers", {1, 2})});
+    Visit(Constants::WeaponShop);
+    EXPECT_TRUE(gui->IsInputLocked());
+    Click(At(L"ShopWeaponNArmor/Goods/Rows/Row2"));
+    Save(L"shop");
+
+    Drag(Bag(0), At(L"ShopWeaponNArmor/Sell"));
+    RightClick(Bag(1));
+    ExpectBox(L"Shop_CashItemSellFromShop_Ignore");
+    RightClick(Bag(2));
+    EXPECT_EQ(GetBoxText(), L"Sell Shade Daggers for 4 silver?");
+    Press(Event::F1);
+    EXPECT_EQ(hero.Money, 1440u);
+
+    Click(At(L"ShopWeaponNArmor/Tabs/Body"));
+    Press(Event::F2 + 1); // nothing is chosen on this tab
+    Click(At(L"ShopWeaponNArmor/Goods/Rows/Row1"));
+    Press(Event::F2 + 1);
+    EXPECT_EQ(In({1, 0}), "HarbourCoat x1 0");
+    EXPECT_EQ(hero.Money, 1200u);
+
+    Click(At(L"ShopWeaponNArmor/__auto_closebutton__"));
+    EXPECT_FALSE(At(L"ShopWeaponNArmor").IsVisible() || At(L"MirvoInventory").IsVisible() || gui->IsInputLocked());
+
+    Visit(Constants::RemoteShop);
+    Click(At(L"ShopWeaponNArmor/Pager/Pager/RightArrowButton"));
+    Save(L"shop-supplies");
+    RightClick(At(L"ShopWeaponNArmor/Goods/Rows/Row7"));
+    Press(Event::F1);
+    ExpectBox(L"NotEnoughMoney");
+}
+
+TEST_F(CommerceTest, KeepsThingsInTheBank) {
+    hero.Bank.slots = {Goods(L"LanternHelm", {0, 0}), Goods(L"HealingPotion", {0, 1}, 95), Goods(L"LanternSword", {0, 4}, 1, 5 << 25 | 2 << 22)};
+    Begin({Goods(L"HealingPotion", {1, 0}, 10), Goods(L"HarbourHat", {0, 4})});
+    Visit(Constants::Bank);
+    auto stored = [&](int place) { return At(Format(L"ShopBank/Goods/Rows/Row%d", place + 1)); };
+    Take(Bag(0), 10);
+    Click(stored(1));
+    EXPECT_EQ(In({1, 0}), "HealingPotion x6 0");
+    Take(stored(1), 9);
+    Click(stored(19));
+    EXPECT_EQ(Describe(state->bank.At({0, 19})), "HealingPotion x9 0");
+    Drag(stored(0), Worn(L"HeadSlot"));
+    ExpectBox(L"Stage_Ask_EquipBelongItem");
+    EXPECT_EQ(Describe(state->bank.At({0, 0})), "HarbourHat x1 0");
+    Save(L"bank");
+    Click(At(L"ShopBank/ExitButton"));
+    EXPECT_FALSE(state->doing.shopping);
+}
+
+TEST_F(CommerceTest, TradesWhatBothAgreedToLast) {
+    Begin({Goods(L"HealingPotion", {1, 0}, 10), Goods(L"LanternHelm", {1, 1}, 1, 1ll << 49), Goods(L"IronSword", {1, 2})});
+    Practice::Player& other = Meet({Goods(L"BrassRing", {1, 0}), Goods(L"OakShield", {1, 1})});
+    other.Request(ToServer::RequestTrade{Me().serial});
+    other.Request(ToServer::AddTradeItem{{1, 0}});
+    Run();
+    Drag(Bag(0), At(L"Trade/MyTradeWindow/Slots/Slot7"));
+    Drag(Bag(1), At(L"Trade/MyTradeWindow/Slots/Slot7"));
+    ExpectBox(L"Trade_AddItem_BelongItem");
+    Drag(Bag(2), Bag(5));
+    ExpectBox(L"Stage_Trade_Error_InvenMoveItem");
+    Click(At(L"Trade/MyTradeWindow/MoneySettingButton"));
+    Save(L"trade-money");
+    NameAmount(12, 50);
+    Press(Event::F1);
+    EXPECT_FALSE(At(L"Trade/OKButton").IsEnabled());
+
+    other.Request(ToServer::AddTradeItem{{1, 1}});
+    other.Request(ToServer::ReadyToTrade{});
+    Me().Give(StringUtil::Hash(L"HealingPotion"), 2); // onto the offered stack
+    Run();
+    Save(L"trade");
+    Click(At(L"Trade/OKButton"));
+    EXPECT_FALSE(At(L"Trade").IsVisible());
+    EXPECT_EQ(In({1, 0}), "HealingPotion x2 0");
+    EXPECT_EQ(In({1, 3}), "BrassRing x1 0");
+    EXPECT_EQ(hero.Money, 375'000u);
+    EXPECT_EQ(other.character.Items.Count(StringUtil::Hash(L"HealingPotion")), 10u);
+}
+
+TEST_F(CommerceTest, ResidentsTradeOrRefuse) {
+    Begin({});
+    state->trade.RequestTrade(Me().stage.FindPlayer(L"Nils")->serial);
+    ASSERT_TRUE(Comes([&] { return !GetBoxText().empty(); }));
+    ExpectBox(L"Stage_Trade_Failed");
+    Say(L".ask trade");
+    Run(1);
+    Click(At(L"Trade/OKButton"));
+    ASSERT_TRUE(Comes([&] { return !state->doing.trading; }));
+    Run();
+    EXPECT_EQ(In({1, 0}), "HealingPotion x1 0");
+    EXPECT_EQ(hero.Money, 500'100u);
+}
+
+TEST_F(CommerceTest, KeepsAStoreUntilItIsSoldOut) {
+    Begin({Goods(L"StallPermit", {1, 0}), Goods(L"IronSword", {1, 1}), Goods(L"BrassRing", {1, 2}), Goods(L"OakShield", {1, 3})});
+    auto shelf = [&](int slot) { return At(Format(L"PlayerStore/SellItemSlotBack/Slots/Slot%d", slot + 1)); };
+    RightClick(Bag(0));
+    Click(At(L"PlayerStore/Below/BuyButton"));
+    ExpectBox(L"Store_CreateStore_Error_HaveNotSellItem");
+    Drag(Bag(3), shelf(2)); // is given no price
+    Drag(Bag(1), shelf(0));
+    NameAmount(1, 0);
+    EXPECT_TRUE(state->inventory.IsAvailable({1, 3}));
+    Drag(Bag(2), shelf(5));
+    NameAmount(0, 8);
+    Save(L"store");
+    Click(At(L"PlayerStore/Below/BuyButton"));
+    ASSERT_TRUE(state->doing.selling);
+    EXPECT_EQ(state->store.GetSigns().at(Me().serial).title, L"[Aldric] Store");
+
+    Meet({}).Request(ToServer::PlayerStore::Buy{Me().serial, {StringUtil::Hash(L"BrassRing"), 1, 0, 800}});
+    ASSERT_TRUE(Comes([&] { return !GetBoxText().empty(); })); // Bram takes the sword
+    EXPECT_EQ(hero.Money, 500'000u + 760 + 9500);
+    Press(Event::F1);
+    EXPECT_FALSE(At(L"PlayerStore").IsVisible() || state->doing.selling);
+    EXPECT_TRUE(state->inventory.IsAvailable({1, 0}));
+}
+
+TEST_F(CommerceTest, AStoreNeedsRoomAndAKeeperWhoStays) {
+    Begin({Goods(L"MarketPermit", {1, 0}), Goods(L"IronSword", {1, 1})});
+    RightClick(Bag(0));
+    Key(L"R pressed");
+    ASSERT_TRUE(Comes([&] { return !GetBoxText().empty(); }));
+    Key(L"R released");
+    ExpectBox(L"Store_CreateStore_Failed");
+
+    Me().position = Me().stage.FindPlayer(L"Bram")->position + Math::Vector3{30, 0, 0};
+    Me().Report();
+    Run(1);
+    RightClick(Bag(0));
+    Drag(Bag(1), At(L"PlayerStore/SellItemSlotBack/Slots/Slot12"));
+    NameAmount(0, 0);
+    Click(At(L"PlayerStore/Below/BuyButton"));
+    ExpectBox(L"Store_CreaetStore_Warning_HaveNonSettingSellPriceItem");
+    ExpectBox(L"Store_OpenStore_Error_NearToStore");
+}
+
+TEST_F(CommerceTest, BuysFromAnothersStore) {
+    Begin({});
+    Practice::Player& bram = *Me().stage.FindPlayer(L"Bram");
+    state->store.ListPlayerStore(bram.serial);
+    Run();
+    Click(At(L"PlayerStore/SellItemSlotBack/Slots/Slot2"));
+    Save(L"store-visit");
+    Click(At(L"PlayerStore/Below/BuyButton"));
+    EXPECT_EQ(GetBoxText(), L"Buy Magic Potion ×10 for 2 silver?");
+    Press(Event::F1);
+    EXPECT_EQ(In({1, 0}), "MagicPotion x10 0");
+    EXPECT_EQ(Describe(state->store.GetGoods()[1].stack), "RosyMeltGrit x5 0");
+
+    bram.Request(ToServer::PlayerStore::Close{});
+    Run();
+    ExpectBox(L"Store_BuyItem_Error_ClosePlayerStore");
+    EXPECT_FALSE(At(L"PlayerStore").IsVisible());
+}
+
+}

@@ -1,0 +1,106 @@
+#include "tests/gui/items/ItemWindowsTest.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+struct EnchantPopupTest : ItemWindowsTest {
+    View Part(const std::wstring& path) const { return At(L"Smithy/Work/" + path); }
+    std::wstring GetSpeech() const { return At(L"Smithy/NpcTextBack/Text").GetText(); }
+    static std::wstring Speech(const std::wstring& key) { return Locale::LocalizeText(L"$Shop.ShopNpcChat." + key + L"$"); }
+
+    void Put(int place, const wchar_t* slot = L"Anvil/TargetItemSlot") {
+        Key(L"LShift Pressed");
+        Drag(Bag(place), Part(slot));
+    }
+
+    EnchantSystem::Result Work() {
+        std::optional<EnchantSystem::Result> result;
+        auto heard = state->shop.enchant.finished.Connect([&](const auto& finished) { result = finished; });
+        Click(Part(L"OKButton"));
+        EXPECT_TRUE(Comes([&] { return result.has_value(); }));
+        Run();
+        EXPECT_FALSE(GetSpeech().starts_with(L'$') || Part(L"InfoBack/InfoText").GetText().starts_with(L'$'));
+        return result.value();
+    }
+};
+
+TEST_F(EnchantPopupTest, StrengthensUntilEveryOutcomeWasSeen) {
+    Begin({Goods(L"SteelSword", {1, 0}), Goods(L"RosyMeltGrit", {1, 1}, 99), Goods(L"SmithsOil", {1, 2}, 5), Goods(L"BrassRing", {1, 3}),
+        Goods(L"SleepyDragonCrystal3", {1, 4}, 99), Goods(L"SmithsPutty", {1, 5}, 2)});
+    Visit(Constants::Smithy);
+    Put(3);
+    EXPECT_EQ(GetSpeech(), Speech(L"Reinforcement_Taget_Added_Failed_ImpossibleItem"));
+    Put(0);
+    Put(2, L"Anvil/Helper/SubItemSlot");
+    Click(Part(L"OKButton"));
+    Run(0.3f);
+    Save(L"enchant");
+    Press(Event::F2); // stops the bar
+    Run(2);
+    EXPECT_EQ(hero.Money, 500'000u);
+    EXPECT_EQ(Work().outcome, EnchantSystem::Result::Success);
+    EXPECT_EQ(In({1, 2}), "SmithsOil x2 0");
+
+    constexpr const wchar_t* Ends[] = {L"_Success", L"_Failed", L"_Failed_Down", L"_Failed_Destroy"};
+    for (auto [tab, work, instance] : {std::tuple{L"Tab1", L"Reinforcement", 7 << 25}, {L"Tab2", L"LightReinforcement", 2 << 22}}) {
+        Click(At(L"Smithy/Tabs").At(tab));
+        std::set<int> outcomes;
+        for (int attempt = 0; attempt < 99 && outcomes.size() < 4; ++attempt) {
+            Me().Give(Goods(L"IronSword", {1, 0}, 1, instance));
+            Run();
+            Put(0);
+            Click(Part(L"OKButton"));
+            state->shop.enchant.RequestEnchant(); // without waiting for the bar
+            int outcome = -1;
+            auto heard = state->shop.enchant.finished.Connect([&](const auto& result) { outcome = result.outcome; });
+            ASSERT_TRUE(Comes([&] { return outcome >= 0; }));
+            EXPECT_EQ(GetSpeech(), Speech(work + std::wstring(Ends[outcome])));
+            if (!outcomes.insert(outcome).second || instance != 7 << 25) continue;
+            Run(0.3f);
+            Save(L"enchant" + std::wstring(Ends[outcome]));
+        }
+        EXPECT_EQ(outcomes.size(), 4u);
+    }
+
+    Me().Give(Goods(L"IronSword", {1, 0}, 1, 1ll << 47));
+    Click(At(L"Smithy/Tabs/Tab3"));
+    Put(0);
+    EXPECT_FALSE(Part(L"OKButton").IsEnabled());
+    Put(5, L"Anvil/Helper/SubItemSlot");
+    Work();
+    EXPECT_EQ(In({1, 0}), "IronSword x1 0");
+    EXPECT_EQ(In({1, 5}), "SmithsPutty x1 0");
+    Click(At(L"Smithy/Tabs/Tab4"));
+    Save(L"enchant-help");
+}
+
+TEST_F(EnchantPopupTest, AppraisesUndoesMeltsAndBrews) {
+    Begin({Goods(L"SteelSword", {1, 0}), Goods(L"SmithsPutty", {1, 1}), Goods(L"MurkleJelly", {1, 2}, 3), Goods(L"MurkleJelly", {1, 3}, 4)});
+    Visit(Constants::Laboratory);
+    Put(0);
+    EXPECT_TRUE(Database::Enchant::EnchantBitfields(Work().items.at(0).instance).IsAppraised());
+    Hover(Part(L"Anvil/ResultSlot"));
+    Save(L"enchant-appraised");
+    Click(At(L"Smithy/Tabs/Tab3"));
+    Put(1, L"Anvil/Helper/SubItemSlot");
+    Put(0);
+    Work();
+    EXPECT_EQ(In({1, 0}), "SteelSword x1 0");
+    Click(At(L"Smithy/Tabs/Tab2"));
+    Put(0);
+    Work();
+    EXPECT_FALSE(In({1, 0}).starts_with("SteelSword"));
+    Click(At(L"Smithy/ExitButton"));
+
+    Visit(Constants::MagicGrant);
+    Put(3);
+    Work();
+    Save(L"enchant-alchemy");
+    EXPECT_EQ(In({1, 3}), "MurkleJelly x2 0");
+    Put(3);
+    EXPECT_EQ(Part(L"Stuff/Rows/Row1/Amount").GetText(), L"2/5");
+    EXPECT_FALSE(Part(L"OKButton").IsEnabled());
+    Click(At(L"Smithy/ExitButton"));
+    EXPECT_TRUE(state->inventory.IsAvailable({1, 3}));
+}
+
+}

@@ -1,0 +1,98 @@
+#include "tests/gui/items/ItemWindowsTest.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+using InventoryTest = ItemWindowsTest;
+
+TEST_F(InventoryTest, MovesSplitsAndJoinsByDragAndByClick) {
+    Begin({Goods(L"LanternSword", {0, 5}), Goods(L"HealingPotion", {1, 0}, 10), Goods(L"HealingPotion", {1, 1}, 97),
+        Goods(L"SteelSword", {1, 2}), Goods(L"YewStaff", {1, 3}), Goods(L"TideChest", {1, 4}), Goods(L"BrassRing", {0, 7})});
+    Hover(Bag(2));
+    Save(L"inventory");
+
+    Drag(Bag(2), Bag(3));
+    EXPECT_EQ(In({1, 2}), "YewStaff x1 0");
+    Take(Bag(0), 3);
+    Click(Bag(2)); // a part can't be swapped
+    EXPECT_EQ(In({1, 0}), "HealingPotion x10 0");
+    Take(Bag(0), 3);
+    Click(At(L"MirvoInventory/Bags/BagBar/Bagbutton02"));
+    Click(Bag(7));
+    EXPECT_EQ(In({2, 7}), "HealingPotion x3 0");
+
+    Click(At(L"MirvoInventory/Bags/BagBar/Bagbutton01"));
+    Key(L"LShift Pressed");
+    Drag(Bag(0), Bag(1));
+    EXPECT_EQ(In({1, 0}), "HealingPotion x5 0");
+    EXPECT_EQ(In({1, 1}), "HealingPotion x99 0");
+
+    Click(Bag(0));
+    Key(L"Esc");
+    EXPECT_FALSE(Cursor::Get());
+    EXPECT_TRUE(At(L"MirvoInventory").IsVisible());
+    Key(L"Esc");
+    EXPECT_FALSE(At(L"MirvoInventory").IsVisible());
+}
+
+TEST_F(InventoryTest, AsksBeforeAPieceIsBoundWhicheverWayItIsPutOn) {
+    Begin({Goods(L"HarbourHat", {0, 4}), Goods(L"LanternHelm", {1, 0}), Goods(L"YewStaff", {1, 1}), Goods(L"BrassRing", {1, 2}),
+        Goods(L"BrassRing", {1, 3})});
+    RightClick(Bag(0));
+    Press(Event::F2);
+    Drag(Bag(0), Worn(L"FootSlot"));
+    EXPECT_EQ(In({0, 4}), "HarbourHat x1 0");
+
+    Drag(Worn(L"HeadSlot"), Bag(0));
+    ExpectBox(L"Stage_Ask_EquipBelongItem");
+    EXPECT_EQ(In({0, 4}), "LanternHelm x1 2000000000000");
+    EXPECT_EQ(In({1, 0}), "HarbourHat x1 0");
+    EXPECT_TRUE(lines.empty()) << Tests::Join(lines);
+
+    for (int place : {1, 2, 3}) RightClick(Bag(place));
+    EXPECT_EQ(In({1, 1}), "YewStaff x1 0");
+    EXPECT_EQ(In({0, 8}), "BrassRing x1 0");
+}
+
+TEST_F(InventoryTest, ThrowsAwayOnlyWhatWasAskedAbout) {
+    Begin({Goods(L"HealingPotion", {1, 0}, 5), Goods(L"FoxHood", {1, 1}), Goods(L"IronSword", {1, 2})});
+    const Math::Vector2 ground{300, 400};
+    Take(Bag(0), 2);
+    Click(ground);
+    Press(Event::F1);
+    EXPECT_EQ(In({1, 0}), "HealingPotion x3 0");
+
+    Drag(Middle(Bag(2)), ground);
+    Me().Give(Goods(L"LanternSword", {1, 2}));
+    Run();
+    Press(Event::F1);
+    EXPECT_EQ(In({1, 2}), "LanternSword x1 0");
+
+    for (auto [word, left] : {std::pair{L"yes", "FoxHood x1 0"}, {L"discard", "nothing"}}) {
+        Drag(Middle(Bag(1)), ground);
+        Press(Event::F1);
+        Type(word);
+        Press(Event::F1);
+        EXPECT_EQ(In({1, 1}), left);
+    }
+}
+
+TEST_F(InventoryTest, DrinksTheLastPotionAndOpensABox) {
+    Begin({Goods(L"HealingPotion", {1, 0}), Goods(L"GreatHealingPotion", {1, 1}, 2), Goods(L"TideChest", {1, 2})});
+    RightClick(Bag(0));
+    RightClick(Bag(1)); // they cool down together
+    EXPECT_EQ(In({1, 0}), "nothing");
+    EXPECT_EQ(In({1, 1}), "GreatHealingPotion x2 0");
+
+    Run(3);
+    RightClick(Bag(2));
+    Run(1);
+    Save(L"inventory-opening");
+    Drag(Bag(2), Bag(5));
+    ASSERT_TRUE(Comes([&] { return At(L"MirvoBoxgetMessagePopup").IsVisible(); }));
+    Save(L"inventory-opened");
+    EXPECT_NE(In({1, 2}), "TideChest x1 0");
+    EXPECT_EQ(lines.size(), 2u) << Tests::Join(lines);
+    EXPECT_TRUE(Comes([&] { return !At(L"MirvoBoxgetMessagePopup").IsVisible(); }, 5));
+}
+
+}
