@@ -112,7 +112,7 @@ void EnchantPopup::FollowVisit() {
 
 void EnchantPopup::Open() {
     GetRoot().SetText(Locale::LocalizeText(Format(L"$Shop.%s$", workshop->name)));
-    keeper.emplace(gui.system, At(L"/Keeper"), Format(L"Display/Database/Shop/%s.xml", workshop->name), workshop->ambience);
+    keeper.emplace(At(L"/Keeper"), Format(L"Display/Database/Shop/%s.xml", workshop->name), workshop->ambience);
 
     std::wstring help;
     for (size_t index = 0; index < 4; ++index) {

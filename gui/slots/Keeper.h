@@ -10,7 +10,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI {
 class Keeper {
 public:
     // The file tells who stands there; without one the figure is yet to be chosen.
-    Keeper(Framework::System& system, View window, const std::wstring& file, const std::wstring& ambience);
+    Keeper(View window, const std::wstring& file, const std::wstring& ambience);
 
     CharacterDisplayVirtualTexture figure;
 

@@ -33,7 +33,7 @@ void CBankDlg::FollowVisit() {
     countInput.Hide();
     CloseQuestions();
     if (state.shop.GetType() != Constants::Bank) return StageDialog::Hide();
-    banker.emplace(gui.system, At(L"/Keeper"), L"Display/Database/Shop/Banker.xml", L"Bank");
+    banker.emplace(At(L"/Keeper"), L"Display/Database/Shop/Banker.xml", L"Bank");
     Show();
 }
 

@@ -41,7 +41,7 @@ void CShopDlg::ShowShop() {
 
     const ShopType type = state.shop.GetType();
     const bool hasTabs = type == WeaponShop || type == ArmorShop;
-    preview.emplace(gui.system, At(L"/Preview"), L"",
+    preview.emplace(At(L"/Preview"), L"",
         type == ComponentShop ? L"ComponentShop" : type == AccessoryShop ? L"AccShop" : L"WeaponShop");
     preview->figure.SetCharacter(state.player.classType);
     preview->figure.SetCamera({0, 24, 0}, 0.25f, 0.34f);

@@ -1,0 +1,133 @@
+#include "gui/clientlogic/item/ItemRules.h"
+#include "gui/clientlogic/item/PlayerStore.h"
+#include "gui/clientlogic/item/Shop.h"
+#include "gui/clientlogic/item/TradeState.h"
+#include "gui/stageguimodule/cash/CashDlg.h"
+#include "net/protocol/stage/Enchant.h"
+#include "net/protocol/stage/Items.h"
+#include "net/protocol/stage/Trade.h"
+#include "tests/fakeserver/FakeServer.h"
+#include "tests/gui/items/Goods.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+using namespace ClientLogic::Item;
+using StringUtil::Hash;
+
+// What the practice server would never say, or not so late.
+struct ItemRulesTest : Tests::StateTest {
+    void Begin(std::vector<ItemSlot> items) {
+        Enter(L"square", 0, 10, 100'000);
+        server.Tell(FromServer::ListItem{std::move(items)});
+    }
+
+    std::string In(ItemPosition position) const { return Describe(state.inventory.At(position)); }
+
+    EnchantSystem& anvil = state.shop.enchant;
+};
+
+TEST_F(ItemRulesTest, PlacesAndItemsThatDoNotExistChangeNothing) {
+    Begin({Goods(L"HealingPotion", {1, 0}, 5), Goods(L"HealingPotion", {9, 0}), Goods(L"Unheard", {1, 1})});
+    server.Tell(FromServer::MoveItem{1, 0, 257, 1});
+    server.Tell(FromServer::StackItem{{1, 0, 1, 15, 2}});
+    server.Tell(FromServer::StackBank{1, 0, 5, 0, true, 2});
+    server.Tell(FromServer::DropItem{257, 0, 5, 0});
+    server.Tell(FromServer::AcquireItem{Hash(L"Unheard"), 1, 0, 1});
+    server.Tell(FromServer::BagStates{{{0, DateTime::Infinite}, {6, DateTime::Infinite}}, {{-1, DateTime::Infinite}}});
+    server.Tell(FromServer::Reinforce{{{1, 0}, Hash(L"IronSword")}});
+    EXPECT_EQ(In({1, 0}), "HealingPotion x5 0");
+    EXPECT_EQ(state.inventory.GetEmptySlotCount(), 14);
+    EXPECT_EQ(state.player.money, 100'000u);
+}
+
+TEST_F(ItemRulesTest, AnExpiredBagKeepsItsItemsOutOfReach) {
+    Begin({Goods(L"VigilScantCoin", {2, 0}, 3)});
+    server.Tell(FromServer::ChangeBagState{false, {2, {{2001, 1, 1}, {}}}});
+    state.inventory.Move({2, 0}, {1, 0}, 3);
+    EXPECT_TRUE(server.sent.empty());
+    EXPECT_EQ(state.inventory.GetCoinItemCount(), 0);
+    server.Tell(FromServer::ChangeBagState{false, {2, {{2999, 1, 1}, {}}}});
+    EXPECT_EQ(state.inventory.GetCoinItemCount(), 3);
+}
+
+TEST_F(ItemRulesTest, NothingIsUsedWhileAMoveIsOnItsWay) {
+    Begin({Goods(L"HeroPermit", {1, 0}), Goods(L"OblivionTea", {1, 1})});
+    state.inventory.Move({1, 0}, {1, 1}, 1);
+    EXPECT_FALSE(state.inventory.UseItemEx(state.inventory.Hold({1, 0})));
+    EXPECT_TRUE(server.Take<ToServer::UseItemEx>().empty());
+}
+
+TEST_F(ItemRulesTest, AOnePieceLeavesNoRoomForWhatItCovers) {
+    Begin({Goods(L"FestivalRobe", {0, 12})});
+    ItemInfo trousers = *GetItemInfo(Hash(L"FoxHood"));
+    trousers.EquipParts = 13;
+    EXPECT_FALSE(state.inventory.CanEquip({&trousers, 1}, 13));
+    EXPECT_EQ(boxes, std::vector{BoxText(L"Inventory_Equip_Failed")});
+    EXPECT_TRUE(state.inventory.CanEquip(MakeStack(Hash(L"FoxHood"), 1, 0), 16));
+}
+
+TEST_F(ItemRulesTest, ABoxThatIsAnsweredByAnAppraisalCostsNothing) {
+    Begin({Goods(L"TideChest", {1, 0}), Goods(L"HarbourCoat", {0, 0})});
+    state.inventory.Use({1, 0});
+    state.Update(2.9f);
+    EXPECT_TRUE(server.sent.empty());
+    state.Update(0.2f);
+    server.Tell(FromServer::Identify{{{1, 0}, Hash(L"IronSword")}});
+    EXPECT_EQ(In({1, 0}), "IronSword x1 0");
+    EXPECT_EQ(In({0, 0}), "HarbourCoat x1 0");
+    EXPECT_EQ(state.player.money, 100'000u);
+}
+
+TEST_F(ItemRulesTest, TheAnvilBooksAnAnswerThatComesAfterThePlayerGaveUp) {
+    Begin({Goods(L"IronSword", {1, 0}), Goods(L"RosyMeltGrit", {1, 1}, 9), Goods(L"SmithsOil", {1, 2}, 2), Goods(L"SmithsOil", {1, 3}, 5)});
+    anvil.SetMode(EnchantSystem::Reinforcement);
+    anvil.SetTagetItem(state.inventory.Hold({1, 0}));
+    for (uint8_t place : {2, 3, 3}) anvil.AddCatalystItem(state.inventory.Hold({1, place}), 5);
+    EXPECT_EQ(anvil.GetHelper().GetCount(), 3);
+    const uint32_t fee = anvil.GetNeedMoney();
+    anvil.RequestEnchant();
+    state.Update(11);
+    anvil.SetMode(EnchantSystem::None);
+
+    server.Tell(FromServer::Reinforce{{{1, 0}, Hash(L"IronSword"), 1 << 25}});
+    EXPECT_EQ(In({1, 0}), "IronSword x1 2000000");
+    EXPECT_EQ(In({1, 1}), "RosyMeltGrit x8 0");
+    EXPECT_EQ(In({1, 2}), "nothing");
+    EXPECT_EQ(In({1, 3}), "SmithsOil x4 0");
+    EXPECT_EQ(state.player.money, 100'000 - fee);
+}
+
+TEST_F(ItemRulesTest, AFailedTradeSaysWhyAndFreesTheOffer) {
+    Begin({Goods(L"IronSword", {1, 0})});
+    AddPlayer(2, L"Fenn");
+    for (uint32_t result : {5, 7}) {
+        server.Tell(FromServer::RequestTrade{2});
+        state.trade.RequestAddTradeItem(state.inventory.Hold({1, 0}));
+        server.Tell(FromServer::AddTradeItem{Me, Hash(L"IronSword"), 1});
+        server.Tell(FromServer::AddTradeMoeny{2, 500});
+        EXPECT_EQ(state.inventory.GetItemCount(Hash(L"IronSword")), 0);
+        server.Tell(FromServer::Trade{result});
+        EXPECT_EQ(state.inventory.GetItemCount(Hash(L"IronSword")), 1);
+    }
+    EXPECT_EQ(boxes, std::vector{BoxText(L"Trade_Complete_Error_NotEnoughSlot")});
+    EXPECT_EQ(state.player.money, 100'000u);
+}
+
+TEST_F(ItemRulesTest, PricesLoseNoCopper) {
+    for (auto [price, rate, left] : {std::tuple{100000u, 0.25f, 75000u}, {123456u, 0.25f, 92556u}, {150u, 0.25f, 112u},
+             {1u, 0.05f, 0u}, {100u, 0.1f, 90u}, {999'999'999u, 0.f, 999'999'999u}})
+        EXPECT_EQ(GetPriceAfterRate(price, rate), left) << price;
+}
+
+TEST_F(ItemRulesTest, APurchaseTellsWhatItNeedsAndHolds) {
+    auto packages = [](std::vector<const wchar_t*> items) {
+        CashItem purchase;
+        for (const wchar_t* item : items) purchase.Packages.push_back({Hash(item), 3, 30, {}});
+        return purchase;
+    };
+    EXPECT_EQ(CountNeededSlots(packages({L"FoxHood", L"FoxHood", L"Megaphone", L"Unheard", L"Megaphone"})), 3);
+    EXPECT_EQ(Explain(packages({L"GuildCharter"}), *GetItemInfo(Hash(L"GuildCharter"))), L"Level 10 to 65, For 30 days, Pack of 3");
+    EXPECT_EQ(Explain({}, *GetItemInfo(Hash(L"FoxHood"))), L"");
+}
+
+}
