@@ -54,7 +54,9 @@ struct EnchantBitfields {
 
 private:
     uint32_t Bits(int first, int count) const { return value >> first & ((1u << count) - 1); }
-    void Set(int first, int count, uint64_t bits) { value ^= (Bits(first, count) ^ (bits & ((1u << count) - 1))) << first; }
+    void Set(int first, int count, uint64_t bits) {
+        value ^= (Bits(first, count) ^ (bits & ((1u << count) - 1))) << first;
+    }
 };
 
 }

@@ -80,7 +80,8 @@ std::wstring Text(const std::wstring& kind, EnchantSystem::Mode mode) {
 EnchantPopup::EnchantPopup(StageGUIBase& stage)
     : StageDialog(stage, L"Smithy",
           {{L"/ExitButton", On::Click, [this] { Hide(); }}, {L"/Work/OKButton", On::Click, [this] { Confirm(); }},
-              {L"/Work/CancelButton", On::Click, [this] { CancelWork(); }}, {L"/Tabs", On::Change, [this] { SelectTab(); }}}),
+              {L"/Work/CancelButton", On::Click, [this] { CancelWork(); }},
+              {L"/Tabs", On::Change, [this] { SelectTab(); }}}),
       rules(state.shop.enchant),
       targetSlot(At(L"/Work/Anvil/TargetItemSlot"), {}, {.drop = [this](const Drag& drag) { Offer(drag, true); }}),
       helperSlot(At(L"/Work/Anvil/Helper/SubItemSlot"), {}, {.drop = [this](const Drag& drag) { Offer(drag, false); }}),
@@ -147,13 +148,15 @@ bool EnchantPopup::RefusesWhileWaiting() {
 void EnchantPopup::Offer(const Drag& drag, bool asTarget) {
     if (drag.source != Drag::Bag || progress.IsRunning()) return;
     const HeldItem item{drag.position, drag.stack};
-    if (!asTarget) return rules.IsRestoring() ? rules.AddRestoreItem(item, drag.count) : rules.AddCatalystItem(item, drag.count);
+    if (!asTarget)
+        return rules.IsRestoring() ? rules.AddRestoreItem(item, drag.count) : rules.AddCatalystItem(item, drag.count);
 
     rules.SetTagetItem(item);
     const ItemInfo& info = *item.stack.info;
     const auto& classes = MirvoBase::DisplayDatabase::Instance().CharacterInfos;
     const auto* wearer = Find(classes, IsForAllClasses(info) ? uint32_t(Constants::Dore) : info.Limits.Class);
-    if (wearer && rules.GetTargetItem().stack) gui.system.audio->Play(wearer->EquipmentSoundGroupName, GetEquipSound(info));
+    if (wearer && rules.GetTargetItem().stack)
+        gui.system.audio->Play(wearer->EquipmentSoundGroupName, GetEquipSound(info));
 }
 
 void EnchantPopup::Refresh() {
@@ -171,8 +174,12 @@ void EnchantPopup::Refresh() {
     helperSlot.Show({.stack = ItemStack{helper.item}.WithCount(helper.GetCount()), .locked = busy});
     resultSlot.Show({.stack = made});
     At(L"/Work/Anvil/Helper").SetVisible(rules.TakesCatalysts() || rules.IsRestoring());
-    At(L"/Work/Anvil/Helper/Label").SetText(Locale::LocalizeText(rules.IsRestoring() ? L"$Shop.Restorer$" : L"$Shop.Catalyst$"));
-    At(L"/Work/InfoBack/Name").SetText(target ? DescribeStack(target) : made ? DescribeStack(made) : Text(L"Tab", mode));
+    At(L"/Work/Anvil/Helper/Label")
+        .SetText(Locale::LocalizeText(rules.IsRestoring() ? L"$Shop.Restorer$" : L"$Shop.Catalyst$"));
+    At(L"/Work/InfoBack/Name")
+        .SetText(target ? DescribeStack(target)
+                 : made ? DescribeStack(made)
+                        : Text(L"Tab", mode));
     fee.Set(rules.GetNeedMoney(), rules.HasMoney() ? MoneyField::Plain : MoneyField::Lack);
     At(L"/Work/OKButton").SetText(Text(L"Work", mode));
     At(L"/Work/OKButton").SetEnabled(rules.IsReady() && !busy);
@@ -189,7 +196,8 @@ void EnchantPopup::ShowStuffList() {
     At(L"/Work/Caption").SetText(Locale::LocalizeText(showsProducts && count ? L"$Shop.Products$" : L"$Shop.Stuff$"));
     stuffRows.clear();
     for (size_t index = 0; index < count; ++index) {
-        ItemRow& row = stuffRows.emplace_back(At(L"/Work/Stuff/Rows"), L"SmallItemRow", index, count > RowsInSight ? 234 : 250);
+        ItemRow& row =
+            stuffRows.emplace_back(At(L"/Work/Stuff/Rows"), L"SmallItemRow", index, count > RowsInSight ? 234 : 250);
         if (showsProducts) {
             row.Set({.stack = result->items[index]});
             continue;
@@ -217,7 +225,8 @@ void EnchantPopup::StartProgress() {
     if (!info) return;
     const EnchantBitfields bits = rules.GetTargetItem().stack.instance;
     size_t level = 0;
-    if (rules.TakesCatalysts()) level = mode == Reinforcement ? bits.GetReinforcementLevel() : bits.GetLightReinforcementLevel();
+    if (rules.TakesCatalysts())
+        level = mode == Reinforcement ? bits.GetReinforcementLevel() : bits.GetLightReinforcementLevel();
     progress = {0, level < info->CoolDownTimeList.size() ? info->CoolDownTimeList[level] : 0.5f};
     SetNpcChat(Format(L"%s_CoolDown", EnchantSystem::GetWords(mode).speech));
     Invalidate();

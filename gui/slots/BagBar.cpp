@@ -4,7 +4,9 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
-static std::wstring Label(const std::wstring& name) { return Locale::GetLocaleString(L"$UI.Stage.Label." + name + L"$"); }
+static std::wstring Label(const std::wstring& name) {
+    return Locale::GetLocaleString(L"$UI.Stage.Label." + name + L"$");
+}
 
 std::wstring DescribeTerm(const Bags::Bag& bag, const wchar_t* gap) {
     if (bag.expiry == DateTime::Infinite) return {};

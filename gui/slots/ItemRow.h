@@ -10,7 +10,8 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI {
 class ItemRow : public Dialog {
 public:
     // The lines of a list are numbered in reading order, and share its width.
-    ItemRow(View list, const std::wstring& layout, int number, float width, Slot::Handlers handlers = {}, int columns = 1);
+    ItemRow(
+        View list, const std::wstring& layout, int number, float width, Slot::Handlers handlers = {}, int columns = 1);
 
     void Set(const SlotContent& content, bool selected = false);
 

@@ -77,9 +77,10 @@ Slot::Slot(View view, std::function<SlotContent()> source, Handlers handlers, Vi
     : window(view), source(std::move(source)), handlers(std::move(handlers)),
       connections(std::make_unique<Connections>()) {
     if (!window) return;
-    if (!area) area = window;
-    window.Get()->setMousePassThroughEnabled(true);
-    area.Get()->setMousePassThroughEnabled(false);
+    if (area) {
+        window.Get()->setMousePassThroughEnabled(true);
+        area.Get()->setMousePassThroughEnabled(false);
+    } else area = window;
     auto on = [&](const CEGUI::String& event, auto act) {
         connections->emplace_back(area.Get()->subscribeEvent(event, [act](const CEGUI::EventArgs& args) {
             act(args);

@@ -63,7 +63,8 @@ void Player::ShowWorn(ItemPosition place) {
     if (place.Bag != Bags::Worn) return;
     ItemSlot* slot = character.Items.Find(place);
     const auto* item = slot ? GetData().itemInfoManager.Retrieve(slot->Id) : nullptr;
-    if (item && Database::Enchant::IsEnchantable(*item) && !item->Attributes[Info::ItemInfo::Attribute::TRADEAFTERUSE]) {
+    if (item && Database::Enchant::IsEnchantable(*item) &&
+        !item->Attributes[Info::ItemInfo::Attribute::TRADEAFTERUSE]) {
         Database::Enchant::EnchantBitfields bits = slot->Instance;
         bits.SetBound();
         slot->Instance = int64_t(bits.value);

@@ -51,7 +51,7 @@ public:
     void Give(const ItemSlot& slot); // into its place, in stead of what is there
     bool Take(ItemPosition place, uint32_t count = 1);
     bool TakeItems(uint32_t item, uint32_t count); // from wherever they are
-    void ShowWorn(ItemPosition place);              // after something was put on or taken off there
+    void ShowWorn(ItemPosition place);             // after something was put on or taken off there
     void Gain(uint32_t experience, bool isReward = false);
     void AddLicense(StageLocation license);
     void Refuse(int32_t error); // Errors::ErrorCode(L"InventoryFull")

@@ -19,7 +19,8 @@ TeamMember Character::Describe() const {
 std::vector<uint32_t> Character::GetPassiveItems() const {
     std::vector<uint32_t> found;
     for (const ItemSlot& slot : Items.slots)
-        if (auto* item = GetData().itemInfoManager.Retrieve(slot.Id); item && item->Attributes[Info::ItemInfo::Attribute::PASSIVE])
+        if (auto* item = GetData().itemInfoManager.Retrieve(slot.Id);
+            item && item->Attributes[Info::ItemInfo::Attribute::PASSIVE])
             found.push_back(slot.Id);
     return found;
 }

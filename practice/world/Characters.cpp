@@ -25,14 +25,15 @@ Characters::Characters(std::wstring file)
 // What every account finds waiting. A purchase is named after its first package when it is listed.
 static void StockCashItems(Account& account) {
     auto pack = [](const wchar_t* item, uint16_t count = 1, uint16_t days = 0) {
-        return ItemPackage{Hash(item), count, days, {}};
+        return ItemPackage{StringUtil::Hash(item), count, days, {}};
     };
     auto order = [number = 0](std::vector<ItemPackage> packages) mutable {
         ++number;
         return CashItem{number, 100 + number, 1, packages.front().ItemHash, {}, packages};
     };
-    account.Purchases = {order({pack(L"FoxHood"), pack(L"FestivalRobe")}), order({pack(L"TravelBag"), pack(L"Strongbox")}),
-        order({pack(L"MarketPermit", 1, 30)}), order({pack(L"Megaphone", 5)}), order({pack(L"LanternCalendar")}),
+    account.Purchases = {order({pack(L"FoxHood"), pack(L"FestivalRobe")}),
+        order({pack(L"TravelBag"), pack(L"Strongbox")}), order({pack(L"MarketPermit", 1, 30)}),
+        order({pack(L"Megaphone", 5)}), order({pack(L"LanternCalendar")}),
         order({pack(L"ForgetfulTea", 3), pack(L"OblivionTea"), pack(L"HeroPermit")})};
     account.Presents = {order({pack(L"LanternCharm")})};
 }

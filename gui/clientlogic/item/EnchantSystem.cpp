@@ -267,10 +267,11 @@ void EnchantSystem::Complete(ItemPosition position, const ItemStack& after) {
     if (after) state.inventory.ItemAcquired(position, after);
 
     const EnchantBitfields was = done.target.stack.instance, is = after.instance;
-    Result::Outcome outcome = after && (done.mode == Extraction || was.value != is.value) ? Result::Success : Result::Failed;
+    Result::Outcome outcome =
+        after && (done.mode == Extraction || was.value != is.value) ? Result::Success : Result::Failed;
     if (done.mode == Reinforcement || done.mode == LightReinforcement) {
         auto level = done.mode == Reinforcement ? &EnchantBitfields::GetReinforcementLevel
-                                           : &EnchantBitfields::GetLightReinforcementLevel;
+                                                : &EnchantBitfields::GetLightReinforcementLevel;
         int gain = (is.*level)() - (was.*level)();
         outcome = is.IsDestroyed() ? Result::Destroyed
                   : gain > 0       ? Result::Success

@@ -322,10 +322,14 @@ void Inventory::Use(ItemPosition position) {
         state.link.Request(ToServer::UseItemEx{position, {}});
 }
 
-bool Inventory::UseItemEx(const HeldItem& item, std::vector<std::wstring> parameters) {
+bool Inventory::MayUse(const HeldItem& item) {
     if (state.doing.trading) state.notices.Box(L"Stage_Error_TradeItem_UseItem");
     // A move that is on its way may put another item into that place.
-    if (state.doing.trading || IsBusy() || state.link.IsWaiting() || !IsStillThere(item)) return false;
+    return !state.doing.trading && !IsBusy() && !state.link.IsWaiting() && IsStillThere(item);
+}
+
+bool Inventory::UseItemEx(const HeldItem& item, std::vector<std::wstring> parameters) {
+    if (!MayUse(item)) return false;
     state.link.Send(ToServer::UseItemEx{item.position, std::move(parameters)});
     return true;
 }

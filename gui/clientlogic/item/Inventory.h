@@ -67,6 +67,7 @@ public:
 
     // After a special item's question. False, and nothing leaves, when it has moved or the player is busy.
     bool UseItemEx(const HeldItem& item, std::vector<std::wstring> parameters = {});
+    bool MayUse(const HeldItem& item);
 
     // These say why not.
     bool CanMoveInventoryItem();

@@ -6,6 +6,7 @@
 #include "gui/clientlogic/StageState.h"
 #include "gui/clientlogic/item/ItemRules.h"
 #include "gui/clientlogic/item/PlayerStore.h"
+#include "net/protocol/stage/Items.h"
 #include "net/protocol/stage/Trade.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -80,7 +81,8 @@ void Shop::RequestLeaveShop() {
 void Shop::CallRemoteShop(const HeldItem& item) {
     uint32_t fee = GetItemPropertyNumber(*item.stack.info, L"Fee");
     if (state.player.money < fee) state.notices.Box(L"UseItem_HaveNotMoney_Impossible");
-    else if (state.inventory.UseItemEx(item)) requestedAtFee = fee;
+    else if (state.inventory.MayUse(item) && state.link.Request(ToServer::UseItemEx{item.position, {}}))
+        requestedAtFee = fee;
 }
 
 void Shop::EnterShop(uint32_t serial, int shopNumber) {

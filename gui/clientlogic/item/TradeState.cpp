@@ -60,7 +60,8 @@ void TradeState::RequestAddTradeItem(const HeldItem& item) {
     if (!state.doing.trading || !item.position.Bag || !state.inventory.IsStillThere(item) || offered.size() >= MaxItems)
         return;
     const ItemInfo& info = *item.stack.info;
-    if (std::ranges::count(offered, item.position, &HeldItem::position)) state.notices.Box(L"Stage_AddTradeItem_Failed_AddSameItem");
+    if (std::ranges::count(offered, item.position, &HeldItem::position))
+        state.notices.Box(L"Stage_AddTradeItem_Failed_AddSameItem");
     else if (!info.Attributes[ItemInfo::Attribute::TRADE]) state.notices.Box(L"Trade_AddItem_ImpossibleTradeItem");
     else if (GetBelonging(info, item.stack.instance) == Belonging::Bound)
         state.notices.Box(L"Trade_AddItem_BelongItem");

@@ -46,7 +46,9 @@ void CashBagSelect::Confirm() {
     const int index = At(L"/Bags").GetChoice(), number = bags.firstNumber + index;
     if (index < 1) state.notices.Box(Words[kind].noneChosen);
     else if (bags.FindBag(number)->expiry == DateTime::Infinite) state.notices.Box(Words[kind].unlimited);
-    else Ask(Message(Words[kind].question), [this, number, used = item] { state.inventory.UseItemEx(used, {std::to_wstring(number)}); });
+    else
+        Ask(Message(Words[kind].question),
+            [this, number, used = item] { state.inventory.UseItemEx(used, {std::to_wstring(number)}); });
 }
 
 }

@@ -120,7 +120,7 @@ void CashDlg::Update(float seconds) {
         waitText = nullptr;
         Boxes().Hide(std::exchange(waitBox, 0));
     } else if ((sinceRequest += seconds) > Patience && !waitBox)
-        waitBox = Ask({.text = Locale::LocalizeText(waitText), .busy = true});
+        waitBox = Ask(MirvoCEGUI::MessageBox{.text = Locale::LocalizeText(waitText), .busy = true});
 }
 
 void CashDlg::Refresh() {
@@ -148,14 +148,16 @@ void CashDlg::AskToMove() {
     const ItemInfo& item = *GetItemInfo(entry.RepresentativeItemHash);
     auto isLocked = [this] { return state.doing.trading || state.doing.selling; };
     if (isLocked()) return state.notices.Box(L"CashBag_MoveItem_Failed");
-    if (IsCashItem(item) && !IsItemUsableBy(item, state.player)) return state.notices.Box(L"Stage_Error_NotUse_MoveCashItem");
+    if (IsCashItem(item) && !IsItemUsableBy(item, state.player))
+        return state.notices.Box(L"Stage_Error_NotUse_MoveCashItem");
     if (state.inventory.GetEmptySlotCount() < CountNeededSlots(entry))
         return state.notices.Box(L"Stage_MoveCashItem_Failed_HaveNotInventorySlot");
 
     auto question = Question(
         StringUtil::ToWide(entry.Name) + Locale::LocalizeText(L"\n$UI.Global.Vote.Vote_Ask_MoveCashItem$"), [=, this] {
             if (isLocked()) state.notices.Box(L"CashBag_MoveItem_Failed");
-            else if (state.link.Request(ToServer::CashItemMove{entry.OrderNumber, entry.ProductNumber, 1}, StageLink::Cash))
+            else if (state.link.Request(
+                         ToServer::CashItemMove{entry.OrderNumber, entry.ProductNumber, 1}, StageLink::Cash))
                 Await(L"$UI.Global.Vote.Vote_Wait_MoveCashItem$");
         });
     question.seconds = 15;
@@ -164,9 +166,11 @@ void CashDlg::AskToMove() {
 
 void CashDlg::CashItemMoved(uint32_t result, const std::vector<ItemSlot>& items) {
     state.link.Answered();
-    if (result) return state.notices.Box(result == 1 ? L"InventoryFull" : result == 2 ? L"ItemNoPermissions" : L"NoResponse");
+    if (result)
+        return state.notices.Box(result == 1 ? L"InventoryFull" : result == 2 ? L"ItemNoPermissions" : L"NoResponse");
     for (const ItemSlot& slot : items)
-        if (ItemStack stack = MakeStack(slot.Id, slot.Stacked, slot.Instance)) state.inventory.ItemAcquired(slot.Position, stack);
+        if (ItemStack stack = MakeStack(slot.Id, slot.Stacked, slot.Instance))
+            state.inventory.ItemAcquired(slot.Position, stack);
     if (IsVisible()) RequestCashItemList(tab, pages[tab]);
 }
 

@@ -12,12 +12,19 @@ CashItemStorageDlg::CashItemStorageDlg(StageGUIBase& stage)
     for (uint8_t place = 0; place < PageSize; ++place) {
         auto pick = [=, this] {
             ItemStack stack = GetEntry({page, place});
-            Cursor::Begin({.source = Drag::CashStorage, .position = {page, place}, .stack = stack, .count = stack.count});
+            Cursor::Begin(
+                {.source = Drag::CashStorage, .position = {page, place}, .stack = stack, .count = stack.count});
         };
         rows.emplace_back(At(L"/Goods/Rows"), L"ItemRow", place, 238,
             Slot::Handlers{.pick = pick,
-                .drop = [=, this](const Drag& drag) { Push(drag, {page, place}); },
-                .use = [=, this] { Pop({page, place}, {}); }});
+                .drop =
+                    [=, this](const Drag& drag) {
+                        Push(drag, {page, place});
+                    },
+                .use =
+                    [=, this] {
+                        Pop({page, place}, {});
+                    }});
         rows.back().At(L"/Name").SetPosition(58, 13);
     }
     ReceiveAnswers();
@@ -52,7 +59,8 @@ void CashItemStorageDlg::ReceiveAnswers() {
     });
     Receive<Storage::Pop>([this](const auto& message) {
         state.link.Answered();
-        if (auto entry = entries.extract(message.SourceStorage)) state.inventory.ItemAcquired(message.TargetInventory, entry.mapped());
+        if (auto entry = entries.extract(message.SourceStorage))
+            state.inventory.ItemAcquired(message.TargetInventory, entry.mapped());
         RequestPage(page);
     });
 }
@@ -80,7 +88,8 @@ void CashItemStorageDlg::Refresh() {
 void CashItemStorageDlg::Push(const Drag& drag, ItemPosition to) {
     Inventory& inventory = state.inventory;
     if (drag.source == Drag::CashStorage) {
-        if (drag.position != to) state.notices.Box(L"Stage_CashItemStorage_Failed_NotMoveFromCashItemStorageToCashItemStorage");
+        if (drag.position != to)
+            state.notices.Box(L"Stage_CashItemStorage_Failed_NotMoveFromCashItemStorageToCashItemStorage");
     } else if (GetEntry(to)) state.notices.Box(L"CashItemStorage_Fail_AlreadyExistItem");
     else if (drag.source != Drag::Bag) state.notices.Box(L"Stage_CashItemStorage_Failed_NotMoveToCashItemStorage");
     else if (!ClientLogic::Item::IsCashItem(*drag.stack.info)) state.notices.Box(L"CashItemStorage_Fail_NotCashItem");
@@ -94,7 +103,8 @@ void CashItemStorageDlg::Pop(ItemPosition from, std::optional<ItemPosition> to) 
     if (!to) state.notices.Box(L"InventoryFull");
     else if (!to->Bag) state.notices.Box(L"Stage_CashItemStorage_Failed_NotMoveFromCashItemStorage");
     else if (state.inventory.At(*to)) state.notices.Box(L"CashItemStorage_Fail_AlreadyExistItem");
-    else if (state.inventory.CanMoveInventoryItem()) state.link.Request(ToServer::CashItemStorage::Pop{from, *to}, StageLink::Cash);
+    else if (state.inventory.CanMoveInventoryItem())
+        state.link.Request(ToServer::CashItemStorage::Pop{from, *to}, StageLink::Cash);
 }
 
 }

@@ -27,17 +27,19 @@ void CashItemUses::Shout(const HeldItem& megaphone) {
     constexpr int UsualLength = 40;
     int length = GetItemPropertyNumber(*megaphone.stack.info, L"MessageLength");
     gui.Ask(TextQuestion(Message(L"ShoutChat"), length > 0 ? length : UsualLength, [=, this](const std::wstring& text) {
-        if (!text.empty() && state.inventory.UseItemEx(megaphone, {text})) state.notices.Box(L"Stage_UseItem_Megaphone");
+        if (!text.empty() && state.inventory.UseItemEx(megaphone, {text}))
+            state.notices.Box(L"Stage_UseItem_Megaphone");
     }));
 }
 
 void CashItemUses::CallShop(const HeldItem& bell) {
     const ItemInfo& item = *bell.stack.info;
-    const std::wstring& allowed =
-        GetItemPropertyText(item, state.place.IsSquare() ? L"UseInSquare" : atCampfire ? L"UseInCampfire" : L"UseInStage");
+    const std::wstring& allowed = GetItemPropertyText(item, state.place.IsSquare() ? L"UseInSquare"
+                                                            : atCampfire           ? L"UseInCampfire"
+                                                                                   : L"UseInStage");
     if (allowed.empty() || allowed == L"0") return state.notices.Box(L"UseItem_ThisPlace_Impossible");
-    gui.Ask(Question(
-        Message(L"Stage_Ask_RemoteShopUseItem", {{L"Runtime.Price", GetMoneyText(GetItemPropertyNumber(item, L"Fee"))}}),
+    gui.Ask(Question(Message(L"Stage_Ask_RemoteShopUseItem",
+                         {{L"Runtime.Price", GetMoneyText(GetItemPropertyNumber(item, L"Fee"))}}),
         [=, this] { state.shop.CallRemoteShop(bell); }));
 }
 

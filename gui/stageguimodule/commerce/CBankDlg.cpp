@@ -5,7 +5,8 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-CBankDlg::CBankDlg(StageGUIBase& stage) : StageDialog(stage, L"ShopBank", {{L"/ExitButton", On::Click, [this] { Hide(); }}}) {
+CBankDlg::CBankDlg(StageGUIBase& stage)
+    : StageDialog(stage, L"ShopBank", {{L"/ExitButton", On::Click, [this] { Hide(); }}}) {
     for (uint8_t place = 0; place < Bank::BagSize; ++place)
         rows.emplace_back(At(L"/Goods/Rows"), L"SmallItemRow", place, 150,
             Slot::Handlers{.pick = [=, this] { Pick(bagBar.GetPosition(place)); },
@@ -23,7 +24,8 @@ CBankDlg::CBankDlg(StageGUIBase& stage) : StageDialog(stage, L"ShopBank", {{L"/E
 CBankDlg::~CBankDlg() {
     const Bags &stored = bank.GetBags(), &carried = state.inventory.GetBags();
     if (state.place.IsSquare())
-        GUIManager::Instance().savedCount = uint16_t(stored.CountOwned() + stored.CountBankBagItems() + carried.CountBankBagItems());
+        GUIManager::Instance().savedCount =
+            uint16_t(stored.CountOwned() + stored.CountBankBagItems() + carried.CountBankBagItems());
 }
 
 void CBankDlg::Hide() { state.shop.RequestLeaveShop(); }
@@ -51,7 +53,8 @@ void CBankDlg::Refresh() {
 void CBankDlg::Pick(ItemPosition position) {
     ItemStack stack = bank.At(position);
     if (!stack || !bagBar.IsOpen()) return;
-    countInput.Pick({.source = Drag::Bank, .position = position, .stack = stack, .usable = state.inventory.IsUsable(stack)},
+    countInput.Pick(
+        {.source = Drag::Bank, .position = position, .stack = stack, .usable = state.inventory.IsUsable(stack)},
         gui.IsHeld(L"LShift"));
 }
 

@@ -47,7 +47,9 @@ void CExchangeDlg::FollowTrade() {
 }
 
 void CExchangeDlg::Refresh() {
-    auto title = [](const std::wstring& name, const wchar_t* label) { return name + L" " + Locale::LocalizeText(label); };
+    auto title = [](const std::wstring& name, const wchar_t* label) {
+        return name + L" " + Locale::LocalizeText(label);
+    };
     other.Set(title(trade.partnerName, L"$UI.Global.Label.TradeDlg_Another$"), trade.other, state.inventory);
     own.Set(title(state.player.name, L"$UI.Global.Label.TradeDlg_Me$"), trade.own, state.inventory);
     At(L"/OKButton").SetEnabled(!trade.own.ready);

@@ -90,11 +90,13 @@ void CPlayerStoreDlg::Refresh() {
     price.Set(asked);
     afterRate.Set(GetPriceAfterRate(asked, rate), MoneyField::Gain);
     At(L"/Below/MoneyBack/SaleAmountText")
-        .SetText(Format(L"%s(%.2f%%)", Label(isOwn ? L"Store_TexCutPrice_Label" : L"Store_SalePrice_Label"), rate * 100));
+        .SetText(
+            Format(L"%s(%.2f%%)", Label(isOwn ? L"Store_TexCutPrice_Label" : L"Store_SalePrice_Label"), rate * 100));
 
     const wchar_t* button = !isOwn ? L"BuyItem" : role == PlayerStore::Selling ? L"CloseStore" : L"CreateStore";
     At(L"/Below/BuyButton").SetText(Locale::LocalizeText(Format(L"$UI.Global.Button.Store_%s$", button)));
-    At(L"/Caption").SetText(Locale::LocalizeText(role == PlayerStore::Preparing ? L"$Shop.Store.Drag$" : L"$Shop.Store.Goods$"));
+    At(L"/Caption")
+        .SetText(Locale::LocalizeText(role == PlayerStore::Preparing ? L"$Shop.Store.Drag$" : L"$Shop.Store.Goods$"));
     At(L"/Below/InfoText").SetText(Locale::LocalizeText(isOwn ? L"$Shop.Store.Stay$" : L"$Shop.Store.Whole$"));
     At(L"/Below/ItemDeleteButton").SetVisible(isOwn);
 }
@@ -105,7 +107,8 @@ void CPlayerStoreDlg::AddSellItem(size_t slot, const Drag& drag) {
     if (!isItem || !store.AddSellItem(slot, {drag.position, drag.stack}, drag.count)) return;
     if (priceInput.IsVisible() && awaitsPrice != slot) store.DropItem(awaitsPrice);
     selected = awaitsPrice = slot;
-    priceInput.Ask(PlayerStore::MaxPrice, [=, this](uint32_t amount) { store.SetPrice(slot, amount); },
+    priceInput.Ask(
+        PlayerStore::MaxPrice, [=, this](uint32_t amount) { store.SetPrice(slot, amount); },
         [=, this] { store.DropItem(slot); });
 }
 
@@ -147,7 +150,8 @@ void CPlayerStoreDlg::OpenPlayerStore() {
     if (!MirvoBase::IsAllowedName(title)) return state.notices.Box(L"Store_CreateStore_Failed_WrongStoreName");
     for (const auto& [keeper, sign] : store.GetSigns()) {
         Math::Vector3 way = gui.scene.GetObjectPosition(keeper) - begunAt;
-        if (std::hypot(way.x, way.z) < sign.terms.EffectiveRange) return state.notices.Box(L"Store_OpenStore_Error_NearToStore");
+        if (std::hypot(way.x, way.z) < sign.terms.EffectiveRange)
+            return state.notices.Box(L"Store_OpenStore_Error_NearToStore");
     }
     store.OpenPlayerStore(title);
 }

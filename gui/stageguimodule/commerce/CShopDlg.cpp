@@ -10,7 +10,8 @@ using namespace Constants;
 
 CShopDlg::CShopDlg(StageGUIBase& stage)
     : StageDialog(stage, L"ShopWeaponNArmor",
-          {{L"/ExitButton", On::Click, [this] { Hide(); }}, {L"/BuyButton", On::Click, [this] { Buy(GetItem(selected)); }},
+          {{L"/ExitButton", On::Click, [this] { Hide(); }},
+              {L"/BuyButton", On::Click, [this] { Buy(GetItem(selected)); }},
               {L"/Tabs", On::Change, [this] { SelectTab(At(L"/Tabs").GetChoice()); }},
               {L"/ReroadButton", On::Click, [this] { ResetPreviewEquipment(); }}}) {
     for (int row = 0; row < PageSize; ++row) {
@@ -42,16 +43,22 @@ void CShopDlg::ShowShop() {
     const ShopType type = state.shop.GetType();
     const bool hasTabs = type == WeaponShop || type == ArmorShop;
     preview.emplace(At(L"/Preview"), L"",
-        type == ComponentShop ? L"ComponentShop" : type == AccessoryShop ? L"AccShop" : L"WeaponShop");
+        type == ComponentShop   ? L"ComponentShop"
+        : type == AccessoryShop ? L"AccShop"
+                                : L"WeaponShop");
     preview->figure.SetCharacter(state.player.classType);
     preview->figure.SetCamera({0, 24, 0}, 0.25f, 0.34f);
     ResetPreviewEquipment();
 
     At(L"/Tabs").SetVisible(hasTabs);
     At(L"/OnlyTab").SetVisible(!hasTabs);
-    At(L"/OnlyTab/Tab").SetText(Locale::LocalizeText(type == AccessoryShop ? L"$Shop.Accessories$" : L"$Shop.Supplies$"));
+    At(L"/OnlyTab/Tab")
+        .SetText(Locale::LocalizeText(type == AccessoryShop ? L"$Shop.Accessories$" : L"$Shop.Supplies$"));
     At(L"/Tabs").Choose(0);
-    SelectTab(hasTabs ? 0 : type == ComponentShop ? Shop::Components : type == RemoteShop ? Shop::Remote : Shop::Accessories);
+    SelectTab(hasTabs                 ? 0
+              : type == ComponentShop ? Shop::Components
+              : type == RemoteShop    ? Shop::Remote
+                                      : Shop::Accessories);
     Show();
 }
 

@@ -16,11 +16,17 @@ CInventoryDlg::CInventoryDlg(StageGUIBase& stage)
           {{L"/CashInventoryButton", On::Click, [this] { gui.ProcessCommand(L"CashInventory"); }},
               {L"/CashItemStorageButton", On::Click, [this] { gui.ProcessCommand(L"CashItemStorage"); }}}),
       equipment(
-          At(L"/Worn"), [this](uint8_t place) { return Describe({0, place}); },
-          [this](uint8_t place) { return MakeHandlers([place] { return ItemPosition{0, place}; }); }) {
+          At(L"/Worn"),
+          [this](uint8_t place) {
+              return Describe({0, place});
+          },
+          [this](uint8_t place) { return MakeHandlers([place] {
+                                      return ItemPosition{0, place};
+                                  }); }) {
     for (uint8_t place = 0; place < Inventory::BagSize; ++place) {
         auto position = [this, place] { return bagBar.GetPosition(place); };
-        slots.emplace_back(AddSlotWindow(At(L"/IconSlotGroup"), place, 5), [=, this] { return Describe(position()); },
+        slots.emplace_back(
+            AddSlotWindow(At(L"/IconSlotGroup"), place, 5), [=, this] { return Describe(position()); },
             MakeHandlers(position));
     }
     Hear(gui.commands[L"Inventory"], [this](const auto&) { ZoomCamera(); });
@@ -74,7 +80,8 @@ void CInventoryDlg::FollowBusiness() {
 
 SlotContent CInventoryDlg::Describe(ItemPosition position) const {
     const ItemStack& stack = inventory.At(position);
-    SlotContent content{.stack = stack, .selected = !position.Bag && PartOfPosition[position.Position] == GetHoveredPart()};
+    SlotContent content{
+        .stack = stack, .selected = !position.Bag && PartOfPosition[position.Position] == GetHoveredPart()};
     content.locked = !inventory.IsAvailable(position);
     if (!stack) return content;
     content.usable = !position.Bag || inventory.IsUsable(stack);
@@ -86,7 +93,9 @@ SlotContent CInventoryDlg::Describe(ItemPosition position) const {
 // Where the item under the mouse, or on it, would be worn.
 int CInventoryDlg::GetHoveredPart() const {
     auto hovered = std::ranges::find_if(slots, &Slot::IsHovered);
-    ItemStack stack = Cursor::Get() ? Cursor::Get()->stack : hovered != slots.end() ? hovered->GetContent().stack : ItemStack{};
+    ItemStack stack = Cursor::Get()            ? Cursor::Get()->stack
+                      : hovered != slots.end() ? hovered->GetContent().stack
+                                               : ItemStack{};
     return stack && IsWearable(*stack.info) && inventory.IsUsable(stack) ? stack.info->EquipParts : -1;
 }
 

@@ -18,11 +18,17 @@ public:
         On<ToServer::ListCashItems>([&](const auto& m) { List(m.IsPresent, m.PageNumber); });
         On<ToServer::CashItemMove>([&](const auto& m) { Collect(m.OrderNumber); });
         On<ToServer::CashItemStorage::List>([&](const auto& m) { ListStorage(m.PageIndex); });
-        On<ToServer::CashItemStorage::Push>([&](const auto& m) { Move(character.Items, m.SourceInventory, GetStorage(), m.TargetStorage, m); });
-        On<ToServer::CashItemStorage::Pop>([&](const auto& m) { Move(GetStorage(), m.SourceStorage, character.Items, m.TargetInventory, m); });
+        On<ToServer::CashItemStorage::Push>(
+            [&](const auto& m) { Move(character.Items, m.SourceInventory, GetStorage(), m.TargetStorage, m); });
+        On<ToServer::CashItemStorage::Pop>(
+            [&](const auto& m) { Move(GetStorage(), m.SourceStorage, character.Items, m.TargetInventory, m); });
 
-        player.uses[L"InventoryBag"] = [&](ItemSlot item, const auto&, const auto& arguments) { Rent(item, false, arguments); };
-        player.uses[L"BankBag"] = [&](ItemSlot item, const auto&, const auto& arguments) { Rent(item, true, arguments); };
+        player.uses[L"InventoryBag"] = [&](ItemSlot item, const auto&, const auto& arguments) {
+            Rent(item, false, arguments);
+        };
+        player.uses[L"BankBag"] = [&](ItemSlot item, const auto&, const auto& arguments) {
+            Rent(item, true, arguments);
+        };
         player.uses[L"CharacterSlot"] = [&](ItemSlot item, const auto&, const auto&) {
             player.Take(item.Position);
             player.Send(FromServer::CharacterSlot{uint32_t(++player.GetAccount().CharacterSlots)});
@@ -43,7 +49,8 @@ private:
         constexpr int PageSize = 5;
         const auto& all = presents ? player.GetAccount().Presents : player.GetAccount().Purchases;
         FromServer::ListCashItems list{int32_t(all.size()), {}};
-        for (CashItem entry : all | std::views::drop(std::max<int64_t>(page - 1, 0) * PageSize) | std::views::take(PageSize)) {
+        for (CashItem entry :
+            all | std::views::drop(std::max<int64_t>(page - 1, 0) * PageSize) | std::views::take(PageSize)) {
             const auto* item = GetData().itemInfoManager.Retrieve(entry.RepresentativeItemHash);
             if (item) entry.Name = StringUtil::ToNarrow(Locale::LocalizeText(item->DisplayName));
             if (entry.Packages.size() > 1) entry.Name += Format(" +%d", entry.Packages.size() - 1);
@@ -61,7 +68,8 @@ private:
             if (free.size() < entry->Packages.size()) return player.Send(FromServer::CashItemMove{BagsFull, {}});
             std::vector<ItemSlot> filled;
             for (const ItemPackage& package : entry->Packages) {
-                filled.push_back({package.ItemHash, free[filled.size()], uint8_t(package.Count), MakeTerm(package.ExpireDay * 24 * 60)});
+                filled.push_back({package.ItemHash, free[filled.size()], uint8_t(package.Count),
+                    MakeTerm(package.ExpireDay * 24 * 60)});
                 character.Items.Put(filled.back());
             }
             list->erase(entry);
@@ -73,7 +81,8 @@ private:
     void ListStorage(uint8_t page) {
         FromServer::CashItemStorage::List list{page, {}};
         for (const ItemSlot& slot : GetStorage().slots)
-            if (slot.Position.Bag == page) list.Items.push_back({slot.Position.Position, {0, uint64_t(slot.Instance), slot.Id, slot.Stacked}});
+            if (slot.Position.Bag == page)
+                list.Items.push_back({slot.Position.Position, {0, uint64_t(slot.Instance), slot.Id, slot.Stacked}});
         player.Send(list);
     }
 

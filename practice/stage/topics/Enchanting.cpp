@@ -12,10 +12,12 @@ using namespace Database::Enchant;
 using Packs = std::vector<ItemPack>;
 
 // The entry for a level, or the last one.
-template <class T> const T& At(const std::vector<T>& table, size_t level) { return table.at(std::min(level, table.size() - 1)); }
+template <class T> const T& At(const std::vector<T>& table, size_t level) {
+    return table.at(std::min(level, table.size() - 1));
+}
 
-// Where chance decides what becomes of an item: boxes, the anvil, alchemy. Only the result is sent; the client takes the
-// fee and the materials by itself.
+// Where chance decides what becomes of an item: boxes, the anvil, alchemy. Only the result is sent; the client takes
+// the fee and the materials by itself.
 class Enchanting : public Topic {
 public:
     explicit Enchanting(Player& owner) : Topic(owner) {
@@ -38,7 +40,8 @@ public:
         });
         player.uses[L"EnchantRecover"] = [&](ItemSlot putty, const Info::Parameters& state, const auto& arguments) {
             if (arguments.size() != 2) player.Refuse(Errors::ErrorCode(L"NotEnoughParameters"));
-            else if (Select(Place(StringUtil::ToInt(arguments[0]), StringUtil::ToInt(arguments[1])))) Restore(putty, state);
+            else if (Select(Place(StringUtil::ToInt(arguments[0]), StringUtil::ToInt(arguments[1]))))
+                Restore(putty, state);
         };
     }
 
@@ -59,11 +62,12 @@ private:
     // All or nothing.
     bool Pay(const EnchantRequirement& cost, const Packs& packs = {}) {
         Bags rest = bags;
-        bool enough = std::ranges::all_of(packs, [&](const ItemPack& pack) { return rest.Take(pack.Position, pack.Count); });
+        bool enough =
+            std::ranges::all_of(packs, [&](const ItemPack& pack) { return rest.Take(pack.Position, pack.Count); });
         for (const RequiredItem& required : cost.RequiredItems)
             enough &= bags.Count(required.ItemHash) - rest.Count(required.ItemHash) >= required.RequireCount;
-        if (!enough || character.Money < cost.Fee)
-            return player.Refuse(Errors::ErrorCode(enough ? L"NotEnoughMoney" : L"NotHaveReagents")), false;
+        if (!enough) return player.Refuse(Errors::ErrorCode(L"NotHaveReagents")), false;
+        if (character.Money < cost.Fee) return player.Refuse(Errors::ErrorCode(L"NotEnoughMoney")), false;
         character.Money -= cost.Fee;
         bags = std::move(rest);
         return true;
@@ -83,14 +87,16 @@ private:
         const auto* box = GetData().itemInfoManager.RetrieveUnidentified(item->Id.hash);
         if (!box) return player.Refuse(Errors::ErrorCode(L"UnableToUseItem"));
         const auto& contents = box->ProbabilityTables;
-        const auto& found = contents.at(Choose(contents | std::views::transform([](auto& entry) { return entry.Probability; })));
+        const auto& found =
+            contents.at(Choose(contents | std::views::transform([](auto& entry) { return entry.Probability; })));
         player.Give({Hash(found.Id), place, found.StackedCount, MakeTerm(found.ExpireMin)});
     }
 
     void Appraise() {
         if (!Pay({GetIdentifyFee(*item, bits, tables), {}})) return;
         for (int option = 0; option < 3; ++option)
-            bits.SetIdentifyOption(option, {uint8_t(Choose(tables.Identify.StatusTypeProbability)), uint8_t(Choose(tables.Identify.GradeProbability))});
+            bits.SetIdentifyOption(option, {uint8_t(Choose(tables.Identify.StatusTypeProbability)),
+                                               uint8_t(Choose(tables.Identify.GradeProbability))});
         bits.SetAppraised();
         Finish<FromServer::Identify>();
     }
@@ -111,9 +117,11 @@ private:
                 if (set.Hash == catalyst->ProbabilityTableHash) chances = &set;
         }
         packs.insert(packs.end(), catalysts.begin(), catalysts.end());
-        if (!Pay((light ? GetLightReinforcementRequirement : GetReinforcementRequirement)(*item, bits, tables), packs)) return;
+        if (!Pay((light ? GetLightReinforcementRequirement : GetReinforcementRequirement)(*item, bits, tables), packs))
+            return;
 
-        auto setLevel = light ? &EnchantBitfields::SetLightReinforcementLevel : &EnchantBitfields::SetReinforcementLevel;
+        auto setLevel =
+            light ? &EnchantBitfields::SetLightReinforcementLevel : &EnchantBitfields::SetReinforcementLevel;
         float luck = stage.Draw(0, 1) - bonus;
         if ((luck -= At(chances->SuccessTable, level)) < 0) (bits.*setLevel)(level + 1);
         else if ((luck -= At(chances->GradeDownTable, level)) < 0) (bits.*setLevel)(std::max(level - 1, 0));
@@ -127,7 +135,8 @@ private:
         const ExtractionTable& table = tables.Extraction;
         uint8_t count = 0;
         if (stage.Chance(At(table.Probability, item->EquipLv)))
-            for (const auto& range : {At(table.CountPerLevel, item->Limits.Level), At(table.CountPerReinforcement, bits.GetReinforcementLevel())})
+            for (const auto& range : {At(table.CountPerLevel, item->Limits.Level),
+                     At(table.CountPerReinforcement, bits.GetReinforcementLevel())})
                 count += uint8_t(std::uniform_int_distribution<int>(range.at(0), range.at(1))(stage.random));
         if (count) bags.Put({ReinforcementMineral, place, count});
         player.Send(FromServer::Extract{place, ReinforcementMineral, count});

@@ -1,5 +1,5 @@
-#include "Info/Enchant/Enchant.h"
 #include "net/protocol/stage/Items.h"
+#include "Info/Enchant/Enchant.h"
 #include "practice/stage/Topic.h"
 
 namespace Kesk::Vorxen::Practice {
@@ -38,7 +38,8 @@ private:
     void Drop(ItemPosition place, uint32_t count) {
         const ItemSlot* held = bags.Find(place);
         if (!held || !count || held->Stacked < count) return player.Refuse(Errors::ErrorCode(L"ItemCountMismatched"));
-        if (!stage.IsSquare()) stage.drops.Add({held->Id, {}, uint8_t(count), held->Instance}, player.position, &player);
+        if (!stage.IsSquare())
+            stage.drops.Add({held->Id, {}, uint8_t(count), held->Instance}, player.position, &player);
         player.Take(place, count);
         player.ShowWorn(place);
     }

@@ -43,7 +43,8 @@ private:
     void Buy(uint32_t hash, uint16_t count) {
         const auto* item = GetData().itemInfoManager.Retrieve(hash);
         auto place = bags.FindRoom(hash, count);
-        if (!item || !place) return player.Refuse(Errors::ErrorCode(item ? L"InventoryFull" : L"UnableSellItem"));
+        if (!item) return player.Refuse(Errors::ErrorCode(L"UnableSellItem"));
+        if (!place) return player.Refuse(Errors::ErrorCode(L"InventoryFull"));
         if (!Pay(uint64_t(item->Price) * count)) return;
         bags.Put({hash, *place, uint8_t(count)});
         player.Send(FromServer::Buy{hash, count, place->Bag, place->Position});
@@ -68,10 +69,12 @@ private:
         On<ToServer::Bank>([=, this](const auto& m) {
             if (answer(bags.Swap(m.invenposition, bank, m.bankposition), m)) player.ShowWorn(m.invenposition);
         });
-        On<ToServer::MoveBankItem>([=, this](const auto& m) { answer(bank.Swap(m.prevposition, bank, m.nextposition), m); });
+        On<ToServer::MoveBankItem>(
+            [=, this](const auto& m) { answer(bank.Swap(m.prevposition, bank, m.nextposition), m); });
         On<ToServer::StackBank>([=, this](auto m) {
             ItemPosition carried = Place(m.invenbag, m.invenpos), stored = Place(m.bankbag, m.bankpos);
-            m.count = m.toBank ? bags.Stack(carried, bank, stored, m.count) : bank.Stack(stored, bags, carried, m.count);
+            m.count =
+                m.toBank ? bags.Stack(carried, bank, stored, m.count) : bank.Stack(stored, bags, carried, m.count);
             answer(m.count, m);
         });
         On<ToServer::StackBankItem>([=, this](auto m) {

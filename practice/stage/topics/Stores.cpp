@@ -58,8 +58,10 @@ private:
         if (player.occupied || arguments.size() % 3 != 1) return player.Refuse(Errors::ErrorCode(L"UnableToUseItem"));
         offers.clear();
         for (size_t at = 1; at < arguments.size(); at += 3) {
-            const ItemSlot* item = character.Items.Find(Place(StringUtil::ToInt(arguments[at]), StringUtil::ToInt(arguments[at + 1])));
-            if (!item || item->Position.Bag == Bags::Worn) return player.Refuse(Errors::ErrorCode(L"ItemCountMismatched"));
+            const ItemSlot* item =
+                character.Items.Find(Place(StringUtil::ToInt(arguments[at]), StringUtil::ToInt(arguments[at + 1])));
+            if (!item || item->Position.Bag == Bags::Worn)
+                return player.Refuse(Errors::ErrorCode(L"ItemCountMismatched"));
             offers.push_back({*item, uint32_t(std::max(StringUtil::ToInt(arguments[at + 2]), 0))});
         }
         terms = state;
@@ -79,8 +81,8 @@ private:
         Character& seller = store->character;
         auto offer = std::ranges::find_if(store->offers, [&](const Offer& some) {
             const auto& [item, price] = some;
-            return item.Id == wanted.ItemHash && item.Stacked == wanted.StackedCount && item.Instance == wanted.Instance &&
-                   price == wanted.SellPrice && seller.Items.Holds(item);
+            return item.Id == wanted.ItemHash && item.Stacked == wanted.StackedCount &&
+                   item.Instance == wanted.Instance && price == wanted.SellPrice && seller.Items.Holds(item);
         });
         const auto free = character.Items.GetFreePlaces();
         const uint32_t cost = Info::GetPriceAfterRate(wanted.SellPrice, store->terms.num(L"DiscountRate"));
@@ -102,7 +104,8 @@ private:
 
     void LetBramBuy() {
         Player* bram = stage.FindPlayer(Bram.name);
-        if (bram && !player.resident && sign && !offers.empty()) bram->Get<Stores>().Buy(this, offers.front().Describe());
+        if (bram && !player.resident && sign && !offers.empty())
+            bram->Get<Stores>().Buy(this, offers.front().Describe());
     }
 
     // His goods lie in his last bag, which each new square fills again.
@@ -112,13 +115,14 @@ private:
             const wchar_t* item;
             uint8_t count;
             uint32_t price;
-        } Goods[] = {{L"HealingPotion", 10, 150}, {L"MagicPotion", 10, 200}, {L"RosyMeltGrit", 5, 160}, {L"BrassRing", 1, 420},
-            {L"TideChest", 1, 900}, {L"LanternCuirass", 1, 12000}};
+        } Goods[] = {{L"HealingPotion", 10, 150}, {L"MagicPotion", 10, 200}, {L"RosyMeltGrit", 5, 160},
+            {L"BrassRing", 1, 420}, {L"TideChest", 1, 900}, {L"LanternCuirass", 1, 12000}};
         std::erase_if(character.Items.slots, [](const ItemSlot& slot) { return slot.Position.Bag == Bag; });
         std::vector<std::wstring> arguments{Locale::LocalizeText(L"$Practice.Bram.Store$")};
         for (uint8_t place = 0; const auto& [item, count, price] : Goods) {
             character.Items.Put({Hash(item), {Bag, place}, count});
-            for (uint32_t number : {uint32_t(Bag), uint32_t(place++), price}) arguments.push_back(std::to_wstring(number));
+            for (uint32_t number : {uint32_t(Bag), uint32_t(place++), price})
+                arguments.push_back(std::to_wstring(number));
         }
         Open(Hash(L"StallPermit"), {}, arguments);
     }

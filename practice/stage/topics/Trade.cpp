@@ -66,17 +66,20 @@ private:
     }
 
     bool HasOffer() {
-        return money <= character.Money && std::ranges::all_of(items, [&](const ItemSlot& item) { return character.Items.Holds(item); });
+        return money <= character.Money &&
+               std::ranges::all_of(items, [&](const ItemSlot& item) { return character.Items.Holds(item); });
     }
 
     bool HasRoom() const {
         Bags bags = character.Items;
         for (const ItemSlot& item : items) bags.Take(item.Position, item.Stacked);
-        return std::ranges::all_of(partner->items, [&](const ItemSlot& item) { return !bags.Add(item.Id, item.Stacked, item.Instance).empty(); });
+        return std::ranges::all_of(partner->items,
+            [&](const ItemSlot& item) { return !bags.Add(item.Id, item.Stacked, item.Instance).empty(); });
     }
 
     void Settle() {
-        const std::pair<Player&, std::vector<ItemSlot>> received[] = {{player, partner->items}, {partner->player, items}};
+        const std::pair<Player&, std::vector<ItemSlot>> received[] = {
+            {player, partner->items}, {partner->player, items}};
         for (Trade* side : {this, partner}) {
             for (const ItemSlot& item : side->items) side->character.Items.Take(item.Position, item.Stacked);
             side->character.Money += side->partner->money - side->money;

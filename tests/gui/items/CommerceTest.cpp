@@ -1,4 +1,5 @@
 #include "gui/clientlogic/item/PlayerStore.h"
+#include "gui/clientlogic/item/TradeState.h"
 #include "net/protocol/stage/Items.h"
 #include "net/protocol/stage/PlayerStore.h"
 #include "net/protocol/stage/Trade.h"
@@ -54,7 +55,8 @@ TEST_F(CommerceTest, BuysAndSellsAtAMerchants) {
 }
 
 TEST_F(CommerceTest, KeepsThingsInTheBank) {
-    hero.Bank.slots = {Goods(L"LanternHelm", {0, 0}), Goods(L"HealingPotion", {0, 1}, 95), Goods(L"LanternSword", {0, 4}, 1, 5 << 25 | 2 << 22)};
+    hero.Bank.slots = {Goods(L"LanternHelm", {0, 0}), Goods(L"HealingPotion", {0, 1}, 95),
+        Goods(L"LanternSword", {0, 4}, 1, 5 << 25 | 2 << 22)};
     Begin({Goods(L"HealingPotion", {1, 0}, 10), Goods(L"HarbourHat", {0, 4})});
     Visit(Constants::Bank);
     auto stored = [&](int place) { return At(Format(L"ShopBank/Goods/Rows/Row%d", place + 1)); };
@@ -73,7 +75,8 @@ TEST_F(CommerceTest, KeepsThingsInTheBank) {
 }
 
 TEST_F(CommerceTest, TradesWhatBothAgreedToLast) {
-    Begin({Goods(L"HealingPotion", {1, 0}, 10), Goods(L"LanternHelm", {1, 1}, 1, 1ll << 49), Goods(L"IronSword", {1, 2})});
+    Begin({Goods(L"HealingPotion", {1, 0}, 10), Goods(L"LanternHelm", {1, 1}, 1, 1ll << 49),
+        Goods(L"IronSword", {1, 2})});
     Practice::Player& other = Meet({Goods(L"BrassRing", {1, 0}), Goods(L"OakShield", {1, 1})});
     other.Request(ToServer::RequestTrade{Me().serial});
     other.Request(ToServer::AddTradeItem{{1, 0}});
@@ -117,7 +120,8 @@ TEST_F(CommerceTest, ResidentsTradeOrRefuse) {
 }
 
 TEST_F(CommerceTest, KeepsAStoreUntilItIsSoldOut) {
-    Begin({Goods(L"StallPermit", {1, 0}), Goods(L"IronSword", {1, 1}), Goods(L"BrassRing", {1, 2}), Goods(L"OakShield", {1, 3})});
+    Begin({Goods(L"StallPermit", {1, 0}), Goods(L"IronSword", {1, 1}), Goods(L"BrassRing", {1, 2}),
+        Goods(L"OakShield", {1, 3})});
     auto shelf = [&](int slot) { return At(Format(L"PlayerStore/SellItemSlotBack/Slots/Slot%d", slot + 1)); };
     RightClick(Bag(0));
     Click(At(L"PlayerStore/Below/BuyButton"));

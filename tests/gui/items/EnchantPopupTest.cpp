@@ -5,7 +5,9 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 struct EnchantPopupTest : ItemWindowsTest {
     View Part(const std::wstring& path) const { return At(L"Smithy/Work/" + path); }
     std::wstring GetSpeech() const { return At(L"Smithy/NpcTextBack/Text").GetText(); }
-    static std::wstring Speech(const std::wstring& key) { return Locale::LocalizeText(L"$Shop.ShopNpcChat." + key + L"$"); }
+    static std::wstring Speech(const std::wstring& key) {
+        return Locale::LocalizeText(L"$Shop.ShopNpcChat." + key + L"$");
+    }
 
     void Put(int place, const wchar_t* slot = L"Anvil/TargetItemSlot") {
         Key(L"LShift Pressed");
@@ -24,8 +26,8 @@ struct EnchantPopupTest : ItemWindowsTest {
 };
 
 TEST_F(EnchantPopupTest, StrengthensUntilEveryOutcomeWasSeen) {
-    Begin({Goods(L"SteelSword", {1, 0}), Goods(L"RosyMeltGrit", {1, 1}, 99), Goods(L"SmithsOil", {1, 2}, 5), Goods(L"BrassRing", {1, 3}),
-        Goods(L"SleepyDragonCrystal3", {1, 4}, 99), Goods(L"SmithsPutty", {1, 5}, 2)});
+    Begin({Goods(L"SteelSword", {1, 0}), Goods(L"RosyMeltGrit", {1, 1}, 99), Goods(L"SmithsOil", {1, 2}, 5),
+        Goods(L"BrassRing", {1, 3}), Goods(L"SleepyDragonCrystal3", {1, 4}, 99), Goods(L"SmithsPutty", {1, 5}, 2)});
     Visit(Constants::Smithy);
     Put(3);
     EXPECT_EQ(GetSpeech(), Speech(L"Reinforcement_Taget_Added_Failed_ImpossibleItem"));
@@ -41,7 +43,8 @@ TEST_F(EnchantPopupTest, StrengthensUntilEveryOutcomeWasSeen) {
     EXPECT_EQ(In({1, 2}), "SmithsOil x2 0");
 
     constexpr const wchar_t* Ends[] = {L"_Success", L"_Failed", L"_Failed_Down", L"_Failed_Destroy"};
-    for (auto [tab, work, instance] : {std::tuple{L"Tab1", L"Reinforcement", 7 << 25}, {L"Tab2", L"LightReinforcement", 2 << 22}}) {
+    for (auto [tab, work, instance] :
+        {std::tuple{L"Tab1", L"Reinforcement", 7 << 25}, {L"Tab2", L"LightReinforcement", 2 << 22}}) {
         Click(At(L"Smithy/Tabs").At(tab));
         std::set<int> outcomes;
         for (int attempt = 0; attempt < 99 && outcomes.size() < 4; ++attempt) {
@@ -74,7 +77,8 @@ TEST_F(EnchantPopupTest, StrengthensUntilEveryOutcomeWasSeen) {
 }
 
 TEST_F(EnchantPopupTest, AppraisesUndoesMeltsAndBrews) {
-    Begin({Goods(L"SteelSword", {1, 0}), Goods(L"SmithsPutty", {1, 1}), Goods(L"MurkleJelly", {1, 2}, 3), Goods(L"MurkleJelly", {1, 3}, 4)});
+    Begin({Goods(L"SteelSword", {1, 0}), Goods(L"SmithsPutty", {1, 1}), Goods(L"MurkleJelly", {1, 2}, 3),
+        Goods(L"MurkleJelly", {1, 3}, 4)});
     Visit(Constants::Laboratory);
     Put(0);
     EXPECT_TRUE(Database::Enchant::EnchantBitfields(Work().items.at(0).instance).IsAppraised());

@@ -15,7 +15,8 @@ inline ItemSlot Goods(const wchar_t* item, ItemPosition position, uint8_t count 
 }
 
 inline std::string Describe(const ItemStack& stack) {
-    return stack ? Format("%s x%d %llx", StringUtil::ToUtf8(stack.info->Id.text), stack.count, stack.instance) : "nothing";
+    return stack ? Format("%s x%d %llx", StringUtil::ToUtf8(stack.info->Id.text), stack.count, stack.instance)
+                 : "nothing";
 }
 
 // Whether a client has the bags, the bank and the money that the server has.
@@ -26,9 +27,10 @@ inline testing::AssertionResult Agree(const StageState& state, Practice::Charact
         for (uint8_t place = 0; place < 24; ++place)
             for (auto [shown, kept] : {std::pair{state.inventory.At({bag, place}), character.Items.Find({bag, place})},
                      {state.bank.At({bag, place}), character.Bank.Find({bag, place})}})
-                if (ItemStack real = kept ? MakeStack(kept->Id, kept->Stacked, kept->Instance) : ItemStack{}; shown != real)
-                    return testing::AssertionFailure()
-                           << Describe(shown) << " instead of " << Describe(real) << " at " << int(bag) << ", " << int(place);
+                if (ItemStack real = kept ? MakeStack(kept->Id, kept->Stacked, kept->Instance) : ItemStack{};
+                    shown != real)
+                    return testing::AssertionFailure() << Describe(shown) << " instead of " << Describe(real) << " at "
+                                                       << int(bag) << ", " << int(place);
     return testing::AssertionSuccess();
 }
 

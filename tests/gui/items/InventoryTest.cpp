@@ -6,7 +6,8 @@ using InventoryTest = ItemWindowsTest;
 
 TEST_F(InventoryTest, MovesSplitsAndJoinsByDragAndByClick) {
     Begin({Goods(L"LanternSword", {0, 5}), Goods(L"HealingPotion", {1, 0}, 10), Goods(L"HealingPotion", {1, 1}, 97),
-        Goods(L"SteelSword", {1, 2}), Goods(L"YewStaff", {1, 3}), Goods(L"TideChest", {1, 4}), Goods(L"BrassRing", {0, 7})});
+        Goods(L"SteelSword", {1, 2}), Goods(L"YewStaff", {1, 3}), Goods(L"TideChest", {1, 4}),
+        Goods(L"BrassRing", {0, 7})});
     Hover(Bag(2));
     Save(L"inventory");
 
@@ -35,8 +36,8 @@ TEST_F(InventoryTest, MovesSplitsAndJoinsByDragAndByClick) {
 }
 
 TEST_F(InventoryTest, AsksBeforeAPieceIsBoundWhicheverWayItIsPutOn) {
-    Begin({Goods(L"HarbourHat", {0, 4}), Goods(L"LanternHelm", {1, 0}), Goods(L"YewStaff", {1, 1}), Goods(L"BrassRing", {1, 2}),
-        Goods(L"BrassRing", {1, 3})});
+    Begin({Goods(L"HarbourHat", {0, 4}), Goods(L"LanternHelm", {1, 0}), Goods(L"YewStaff", {1, 1}),
+        Goods(L"BrassRing", {1, 2}), Goods(L"BrassRing", {1, 3})});
     RightClick(Bag(0));
     Press(Event::F2);
     Drag(Bag(0), Worn(L"FootSlot"));

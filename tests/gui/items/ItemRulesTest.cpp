@@ -79,7 +79,8 @@ TEST_F(ItemRulesTest, ABoxThatIsAnsweredByAnAppraisalCostsNothing) {
 }
 
 TEST_F(ItemRulesTest, TheAnvilBooksAnAnswerThatComesAfterThePlayerGaveUp) {
-    Begin({Goods(L"IronSword", {1, 0}), Goods(L"RosyMeltGrit", {1, 1}, 9), Goods(L"SmithsOil", {1, 2}, 2), Goods(L"SmithsOil", {1, 3}, 5)});
+    Begin({Goods(L"IronSword", {1, 0}), Goods(L"RosyMeltGrit", {1, 1}, 9), Goods(L"SmithsOil", {1, 2}, 2),
+        Goods(L"SmithsOil", {1, 3}, 5)});
     anvil.SetMode(EnchantSystem::Reinforcement);
     anvil.SetTagetItem(state.inventory.Hold({1, 0}));
     for (uint8_t place : {2, 3, 3}) anvil.AddCatalystItem(state.inventory.Hold({1, place}), 5);
@@ -126,7 +127,8 @@ TEST_F(ItemRulesTest, APurchaseTellsWhatItNeedsAndHolds) {
         return purchase;
     };
     EXPECT_EQ(CountNeededSlots(packages({L"FoxHood", L"FoxHood", L"Megaphone", L"Unheard", L"Megaphone"})), 3);
-    EXPECT_EQ(Explain(packages({L"GuildCharter"}), *GetItemInfo(Hash(L"GuildCharter"))), L"Level 10 to 65, For 30 days, Pack of 3");
+    EXPECT_EQ(Explain(packages({L"GuildCharter"}), *GetItemInfo(Hash(L"GuildCharter"))),
+        L"Level 10 to 65, For 30 days, Pack of 3");
     EXPECT_EQ(Explain({}, *GetItemInfo(Hash(L"FoxHood"))), L"");
 }
 

@@ -62,7 +62,8 @@ protected:
     View FindShown(const std::wstring& layout) const {
         for (View parent : {GetScreen(), gui->GetRoot()})
             for (size_t i = 0; i < parent.Get()->getChildCount(); ++i)
-                if (View child = parent.Get()->getChildAtIdx(i); child.IsVisible() && child.GetProperty(L"Name").starts_with(layout))
+                if (View child = parent.Get()->getChildAtIdx(i);
+                    child.IsVisible() && child.GetProperty(L"Name").starts_with(layout))
                     return child;
         return {};
     }

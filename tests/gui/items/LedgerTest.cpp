@@ -15,9 +15,11 @@ namespace {
 
 // A client's rules, joined to its player on the server by a line that carries something only when it is told to.
 struct Client {
-    Client(Practice::Stage& stage, Practice::Character& character) : character(character), player(stage.Join(character, {}, &far)) {
+    Client(Practice::Stage& stage, Practice::Character& character)
+        : character(character), player(stage.Join(character, {}, &far)) {
         state.BeginStage(character.Info.CharacterName, stage.location);
-        near.Tell(FromServer::CharacterInfo{.classtype = uint32_t(character.Info.ClassType), .level = 20, .pvpLevel = 1, .money = character.Money});
+        near.Tell(FromServer::CharacterInfo{
+            .classtype = uint32_t(character.Info.ClassType), .level = 20, .pvpLevel = 1, .money = character.Money});
         state.link.Send(ToServer::ListItem{});
         state.link.Send(ToServer::ListBankItem{});
         stage.Enter(player);
@@ -40,6 +42,8 @@ struct Client {
     StageState state{near};
     Practice::Character& character;
     Practice::Player& player;
+    std::shared_ptr<void> bell =
+        state.inventory.uses[L"Store"].Connect([this](const HeldItem& item) { state.shop.CallRemoteShop(item); });
 };
 
 // Two players who do with their goods whatever comes into their heads.
@@ -47,7 +51,9 @@ class LedgerTest : public Tests::StateTest {
 protected:
     int Draw(int count) { return int(random() % count); }
 
-    ItemPosition AnyPlace() { return Draw(8) ? ItemPosition{uint8_t(1 + Draw(3)), uint8_t(Draw(16))} : ItemPosition{0, uint8_t(Draw(12))}; }
+    ItemPosition AnyPlace() {
+        return Draw(8) ? ItemPosition{uint8_t(1 + Draw(3)), uint8_t(Draw(16))} : ItemPosition{0, uint8_t(Draw(12))};
+    }
     ItemPosition AnyBankPlace() { return {uint8_t(Draw(8) / 7), uint8_t(Draw(6))}; }
 
     HeldItem AnyItem(StageState& own, std::function<bool(const ItemInfo&)> wanted = {}) {
@@ -74,7 +80,8 @@ protected:
 
     void Roam(Client& client, Client& other) {
         StageState& own = client.state;
-        constexpr const wchar_t* Finds[] = {L"HealingPotion", L"TideChest", L"LanternHelm", L"IronSword", L"RosyMeltGrit", L"MurkleJelly", L"StallPermit", L"DriftBottle"};
+        constexpr const wchar_t* Finds[] = {L"HealingPotion", L"TideChest", L"LanternHelm", L"IronSword",
+            L"RosyMeltGrit", L"MurkleJelly", L"StallPermit", L"DriftBottle"};
         switch (Draw(9)) {
         case 0: own.inventory.Use(AnyItem(own).position); break;
         case 1: own.inventory.SendDropItem(AnyItem(own), 1 + Draw(3)); break;
@@ -124,9 +131,12 @@ protected:
     void Enchant(StageState& own) {
         using enum EnchantSystem::Mode;
         EnchantSystem& anvil = own.shop.enchant;
-        anvil.SetMode(std::array{Reinforcement, Reinforcement, LightReinforcement, Extraction, Appraisal, Alchemy, RestoreAppraisal}[Draw(7)]);
-        anvil.SetTagetItem(anvil.GetMode() == Alchemy ? Find(own, L"MurkleJelly")
-                                                      : AnyItem(own, [](const ItemInfo& item) { return item.ItemType == ItemInfo::Equipment; }));
+        anvil.SetMode(std::array{Reinforcement, Reinforcement, LightReinforcement, Extraction, Appraisal, Alchemy,
+            RestoreAppraisal}[Draw(7)]);
+        anvil.SetTagetItem(
+            anvil.GetMode() == Alchemy ? Find(own, L"MurkleJelly") : AnyItem(own, [](const ItemInfo& item) {
+                return item.ItemType == ItemInfo::Equipment;
+            }));
         anvil.AddCatalystItem(Find(own, L"SmithsOil"), Draw(3));
         anvil.AddRestoreItem(Find(own, L"SmithsPutty"), 1);
         anvil.RequestEnchant();

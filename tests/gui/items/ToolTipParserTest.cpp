@@ -31,7 +31,7 @@ TEST_F(ToolTipParserTest, TellsWhatAnInstanceMakesOfAnItem) {
         {L"LanternHelm", 1ll << 49, "Bound to you\nNot tradable\n", "Binds"},
         {L"IronSword", 1 << 21 | 2 << 22 | 5 << 25, "Gleaming Iron Sword +5\n", "strengthen"},
         {L"IronSword", 1ll << 48 | 5 << 25, "Broken (light) Iron Sword\n", "[Attack]"},
-        {L"FoxHood", 512ll << 38 | 1ll << 49, "[Health] +2%\n[Health] +3%\n", "Broken"},
+        {L"FoxHood", 512ll << 38 | 1ll << 49, "[Health] +2%\n\n[Health] +3%\n", "Broken"},
         {L"FestivalRobe", 1ll << 38, "Equipment: Body, Legs\n\n[Strength] +5\n", "melted"},
         {L"MarketPermit", Practice::MakeTerm(26 * 60 + 30), "[Time left] : 1 d 2 h 3", "expired"},
         {L"MarketPermit", 2001 | 1 << 12 | 1 << 16, "[Time left] : expired", " min"},
@@ -56,7 +56,8 @@ TEST_F(ToolTipParserTest, SumsAnItemsOwnStatesAndListsThoseOfEnchantments) {
     add(StateInfo::RESIST, {{L"type", L"1"}, {L"amount", L"2"}});
     add(StateInfo::INCSTAT, {{L"category", L"STR"}, {L"value", L"4"}, {L"marker", L"identify"}});
     std::string text = Join(ParseItemToolTip(item, 0));
-    EXPECT_TRUE(Has(text, "[Attack] 0 ~ 20\n[Defence] 15\n[Strength] -1\nFire resistance +12\n[Strength] +4\n")) << text;
+    EXPECT_TRUE(Has(text, "[Attack] 0 ~ 20\n[Defence] 15\n[Strength] -1\nFire resistance +12\n[Strength] +4\n"))
+        << text;
 }
 
 TEST_F(ToolTipParserTest, EveryItemAndSkillIsToldInWords) {
@@ -74,9 +75,11 @@ TEST_F(ToolTipParserTest, EveryItemAndSkillIsToldInWords) {
 }
 
 TEST_F(ToolTipParserTest, NumbersHaveOnlyThePartsThatTheyNeed) {
-    for (auto [amount, text] : {std::pair{0, L"0 copper"}, {100, L"1 silver"}, {10001, L"1 gold 1 copper"}, {1020305, L"102 gold 3 silver 5 copper"}})
+    for (auto [amount, text] : {std::pair{0, L"0 copper"}, {100, L"1 silver"}, {10001, L"1 gold 1 copper"},
+             {1020305, L"102 gold 3 silver 5 copper"}})
         EXPECT_EQ(GetMoneyText(amount), text);
-    for (auto [value, text] : {std::pair{2.f, L"2"}, {2.5f, L"2.5"}, {0.29f, L"0.29"}}) EXPECT_EQ(FormatValue(value), text);
+    for (auto [value, text] : {std::pair{2.f, L"2"}, {2.5f, L"2.5"}, {0.29f, L"0.29"}})
+        EXPECT_EQ(FormatValue(value), text);
 }
 
 }
