@@ -172,7 +172,11 @@ void View::BringToFront() const {
 }
 
 void View::Focus() const {
-    if (window) window->activate();
+    if (!window) return;
+    window->activate();
+    // What is typed replaces a spinner's number: a 5 before its 0 would make 50.
+    if (auto* field = dynamic_cast<CEGUI::Editbox*>(window); field && dynamic_cast<CEGUI::Spinner*>(field->getParent()))
+        field->setSelection(0, field->getText().size());
 }
 
 void View::Blur() const {

@@ -136,6 +136,7 @@ void EnchantPopup::SelectTab() {
     if (!workshop || index >= workshop->tabs.size() || workshop->tabs[index] == rules.GetMode()) return;
     Invalidate();
     if (RefusesWhileWaiting()) return;
+    movie.Clear();
     rules.SetMode(workshop->tabs[index]);
     if (rules.GetMode() == None) SetNpcChat({});
 }

@@ -1,6 +1,7 @@
 #include "gui/clientlogic/item/TradeState.h"
 
 #include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/StageState.h"
 #include "gui/clientlogic/item/ItemRules.h"
@@ -43,9 +44,9 @@ void TradeState::RequestTrade(uint32_t serial) {
 }
 
 void TradeState::StartTrade(uint32_t serial) {
-    bool refused = state.doing.openingBox || state.doing.shopping || state.store.IsOwn();
-    starting(refused);
-    if (refused) return state.link.Send(ToServer::CancelTrade{});
+    const bool atResult = state.mission.ended && !state.mission.campfire;
+    if (atResult || state.doing.voting || state.doing.openingBox || state.doing.shopping || state.store.IsOwn())
+        return state.link.Send(ToServer::CancelTrade{});
     state.link.Answered();
     state.store.ClosePlayerStore();
     Clear();

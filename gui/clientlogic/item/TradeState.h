@@ -28,7 +28,6 @@ public:
     std::wstring partnerName;
 
     Signal<> changed;
-    Signal<bool&> starting; // set it to refuse
 
 private:
     void StartTrade(uint32_t serial);

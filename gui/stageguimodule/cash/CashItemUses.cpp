@@ -4,6 +4,7 @@
 #include "displaydata/DHtmlPopup.h"
 #include "displaydata/DisplayDatabase.h"
 #include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/item/ItemRules.h"
 #include "gui/clientlogic/item/Shop.h"
 #include "gui/slots/MoneyField.h"
@@ -20,7 +21,6 @@ CashItemUses::CashItemUses(StageGUIBase& stage) : Feature(stage.state), gui(stag
     Hear(state.inventory.uses[L"Megaphone"], [this](const HeldItem& item) { Shout(item); });
     Hear(state.inventory.uses[L"Store"], [this](const HeldItem& item) { CallShop(item); });
     Hear(gui.commands[L"WebItemShop"], [this](const auto&) { OpenWebItemShop(); });
-    Hear(gui.eventRaised, [this](const auto& event) { atCampfire |= event.EventId == 1002; });
 }
 
 void CashItemUses::Shout(const HeldItem& megaphone) {
@@ -34,9 +34,9 @@ void CashItemUses::Shout(const HeldItem& megaphone) {
 
 void CashItemUses::CallShop(const HeldItem& bell) {
     const ItemInfo& item = *bell.stack.info;
-    const std::wstring& allowed = GetItemPropertyText(item, state.place.IsSquare() ? L"UseInSquare"
-                                                            : atCampfire           ? L"UseInCampfire"
-                                                                                   : L"UseInStage");
+    const std::wstring& allowed = GetItemPropertyText(item, state.place.IsSquare()   ? L"UseInSquare"
+                                                            : state.mission.campfire ? L"UseInCampfire"
+                                                                                     : L"UseInStage");
     if (allowed.empty() || allowed == L"0") return state.notices.Box(L"UseItem_ThisPlace_Impossible");
     gui.Ask(Question(Message(L"Stage_Ask_RemoteShopUseItem",
                          {{L"Runtime.Price", GetMoneyText(GetItemPropertyNumber(item, L"Fee"))}}),

@@ -16,7 +16,6 @@ private:
     void OpenWebItemShop();
 
     StageGUIBase& gui;
-    bool atCampfire = false;
 };
 
 }

@@ -47,7 +47,7 @@ void CShopDlg::ShowShop() {
         : type == AccessoryShop ? L"AccShop"
                                 : L"WeaponShop");
     preview->figure.SetCharacter(state.player.classType);
-    preview->figure.SetCamera({0, 24, 0}, 0.25f, 0.34f);
+    preview->figure.SetCamera({0, 27, 0}, 0.25f, 0.27f);
     ResetPreviewEquipment();
 
     At(L"/Tabs").SetVisible(hasTabs);

@@ -1,5 +1,6 @@
 #include "gui/stageguimodule/items/ItemDrops.h"
 
+#include "gui/clientlogic/QuestSystem.h"
 #include "gui/clientlogic/item/ItemRules.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -28,6 +29,10 @@ ItemDrops::ItemDrops(StageGUIBase& gui) : Feature(gui.state), gui(gui) {
 
 std::wstring ItemDrops::GetQuestion(const HeldItem& item, int count) const {
     const ItemInfo& info = *item.stack.info;
+    if (!IsCashItem(info) && GetItemPropertyText(info, L"Type") == L"QuestActivity")
+        if (const auto* quest = state.quests.FindQuestNeedingItem(info.Id.hash, count))
+            return Locale::LocalizeText(
+                L"$UI.Global.Vote.Vote_Ask_FailedQuest$", {{L"Runtime.FailedQuestName", quest->GetTitle()}});
     return Message(IsCashItem(info) ? L"Stage_Ask_DropCashItem" : L"Stage_Ask_DropItem",
         {{L"Runtime.ItemName", DescribeStack(item.stack.WithCount(count))}});
 }

@@ -44,7 +44,9 @@ TEST_F(CommerceTest, BuysAndSellsAtAMerchants) {
     EXPECT_EQ(hero.Money, 1200u);
 
     Click(At(L"ShopWeaponNArmor/__auto_closebutton__"));
-    EXPECT_FALSE(At(L"ShopWeaponNArmor").IsVisible() || At(L"MirvoInventory").IsVisible() || gui->IsInputLocked());
+    EXPECT_FALSE(At(L"ShopWeaponNArmor").IsVisible());
+    EXPECT_FALSE(At(L"MirvoInventory").IsVisible());
+    EXPECT_FALSE(gui->IsInputLocked());
 
     Visit(Constants::RemoteShop);
     Click(At(L"ShopWeaponNArmor/Pager/Pager/RightArrowButton"));
@@ -88,7 +90,10 @@ TEST_F(CommerceTest, TradesWhatBothAgreedToLast) {
     ExpectBox(L"Stage_Trade_Error_InvenMoveItem");
     Click(At(L"Trade/MyTradeWindow/MoneySettingButton"));
     Save(L"trade-money");
-    NameAmount(12, 50);
+    Type(L"12");
+    Press(Event::Tab);
+    Type(L"50");
+    Press(Event::Enter);
     Press(Event::F1);
     EXPECT_FALSE(At(L"Trade/OKButton").IsEnabled());
 

@@ -61,7 +61,7 @@ TEST_F(EnchantPopupTest, StrengthensUntilEveryOutcomeWasSeen) {
             Run(0.3f);
             Save(L"enchant" + std::wstring(Ends[outcome]));
         }
-        EXPECT_EQ(outcomes.size(), 4u);
+        EXPECT_EQ(outcomes, (std::set{0, 1, 2, 3})) << StringUtil::ToNarrow(work);
     }
 
     Me().Give(Goods(L"IronSword", {1, 0}, 1, 1ll << 47));
