@@ -76,9 +76,9 @@ void PvPRoomCreate::ShowRoomsOwnRules() {
 void PvPRoomCreate::SetTitle(const std::wstring& text) {
     title.SetText(text);
     title.Focus();
-    title.MoveCaretToEnd();
-    title.SetProperty(L"SelectionStart", L"0");
-    title.SetProperty(L"SelectionLength", std::to_wstring(text.size()));
+    title.SetProperty(L"CaretIndex", L"0");
+    title.SetProperty(L"SelectionLength", std::to_wstring(text.size())); // from the caret on
+    title.SetProperty(L"CaretIndex", std::to_wstring(text.size()));
 }
 
 void PvPRoomCreate::ChooseMap(void (PvpStageTable::*step)()) {

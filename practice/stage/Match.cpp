@@ -21,13 +21,14 @@ bool Match::IsBattleGround() const { return stage.group.GameType == BattleGround
 float Match::GetTime() const { return start ? float(stage.timers.GetTime() - *start) : 0; }
 
 void Match::Loading(Player& player, float progress) {
-    if (gathered) return Rules::Loading(player, progress);
+    if (gathered && !player.spectator) return Rules::Loading(player, progress);
     for (Player* other : stage.players) {
+        if (player.spectator) break; // the loading page has no line for him
         other->Send(FromServer::LoadEnd{player.GetName(), progress});
         if (other->resident) player.Send(FromServer::LoadEnd{other->GetName(), 1});
     }
     if (progress < 1) return;
-    loaded.insert(player.serial);
+    if (loaded.insert(player.serial).second && gathered) stage.Enter(player);
     awaited.erase(player.GetName());
 }
 

@@ -5,6 +5,7 @@
 #include "gui/core/GUIManager.h"
 #include "gui/core/View.h"
 #include "net/protocol/ClientHolder.h"
+#include "net/protocol/StageClient.h"
 #include "net/protocol/lobby/Places.h"
 #include "platform/device/D3DX.h"
 #include "platform/device/IDirect3DDevice9.h"
@@ -210,11 +211,14 @@ TEST_F(RingTest, WithoutThePvpServerThePlayerLeavesRoomAndMatch) {
         StartServer();
         EnterRoom();
         if (inMatch) StartMatch();
-        server.reset();
+        server->pvp.GetSessions().front().Close();
         EXPECT_NE(AwaitMessage(), L"");
-        Wait(std::chrono::milliseconds(1500)); // until the screen is bright again
-        AwaitButton(L"LobbyServerSelect/Menu/SelectButton");
         EXPECT_FALSE(VorxenUIForCEGUI::GetScreen().At(L"PvPRoot").IsVisible());
+        EXPECT_FALSE(Net::ClientHolder::Instance().GetStageClient().IsConnected());
+        Wait(std::chrono::milliseconds(1500)); // until the screen is bright again
+        server.reset();
+        AwaitMessage();
+        Wait(std::chrono::milliseconds(1500));
     }
 }
 

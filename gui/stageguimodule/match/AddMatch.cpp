@@ -13,13 +13,6 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-static void ExplainChat(StageState& state) {
-    using Locale::LocalizeText;
-    if (!state.place.spectator) return state.notices.SystemMessage(LocalizeText(L"$UI.Global.Label.PvP_TeamChatHelp$"));
-    state.notices.SystemMessage(LocalizeText(L"$UI.Global.Label.PvP_SpectatorTeamChatHelp$"));
-    state.notices.Chat(Constants::SystemChat, LocalizeText(L"$UI.Global.Label.Pvp_SpectatorTeamSectionHelp$"));
-}
-
 void AddMatch(StageGUIBase& gui) {
     const Place& place = gui.state.place;
     gui.Add<PvpChannelDoor>();
@@ -37,7 +30,6 @@ void AddMatch(StageGUIBase& gui) {
     if (place.spectator) gui.Add<SpectatorMainSideBar>(gui.Add<SpectatorController>());
     if (!place.spectator && place.group->UseItem) gui.Add<PvpItemPopup>();
     if (!place.spectator && place.IsBattleGround()) gui.Add<CPVPBattleGroundRebirthDlg>();
-    ExplainChat(gui.state);
 }
 
 }

@@ -26,14 +26,14 @@ void ShowGuild(View window, const PlayerData& player) {
 
 PvpState::PvpState(StageGUIBase& gui, View parent) : StageDialog(gui, L"PvPState", {}, parent) {
     for (const wchar_t* team : Teams) lists.emplace_back(At(team).At(L"/List"), L"PvpScoreRow.layout");
-    Watch(state.match.changed);
-    Watch(GUIManager::Instance().guildGUI->markChanged);
     if (!parent) return;
     GetRoot().SetImage({});
     GetRoot().SetPosition(0, 0);
 }
 
 PvpState::PvpState(StageGUIBase& gui) : PvpState(gui, {}) {
+    Watch(state.match.changed);
+    Watch(GUIManager::Instance().guildGUI->markChanged);
     Hear(gui.commands[L"Tab"], [this](const auto&) {
         if (!state.mission.ended) Show();
     });

@@ -21,7 +21,7 @@ public:
     // While Tab is held.
     explicit PvpState(StageGUIBase& gui);
 
-    // As a part of another window.
+    // As a part of the result, where it stays as it was shown though players leave.
     PvpState(StageGUIBase& gui, View parent);
 
 private:

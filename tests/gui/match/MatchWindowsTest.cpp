@@ -119,6 +119,7 @@ TEST_F(MatchWindowsTest, InABattlegroundTheFallenComeBackUntilTheGoalIsReached) 
     stage->Remove(*tova);
     Tell(FromServer::Pvp::PlayerDie{bram->serial, 0});
     EXPECT_EQ(ReadPoints(), L"002:000") << "frozen";
+    EXPECT_EQ(At(L"PvPResult/Sheet/Back.Image/Board/PvPState/BlueTeam/Total").GetText(), L"Total : 2") << "Tova's";
     Save(L"match-defeat");
     EXPECT_TRUE(Comes([&] { return !requests.empty(); }, 30)) << "the movie's end leads back, too";
 }

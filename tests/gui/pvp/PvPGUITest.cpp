@@ -139,12 +139,11 @@ TEST_F(PvPGUITest, TwoPeopleMeetInALockedRoomAndStart) {
     LetWrenIn();
     Save(L"pvp-rooms");
     Click(List + L"CreateRoom");
-    screen.Type(L"$Ring$ [x]");
+    screen.Type(L"Ours");
     Click(L"PvPRoomCreate/Private");
     screen.Press(Event::Enter);
     EXPECT_EQ(Answer(), L"A private room needs a password of letters and digits.");
     At(L"PvPRoomCreate/Password").SetText(L"tide");
-    At(L"PvPRoomCreate/RoomTitle").SetText(L"Ours");
     Click(L"PvPRoomCreate/MapMode/Right");
     Save(L"pvp-create");
     At(L"PvPRoomCreate/BattleGround/KillCount").SetText(L"300");
@@ -153,6 +152,7 @@ TEST_F(PvPGUITest, TwoPeopleMeetInALockedRoomAndStart) {
     At(L"PvPRoomCreate/BattleGround/KillCount").SetText(L"7");
     Click(L"PvPRoomCreate/Create");
     ASSERT_TRUE(Lists(InRoom + L"RedTeam", L"Name", {L"Bram"}));
+    EXPECT_EQ(GetOwnRoom().info.Title, L"Ours") << "in place of the suggested one";
     EXPECT_EQ(GetOwnRoom().password, L"tide");
     EXPECT_EQ(GetOwnRoom().info.BattleGroundInfo.GoalKillCount, 7);
 
