@@ -22,6 +22,8 @@ struct Ending {
 // How a process ends that runs this game.
 static Ending EndOf(const std::function<void()>& game) {
     Tests::TemporaryFolder folder;
+    for (const char* tool : {"MirvoOption", "reporter"})
+        Tests::WriteScript(tool, ""); // the real ones wait for a player
     if (pid_t child = fork()) {
         int status = 0;
         waitpid(child, &status, 0);

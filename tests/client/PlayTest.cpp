@@ -211,7 +211,7 @@ TEST_F(RingTest, WithoutThePvpServerThePlayerLeavesRoomAndMatch) {
         StartServer();
         EnterRoom();
         if (inMatch) StartMatch();
-        server->pvp.GetSessions().front().Close();
+        server->pvp.GetSessions().pop_front();
         EXPECT_NE(AwaitMessage(), L"");
         EXPECT_FALSE(VorxenUIForCEGUI::GetScreen().At(L"PvPRoot").IsVisible());
         EXPECT_FALSE(Net::ClientHolder::Instance().GetStageClient().IsConnected());

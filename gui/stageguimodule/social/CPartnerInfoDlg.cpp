@@ -1,7 +1,6 @@
 #include "gui/stageguimodule/social/CPartnerInfoDlg.h"
 
 #include "gui/clientlogic/ObjectTable.h"
-#include "gui/core/GUIManager.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -11,7 +10,6 @@ CPartnerInfoDlg::CPartnerInfoDlg(StageGUIBase& gui)
     Hear(gui.commands[L"PartnerInfo"], [this](const std::wstring& name) { ShowPartnerInfo(name); });
     Watch(state.objects.playerChanged);
     Watch(state.objects.removed);
-    Watch(GUIManager::Instance().guildGUI->markChanged);
     CloseOnEsc();
 }
 
@@ -29,18 +27,8 @@ void CPartnerInfoDlg::Refresh() {
     if (!player) return Hide();
     GetRoot().SetText(player->name + Locale::LocalizeText(L"$UI.Stage.Label.Guild_View_UserInfo_Label$"));
     figures.Show(*player);
-    ShowGuild(*player);
-}
-
-void CPartnerInfoDlg::ShowGuild(const PlayerData& player) {
-    guildPage.At(L"/Guild").SetVisible(player.guild.has_value());
-    guildPage.At(L"/NoGuildAvailable.Text").SetVisible(!player.guild);
-    if (!player.guild) return;
-    std::wstring mark = GUIManager::Instance().guildGUI->GetGuildMarkImage(player.guild->GuildId);
-    guildPage.At(L"/Guild/GuildMark.Image").SetImage(mark.empty() ? L"Mirvo/glyph-guild" : mark);
-    guildPage.At(L"/Guild/GuildNameValue.Text").SetText(player.guild->GuildName);
-    guildPage.At(L"/Guild/GuildIDValue.Text").SetText(std::to_wstring(player.guild->GuildId));
-    guildPage.At(L"/Guild/GuildMaxUserValue.Text").SetText(std::to_wstring(player.guild->MemberCount));
+    if (const auto& own = player->guild) guild.Set(own->GuildId, own->GuildName, own->MemberCount);
+    else guild.Clear();
 }
 
 SlotContent CPartnerInfoDlg::GetEquipped(uint8_t position) const {

@@ -3,6 +3,7 @@
 #include "gui/clientlogic/ObjectData.h"
 #include "gui/slots/CharacterStatus.h"
 #include "gui/slots/EquipmentSlotTable.h"
+#include "gui/slots/PlayerPages.h"
 #include "gui/stageguimodule/frame/StageDialog.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -15,11 +16,10 @@ public:
 private:
     void ShowPartnerInfo(const std::wstring& name);
     void Refresh() override;
-    void ShowGuild(const PlayerData& player);
     SlotContent GetEquipped(uint8_t position) const;
 
     uint32_t serial = 0;
-    View guildPage = At(L"/InfoTab.TabControl/TabPageGuildInfo.DefaultWindow");
+    GuildPage guild{At(L"/InfoTab.TabControl/TabPageGuildInfo.DefaultWindow/Guild")};
     CharacterStatus figures{At(L"/InfoTab.TabControl/TabPageBasicInfo.DefaultWindow/Figures")};
     EquipmentSlotTable equipment{At(L"/InfoTab.TabControl/TabPageItemInfo.DefaultWindow/Slots"),
         [this](uint8_t position) { return GetEquipped(position); }};

@@ -63,7 +63,8 @@ void CChattingEditDlg::HearCommunity() {
     Hear(manager.guildGUI->chatLine, [this](const std::wstring& sender, const std::wstring& text) {
         if (sender.empty()) state.notices.Chat(GuildChat, text);
         else if (!GUIManager::Instance().communityRelay->IsBlocked(sender))
-            state.notices.Chat(GuildChat, sender + L" : " + MirvoBase::ReplaceForbiddenWords(text));
+            state.notices.Chat(GuildChat, SystemChatText(L"Stage_GuildChatFrontMessage") + sender + L" : " +
+                                              MirvoBase::ReplaceForbiddenWords(text));
     });
     for (GUIManager::QueMessage queued; manager.GetFirstChatMessageQue(queued);)
         WhisperReceived(queued.second, queued.third);

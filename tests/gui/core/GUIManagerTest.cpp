@@ -130,7 +130,8 @@ TEST_F(GUIManagerTest, KnowsEmotesByWhatIsTyped) {
     std::wstring hello = Locale::GetLocaleString(L"$Emote.Hello$");
     ASSERT_TRUE(gui.FindNamedEntry(hello));
     EXPECT_EQ(gui.FindNamedEntry(hello)->AnimationName, L"Greeting");
-    EXPECT_FALSE(gui.FindNamedEntry(L"$Emote.Hello$"));
+    EXPECT_EQ(gui.FindNamedEntry(L"$Emote.Hello$"), gui.FindNamedEntry(hello)) << "as it travels between languages";
+    EXPECT_FALSE(gui.FindNamedEntry(L"Emote.Hello"));
 }
 
 TEST_F(GUIManagerTest, ShowsAMenu) {

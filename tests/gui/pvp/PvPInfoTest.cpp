@@ -2,6 +2,7 @@
 #include "base/net/NetworkSystem.h"
 #include "base/net/TcpAcceptor.h"
 #include "displaydata/DisplayDatabase.h"
+#include "tests/support/Network.h"
 #include "tests/support/Support.h"
 
 #include <gtest/gtest.h>

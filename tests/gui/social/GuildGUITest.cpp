@@ -64,14 +64,14 @@ TEST_F(GuildGUITest, AGuildIsFoundedLedAndDissolved) {
     EXPECT_TRUE(Reads(L"Borga:welcome") && Reads(L"Bram:welcome"));
 
     Click(At(Info + L"/ModifyAuthority.Button"));
-    At(L"GuildGrade_Kesk/Grade.ComboBox").Choose(2);
+    Choose(At(L"GuildGrade_Kesk/Grade.ComboBox"), 2);
     At(L"GuildGrade_Kesk/GradeName.EditBox").SetText(L"Gull");
     Click(At(L"GuildGrade_Kesk/KickOutMember.Check"));
     Save(L"guild-grades");
     Click(At(L"GuildGrade_Kesk/LeftButton"));
     EXPECT_TRUE(Reads(L":Borga has changed the rights of the grade Gull."));
     Click(FindText(At(Info), L"Bram"));
-    At(Member + L"/SelectGrade.ComboBox").Choose(2);
+    Choose(At(Member + L"/SelectGrade.ComboBox"), 2);
     Confirm(L"Guild_Ask_ChangeAuthority", {{L"Runtime.GradeName", L"Gull"}});
     EXPECT_TRUE(Reads(L":Borga has made Bram Gull."));
     EXPECT_TRUE(server.characters.FindGuild(L"Bram")->Allows(L"Bram", KeskGuildInfo::Kick));
@@ -101,6 +101,7 @@ TEST_F(GuildGUITest, AMemberSeesMarkAndMatesChangesTheMessageAndLeaves) {
     Save(L"guild");
     Click(At(Member + L"/KickOut.Button"));
     Confirm(L"Guild_MemberEjectCheck_Error_EqualMyCharacterName");
+    Click(At(Member + L"/__auto_closebutton__"));
 
     Click(At(Info + L"/ChangeIntroduce.Button"));
     Type(L"$Guild.Title$ at nine");

@@ -47,6 +47,7 @@ TEST_F(PartyGUITest, AMasterTakesHisPartyIntoAStage) {
     Confirm(L"Party_Invite_Error_KickedUser");
 
     ASSERT_TRUE(party->PrepareStart(true) && party->SendGameStart(FirstIsland));
+    Comes([&] { return !GetStageRequest(L"CreateStage 0 ").empty(); });
     std::wstring password = GetStageRequest(L"CreateStage 0 ");
     ASSERT_TRUE(password.ends_with(L"&Old Kiln, all the way"));
     GoTo(password);

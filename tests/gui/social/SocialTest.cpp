@@ -90,11 +90,12 @@ TEST_F(SocialTest, APlayersMenuLeadsToHisProfile) {
     EXPECT_FALSE(
         FindText(At(L"ContextMenuDlg"), L"Send away") || FindText(At(L"ContextMenuDlg"), L"Follow").IsEnabled());
     Choose(L"Profile");
-    EXPECT_TRUE(FindText(At(L"PartnerInfo"), L"Lanterns"));
     Save(L"social-profile");
     Click(FindText(At(L"PartnerInfo"), L"Equipment"));
     Save(L"social-profile-equipment");
-    Click(FindText(At(L"PartnerInfo"), L"Status"));
+    Click(FindText(At(L"PartnerInfo"), L"Guild"));
+    EXPECT_TRUE(FindText(At(L"PartnerInfo"), L"Lanterns"));
+    Save(L"social-profile-guild");
 
     OpenMenuOf(L"Nils");
     Choose(L"Profile");

@@ -68,6 +68,11 @@ protected:
     }
 
     void Choose(Text entry) { Click(FindText(At(L"ContextMenuDlg"), entry)); }
+    void Choose(View comboBox, int row) {
+        const Math::Rect area = comboBox.GetArea(); // with its list
+        for (float below : {12.f, 40 + 24 * float(row)}) Click({area.left + 40, area.top + below});
+        EXPECT_EQ(comboBox.GetChoiceIndex(), row);
+    }
     void OpenMenuOf(Text name) {
         gui->clicked(
             {.button = Event::RightButton, .position = {480, 300}, .player = state->objects.FindPlayer(name)->serial});
