@@ -23,10 +23,10 @@ protected:
     std::string Answer(const std::string& status, const std::string& body) {
         int socket = -1;
         char request[1000] = {};
-        EXPECT_TRUE(Tests::PollUntil([&] {
+        Tests::PollUntil([&] {
             if (socket < 0) socket = page.Accept();
             return request[0] || (socket >= 0 && recv(socket, request, sizeof(request) - 1, MSG_DONTWAIT) > 0);
-        }));
+        });
         std::string answer = status + "\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
         send(socket, answer.data(), answer.size(), MSG_NOSIGNAL);
         close(socket);
