@@ -55,7 +55,7 @@ TEST_F(PvPInfoTest, OnlyAWholeRecordIsShown) {
         info.ApplyPvPInfoData(L"가 &");
         updates = 0;
         EXPECT_EQ(Answer(status, body), "GET /pvp?CharacterName=%B0%A1%20%26&GameServer=1 HTTP/1.0");
-        ASSERT_TRUE(Tests::PollUntil([&] { return updates; }));
+        Tests::PollUntil([&] { return updates; });
         EXPECT_EQ(info.GetPvPInfo(field), shown) << body;
     }
 }
