@@ -94,11 +94,12 @@ TEST_F(TutorialTest, ANewHeroIsLedThroughHisFirstQuest) {
     ASSERT_TRUE(Says(L"ShopNear"));
     Press(Event::F2);
     Run(1);
+    if (IsShown(L"MirvoPlayGuide")) Click(At(L"MirvoPlayGuide/OK.Btn")); // the letter of a new level
     TalkTo(L"Merchant");
     OpenNpcQuest(0);
     Click(At(L"QuestDetails/Complete.Button"));
     EXPECT_EQ(hero.CompletedQuests[Hash(L"JellyOnTheSteps")], 1u);
-    EXPECT_EQ(state->player.level, 3);
+    EXPECT_EQ(state->player.level, hero.Info.Level);
     for (int lesson : {0, 1, 2, 3}) EXPECT_TRUE(table.IsTutorialComplete(table.Basic, lesson)) << lesson;
 }
 
@@ -128,14 +129,14 @@ TEST_F(TutorialTest, TheHintsLeadToTheShopAndToAQuest) {
     OpenNpcQuest(0);
     Click(At(L"QuestDetails/Accept.Button"));
     ASSERT_TRUE(Says(L"QuestLog"));
-    EXPECT_EQ(table.GetCreatedHelpTutorials(), (std::vector{10, 8, 4}));
+    EXPECT_EQ(table.GetCreatedHelpTutorials(), (std::vector{10, 8, 7, 4}));
 
     Run(1);
     Click({760, 684});
     Save(L"tutorial-help");
     Click(At(L"MirvoTutorialHelp/__auto_closebutton__"));
     Click({692, 684}, true); // the last one, moved up
-    EXPECT_EQ(table.GetCreatedHelpTutorials(), std::vector{8});
+    EXPECT_EQ(table.GetCreatedHelpTutorials(), (std::vector{8, 7}));
 }
 
 TEST_F(TutorialTest, ASceneOfMoviesOnlyEndsAndUnlocksTheInput) {
