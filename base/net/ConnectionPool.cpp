@@ -38,9 +38,12 @@ public:
 private:
     static std::string Escape(std::string_view path) {
         std::string escaped;
-        for (char unit : path) {
+        for (size_t at = 0; at < path.size(); ++at) {
+            const char unit = path[at];
+            auto isDigit = [&](size_t index) { return index < path.size() && std::isxdigit(uint8_t(path[index])); };
+            bool isEscapedAlready = unit == '%' && isDigit(at + 1) && isDigit(at + 2);
             bool plain = std::string_view(" <>%{}|\\^~[]`'$+:\n").find(unit) == std::string_view::npos;
-            escaped += plain ? std::string(1, unit) : Format("%%%02x", int(unit));
+            escaped += plain || isEscapedAlready ? std::string(1, unit) : Format("%%%02x", int(unit));
         }
         return escaped;
     }

@@ -214,7 +214,7 @@ TEST_F(RingTest, WithoutThePvpServerThePlayerLeavesRoomAndMatch) {
         server->pvp.GetSessions().pop_front();
         EXPECT_NE(AwaitMessage(), L"");
         EXPECT_FALSE(VorxenUIForCEGUI::GetScreen().At(L"PvPRoot").IsVisible());
-        EXPECT_FALSE(Net::ClientHolder::Instance().GetStageClient().IsConnected());
+        EXPECT_TRUE(Comes([] { return !Net::ClientHolder::Instance().GetStageClient().IsConnected(); }));
         Wait(std::chrono::milliseconds(1500)); // until the screen is bright again
         server.reset();
         AwaitMessage();

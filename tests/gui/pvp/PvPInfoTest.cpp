@@ -2,6 +2,7 @@
 #include "base/net/NetworkSystem.h"
 #include "base/net/TcpAcceptor.h"
 #include "displaydata/DisplayDatabase.h"
+#include "runtime/resource/Resource.h"
 #include "tests/support/Network.h"
 #include "tests/support/Support.h"
 
@@ -14,6 +15,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI {
 class PvPInfoTest : public testing::Test {
 protected:
     PvPInfoTest() {
+        Resource::ResourceInstance().AddSearchPath((Tests::SourceFolder() / "data").wstring());
         auto& server = MirvoBase::DisplayDatabase::Instance().ServerTable[1];
         server.Code = 1;
         server.GuildPvPInfoAddr = Format(L"http://127.0.0.1:%d/pvp", page.GetPort());

@@ -120,9 +120,9 @@ TEST_F(AudioTest, EveryNamedSoundIsThere) {
         return names;
     };
 
-    for (const auto& [name, file] : search("\"", R"((UISound|Quest|Ambience|Bgm|Step|Temp)(\.|", L")\w+)", "\""))
+    for (const auto& [name, file] : search("\"", R"((UISound|Quest|Ambience|Bgm|Step|Temp|Effect)\.\w+)", "\""))
         check(name, file);
-    for (const auto& [effect, file] : search("effects.xml.", R"(\w+)", "")) check("Effect." + effect, file);
+    for (const auto& [name, file] : search("Play.L\"", R"(\w+", L"\w+)", "\"")) check(name, file);
     auto phrases = search("ChatSound=\"", R"(\w+)", "\""), equipment = search("WString=\"", R"(Equip\w+)", "\"");
     for (const auto& [group, file] : search("VoiceChatSoundGroupName=\"", R"([\w.]+)", "\""))
         for (const auto& [phrase, user] : phrases) check(group + "." + phrase, file);
