@@ -27,6 +27,7 @@ public:
         On<ToServer::SetSkillLevel>([&](const auto& m) { Learn(m.skillgroupid); });
         On<ToServer::Cast>([&](const auto& m) { Cast(m.skillgroupid); });
         player.uses[L"SkillReset"] = [&](ItemSlot slot, const auto&, const auto& groups) {
+            if (groups.empty()) return player.Refuse(Errors::ErrorCode(L"NotEnoughParameters"));
             for (const std::wstring& group : groups) Unlearn(slot.Position, StringUtil::ToUInt(group));
         };
         player.uses[L"SkillResetAll"] = [&](ItemSlot slot, const auto&, const auto&) {

@@ -51,7 +51,10 @@ TEST_F(CommerceTest, BuysAndSellsAtAMerchants) {
     Visit(Constants::RemoteShop);
     Click(At(L"ShopWeaponNArmor/Pager/Pager/RightArrowButton"));
     Save(L"shop-supplies");
-    RightClick(At(L"ShopWeaponNArmor/Goods/Rows/Row7"));
+    const auto& goods = Shop::GetGoods(Shop::Remote);
+    auto dear = std::ranges::find_if(goods, [&](const ItemInfo* item) { return item->Price > hero.Money; });
+    ASSERT_EQ((dear - goods.begin()) / 8, 1) << "on the second page";
+    RightClick(At(Format(L"ShopWeaponNArmor/Goods/Rows/Row%d", (dear - goods.begin()) % 8 + 1)));
     Press(Event::F1);
     ExpectBox(L"NotEnoughMoney");
 }

@@ -1,3 +1,4 @@
+#include "practice/world/World.h"
 #include "tests/gui/items/ItemWindowsTest.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -14,6 +15,19 @@ struct EnchantPopupTest : ItemWindowsTest {
         Drag(Bag(place), Part(slot));
     }
 
+    ~EnchantPopupTest() override { tables = shipped; }
+
+    // The server's smith can come to no other end.
+    void Foretell(int outcome) {
+        using enum EnchantSystem::Result::Outcome;
+        for (auto* sets : {&tables.Reinforcement.Probability, &tables.LightReinforcement.Probability})
+            for (auto& chances : *sets) {
+                std::ranges::fill(chances.SuccessTable, outcome == Success);
+                std::ranges::fill(chances.GradeDownTable, outcome == Lowered);
+                std::ranges::fill(chances.DestroyTable, outcome == Destroyed);
+            }
+    }
+
     EnchantSystem::Result Work() {
         std::optional<EnchantSystem::Result> result;
         auto heard = state->shop.enchant.finished.Connect([&](const auto& finished) { result = finished; });
@@ -23,12 +37,17 @@ struct EnchantPopupTest : ItemWindowsTest {
         EXPECT_FALSE(GetSpeech().starts_with(L'$') || Part(L"InfoBack/InfoText").GetText().starts_with(L'$'));
         return result.value();
     }
+
+    Database::Enchant::EnchantTableManager& tables =
+        const_cast<Database::Enchant::EnchantTableManager&>(Practice::GetData().enchantTableManager);
+    const Database::Enchant::EnchantTableManager shipped = tables;
 };
 
-TEST_F(EnchantPopupTest, StrengthensUntilEveryOutcomeWasSeen) {
+TEST_F(EnchantPopupTest, StrengthensWithEveryOutcome) {
     Begin({Goods(L"SteelSword", {1, 0}), Goods(L"RosyMeltGrit", {1, 1}, 99), Goods(L"SmithsOil", {1, 2}, 5),
         Goods(L"BrassRing", {1, 3}), Goods(L"SleepyDragonCrystal3", {1, 4}, 99), Goods(L"SmithsPutty", {1, 5}, 2)});
     Visit(Constants::Smithy);
+    Foretell(EnchantSystem::Result::Success);
     Put(3);
     EXPECT_EQ(GetSpeech(), Speech(L"Reinforcement_Taget_Added_Failed_ImpossibleItem"));
     Put(0);
@@ -46,8 +65,8 @@ TEST_F(EnchantPopupTest, StrengthensUntilEveryOutcomeWasSeen) {
     for (auto [tab, work, instance] :
         {std::tuple{L"Tab1", L"Reinforcement", 7 << 25}, {L"Tab2", L"LightReinforcement", 2 << 22}}) {
         Click(At(L"Smithy/Tabs").At(tab));
-        std::set<int> outcomes;
-        for (int attempt = 0; attempt < 99 && outcomes.size() < 4; ++attempt) {
+        for (int wanted = 0; wanted < 4; ++wanted) {
+            Foretell(wanted);
             Me().Give(Goods(L"IronSword", {1, 0}, 1, instance));
             Run();
             Put(0);
@@ -56,12 +75,12 @@ TEST_F(EnchantPopupTest, StrengthensUntilEveryOutcomeWasSeen) {
             int outcome = -1;
             auto heard = state->shop.enchant.finished.Connect([&](const auto& result) { outcome = result.outcome; });
             ASSERT_TRUE(Comes([&] { return outcome >= 0; }));
+            EXPECT_EQ(outcome, wanted) << StringUtil::ToNarrow(work);
             EXPECT_EQ(GetSpeech(), Speech(work + std::wstring(Ends[outcome])));
-            if (!outcomes.insert(outcome).second || instance != 7 << 25) continue;
+            if (instance != 7 << 25) continue;
             Run(0.3f);
             Save(L"enchant" + std::wstring(Ends[outcome]));
         }
-        EXPECT_EQ(outcomes, (std::set{0, 1, 2, 3})) << StringUtil::ToNarrow(work);
     }
 
     Me().Give(Goods(L"IronSword", {1, 0}, 1, 1ll << 47));

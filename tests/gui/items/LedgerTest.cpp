@@ -144,7 +144,7 @@ protected:
 
     Tests::TemporaryFolder folder;
     Practice::Realm realm{L"characters.xml"};
-    std::mt19937 random{17};
+    std::mt19937 random{unsigned(17 + GTEST_FLAG_GET(random_seed))}; // --gtest_random_seed plays another game
 };
 
 TEST_F(LedgerTest, ClientsAndServerAgreeAfterEveryStep) {
@@ -166,7 +166,11 @@ TEST_F(LedgerTest, ClientsAndServerAgreeAfterEveryStep) {
     auto enchanted = clients[0].state.shop.enchant.finished.Connect([&](const auto&) { ++seen["enchantments"]; });
     auto refused = clients[0].state.notices.box.Connect([&](const auto&) { ++seen["refusals"]; });
 
-    for (int step = 0; step < 6000; ++step) {
+    auto sawAll = [&] {
+        return seen.size() == 11 && std::ranges::all_of(seen, [](const auto& kind) { return kind.second >= 3; });
+    };
+    for (int step = 0; step < 6000 || !sawAll(); ++step) {
+        ASSERT_LT(step, 60'000) << testing::PrintToString(seen);
         while (clients[0].Exchange() | clients[1].Exchange()) {}
         for (Client& client : clients) {
             ASSERT_TRUE(Agree(client.state, client.character)) << "at step " << step;
@@ -177,8 +181,6 @@ TEST_F(LedgerTest, ClientsAndServerAgreeAfterEveryStep) {
         for (Client& client : clients) client.state.Update(1);
         stage->Step(0.01f);
     }
-    EXPECT_EQ(seen.size(), 11u);
-    for (auto& [what, count] : seen) EXPECT_GE(count, 3) << what;
 }
 
 }
