@@ -2,6 +2,7 @@
 
 #include "base/Find.h"
 #include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/StageState.h"
 #include "gui/clientlogic/item/ItemRules.h"
 #include "gui/clientlogic/item/PlayerStore.h"
@@ -102,6 +103,17 @@ void Inventory::ReceiveChanges() {
         if (!box || box->position != message.Position) return;
         state.link.Answered();
         ItemAcquired(message.Position, MakeStack(message.ItemHash, 1, message.Instance));
+    });
+
+    auto endCoolDowns = [this](uint32_t serial) {
+        if (!this->state.objects.IsLocal(serial)) return;
+        itemCoolDowns.clear();
+        categoryCoolDowns.clear();
+        useCoolDown = {};
+    };
+    Hear(state.objects.died, [=](const PlayerData& player, uint32_t) { endCoolDowns(player.serial); });
+    Hear(state.objects.hit, [=](const Hit& hit) {
+        if (hit.flags & Hit::ResetsCoolDowns) endCoolDowns(hit.target.serial);
     });
 }
 

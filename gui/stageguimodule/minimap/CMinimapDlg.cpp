@@ -106,7 +106,8 @@ std::optional<CMinimapDlg::Marker> CMinimapDlg::GetMarker(const ObjectData& obje
     constexpr uint32_t BossGauge = 2;
     auto& looks = MirvoBase::DisplayDatabase::Instance().ObjectInfos;
     auto mark = [&](MarkerType type, bool spots) {
-        return Marker{object.serial, type, StageToMap(gui.scene.GetObjectPosition(object.serial)), spots};
+        bool dead = state.place.IsPvp() && object.AsPlayer() && object.AsPlayer()->dead;
+        return Marker{object.serial, type, StageToMap(gui.scene.GetObjectPosition(object.serial)), spots, dead};
     };
     auto isOurs = [&](const CharacterData& other) {
         return state.place.IsSquare() || (!state.place.spectator && other.team == state.player.team);
@@ -156,13 +157,16 @@ void CMinimapDlg::Render() {
     background.Draw();
     for (MinimapFog& fog : fogs) fog.Render(corner);
 
+    auto place = [&](MarkerType type, Vector2 point) -> SpriteGroup& {
+        if (!sprites.contains(type)) sprites[type] = LoadSprite(L"minimapobject", std::to_wstring(type));
+        sprites[type].GetQuad(0).Align(Center, corner + point);
+        return sprites[type];
+    };
     for (const Marker& marker : markers) {
-        if (!sprites.contains(marker.type))
-            sprites[marker.type] = LoadSprite(L"minimapobject", std::to_wstring(marker.type));
-        SpriteGroup& sprite = sprites[marker.type];
-        sprite.GetQuad(0).Align(Center, corner + marker.point);
+        SpriteGroup& sprite = place(marker.type, marker.point);
         Vector3 facing = gui.scene.GetObjectDirection(marker.serial);
         marker.type == Self ? sprite.DrawRotated(std::atan2(facing.x, facing.z)) : sprite.Draw();
+        if (marker.dead) place(DeathMark, marker.point).Draw();
         if (auto call = calls.find(marker.serial); call != calls.end()) {
             call->second.SetOffset(corner + marker.point);
             call->second.Draw();

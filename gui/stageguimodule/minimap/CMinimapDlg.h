@@ -13,13 +13,14 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 // The stage from above. The window is only the frame; the map is drawn below it and seen through its hole.
 class CMinimapDlg : public StageDialog {
 public:
-    enum MarkerType { Self, Companion, Player, Friend = 4, Monster, Boss, OwnBuilding = 8 };
+    enum MarkerType { Self, Companion, Player, Friend = 4, Monster, Boss, OwnBuilding = 8, DeathMark = 10 };
 
     struct Marker {
         uint32_t serial;
         MarkerType type;
         Math::Vector2 point;
-        bool spots; // enemies near him are seen
+        bool spots;        // enemies near him are seen
+        bool dead = false; // only in a match
     };
 
     explicit CMinimapDlg(StageGUIBase& gui);

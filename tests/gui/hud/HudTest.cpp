@@ -203,6 +203,30 @@ TEST_F(HudTest, QuickSlotsAreFilledUsedMovedAndCleared) {
     EXPECT_TRUE(Comes([&] { return !quick.GetItem(13); }, 3));
 }
 
+TEST_F(HudTest, ItemCoolDownsEndWithOnesOwnResetOrDeath) {
+    Enter(L"000101", Newcomer());
+    Say(L"give HealingPotion 5");
+    const auto& potion = *state->inventory.GetItemSlots(Hash(L"HealingPotion")).at(0).stack.info;
+    auto cools = [&] { return state->inventory.GetCoolDown(potion).IsRunning(); };
+    FromServer::UseItem used;
+    used.playerserial = state->player.serial;
+    used.itemid = potion.Id.hash;
+    AddPlayer(L"Pim", Beside(50));
+
+    Tell(used);
+    Hurt(Other, 1, Hit::ResetsCoolDowns);
+    state->objects.PlayerDead(Other, true, false, 0);
+    Hurt(state->player.serial, 1);
+    EXPECT_TRUE(cools());
+    Hurt(state->player.serial, 1, Hit::ResetsCoolDowns);
+    EXPECT_FALSE(cools());
+
+    Tell(used);
+    EXPECT_TRUE(cools());
+    state->objects.PlayerDead(state->player.serial, true, false, 0);
+    EXPECT_FALSE(cools());
+}
+
 TEST_F(HudTest, ALevelShowsWhatItChanged) {
     Enter(L"square", Newcomer());
     Tell(FromServer::LevelUp{state->player.serial, 2, true});

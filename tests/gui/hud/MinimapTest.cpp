@@ -1,5 +1,7 @@
+#include "gui/clientlogic/Match.h"
 #include "gui/stageguimodule/minimap/CMinimapDlg.h"
 #include "gui/stageguimodule/minimap/GuideArrow.h"
+#include "practice/stage/Match.h"
 #include "tests/gui/hud/HudTest.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -32,6 +34,32 @@ TEST_F(MinimapTest, AnEnemyIsSeenOnlyWhileOneOfOursIsNear) {
     EXPECT_FALSE(revealed(map->fogs.front()));
     EXPECT_TRUE(revealed(map->fogs.back()));
     EXPECT_EQ(map->StageToMap({-5, 0, 10}), map->StageToMap({10, 0, NAN}));
+}
+
+TEST_F(MinimapTest, ASpectatorSeesWhoHasFallenAndClicksTheCameraThere) {
+    auto stage = OpenStage(L"Tidering");
+    stage->rules = std::make_unique<Practice::Match>(*stage, Practice::Match::Limits(), std::set<std::wstring>());
+    stage->Bring(Practice::Tova, {Match::Blue});
+    stage->Bring(Practice::Bram, {Match::Red});
+    Enter(stage, Veteran(), {255, true});
+    AddPlayer(L"Pim", {500, 0, 300});
+    for (bool dead : {true, false}) {
+        state->objects.PlayerDead(Other, dead, false, 0);
+        Run();
+        if (dead) Save(L"hud-death-mark");
+        auto marker = std::ranges::find(map->markers, Other, &CMinimapDlg::Marker::serial);
+        ASSERT_NE(marker, map->markers.end());
+        EXPECT_EQ(marker->dead, dead);
+    }
+
+    std::wstring point;
+    auto heard = gui->commands[L"SpectatorCamera"].Connect([&](const std::wstring& words) { point = words; });
+    Math::Rect area = At(L"MainMiniMap/Draw").GetArea();
+    Click(Math::Vector2{area.left, area.top} + map->StageToMap({500, 0, 300}));
+    auto numbers = StringUtil::Split(point, L' ');
+    ASSERT_EQ(numbers.size(), 2u);
+    EXPECT_NEAR(StringUtil::ToFloat(numbers.front()), 500, 15);
+    EXPECT_NEAR(StringUtil::ToFloat(numbers.back()), 300, 15);
 }
 
 TEST_F(MinimapTest, PingsStayExpireOrReplaceEachOther) {
