@@ -145,7 +145,7 @@ View& Slot::MakeLayer(View& layer, const wchar_t* look) {
     if (layer) return layer;
     layer = window.Add(look);
     layer.Get()->setMousePassThroughEnabled(true);
-    layer.Get()->setAlwaysOnTop(&layer != &sweep);
+    layer.Get()->setAlwaysOnTop(&layer != &sweep && &layer != &lock); // raising it would take the keyboard
     layer.SetProperty(L"Area", L"{{0,2},{0,2},{1,-2},{1,-2}}");
     return layer;
 }
@@ -177,7 +177,6 @@ void Slot::Draw() {
         layer.SetProperty(L"Font", window.Get()->getPixelSize().d_width < 40 ? L"Number10Font" : L"Number12Font");
         layer.SetProperty(L"HorzFormatting", across);
         layer.SetProperty(L"VertFormatting", down);
-        layer.Get()->moveToFront();
     };
     bool counted = content.count.empty() && content.stack.count > 1;
     write(countText, counted ? std::to_wstring(content.stack.count) : content.count, L"RightAligned", L"BottomAligned");

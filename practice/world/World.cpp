@@ -6,7 +6,7 @@
 namespace Kesk::Vorxen::Practice {
 
 const Database::InfoDatabase& GetData() {
-    static const Database::InfoDatabase data = [] {
+    static Database::InfoDatabase data = [] {
         Database::Loader load(Database::Loader::Xml);
         return Database::InfoDatabase(load);
     }();

@@ -79,6 +79,27 @@ def paper(name, *mark):
 def awning(*cloth): return ('M13,25 v7 M27,25 v7', '#7a5232'), ('M14,19 h12 l3,6 q-3,3 -6,0 q-3,3 -6,0 q-3,3 -6,0z', *cloth)
 
 
+def crystal(level, *colours):
+    """With a light for each level."""
+    return icon('crystal%d' % level, ('M20,2 l9,8 l-2,15 l-7,6 l-7,-6 l-2,-15z', *colours), ('M11,10 l9,4 l9,-4 M20,14 v17', C['line']),
+        *[(disc(5.5 + 6 * i, 35, 2.6), *LIGHT) for i in range(level)])
+
+
+def flask(name, *brew):
+    return icon(name, ('M16,2 h8 v5 h-8z', *LEATHER), ('M15,7 h10 v5 q10,3 10,13 q0,12 -15,12 t-15,-12 q0,-10 10,-13z', *brew),
+        ('M13,8 h14 v4 h-14z', *BRASS), (spark(20, 25, 8, .25), *LIGHT))
+
+
+SUPPLIES = [
+    crystal(1, '#d6f5c8', '#4f9a4c'), crystal(2, '#c4e2ff', '#3f74bd'), crystal(3, '#e6ccff', '#7a4bb5'), crystal(4, '#ffe2b0', '#e07a28'),
+    flask('great-hp', '#ff8a70', '#b52a26'), flask('great-mp', '#8bbff5', '#2b5a9c'),
+    icon('grit', ('M4,26 q8,-5 12,-15 q4,-5 8,0 q4,10 12,15z', '#ffc9cf', '#d9607a'), ('M3,26 h34 q-2,9 -17,9 t-17,-9z', *STEEL),
+        ('M19,15 h.5 M23,20 h.5 M15,22 h.5', '#fff')),
+    icon('putty', ('M25,17 l7,-13 l4,2 l-6,13z', *LEATHER), ('M8,20 q1,-9 9,-7 q5,-4 9,0 q6,0 6,7z', *PAPER), ('M5,20 h30 v4 h-30z', *BRASS),
+        ('M7,24 h26 v9 q-13,5 -26,0z', *STEEL)),
+    icon('jelly', ('M4,31 q3,-4 4,-11 q2,-12 12,-12 t12,12 q1,7 4,11 q-3,5 -9,3 q-7,4 -14,0 q-6,2 -9,-3z', '#b9f0b0', '#3c9a62'),
+        ('M13,20 q1,-6 6,-7', '#fff'))]
+
 ICONS = [
     icon('bag', ('M14,11 q0,-7 6,-7 t6,7', C['brass']), ('M8,11 h24 q5,14 2,24 h-28 q-3,-10 2,-24z', *LEATHER),
         ('M8,11 h24 l2,10 q-14,7 -28,0z', '#e0ad72', '#a06e3e'), ('M17,21 h6 v7 h-6z', *BRASS)),
@@ -105,5 +126,5 @@ SPARKS = [('spark', 32, 32, None, lambda s, x, y: s.path(spark(x + 16, y + 16, 1
     ('smoke', 64, 64, None, lambda s, x, y: s.dot(x + 32, y + 32, 31, s.r(('#fff', .3, .9), ('#fff', 1, 0.)))),
     ('shard', 16, 16, None, lambda s, x, y: s.path('M%g,%g l12,4 l-8,9z' % (x + 2, y + 1), '#fff'))]
 
-sheet('items', [ICONS, SPARKS + [('tail', 14, 10, None, tail)], [('stand', 140, 188, None, stand), ('mirror', 144, 296, None, mirror), keeper('counter', 98, 432, 130),
+sheet('items', [ICONS, SUPPLIES, SPARKS + [('tail', 14, 10, None, tail)], [('stand', 140, 188, None, stand), ('mirror', 144, 296, None, mirror), keeper('counter', 98, 432, 130),
     keeper('workshop', 144, 400, 52)]], 'sheets')

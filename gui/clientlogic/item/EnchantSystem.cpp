@@ -31,7 +31,9 @@ EnchantSystem::EnchantSystem(StageState& stage) : Feature(stage) {
         Complete(message.Position, MakeStack(message.ItemHash, 1, message.Instance));
     };
     Receive<FromServer::Identify>([=, this](const auto& message) {
-        if (request && request->target.position == message.Position) complete(message); // else it is about a box
+        if (request && request->target.position == message.Position &&
+            request->target.stack.GetHash() == message.ItemHash)
+            complete(message); // else it is about a box
     });
     Receive<FromServer::Reinforce>(complete);
     Receive<FromServer::LightReinforce>(complete);
@@ -48,12 +50,12 @@ EnchantSystem::EnchantSystem(StageState& stage) : Feature(stage) {
         Finish(result);
     });
     Receive<FromServer::Error>([this](const auto&) {
-        request.reset();
+        if (request) request->awaited = false; // the error may be about something else
         changed();
     });
 }
 
-bool EnchantSystem::IsWaiting() const { return request && state.link.IsWaiting(); }
+bool EnchantSystem::IsWaiting() const { return request && request->awaited && state.link.IsWaiting(); }
 bool EnchantSystem::HasMoney() const { return state.player.money >= requirement.Fee; }
 bool EnchantSystem::IsReady() const { return mode != None && target.stack && HasStuff() && HasMoney(); }
 
@@ -248,7 +250,7 @@ void EnchantSystem::RequestEnchant() {
             helper.packs.front().Position, {std::to_wstring(at.Bag), std::to_wstring(at.Position)}});
     }
     if (!IsRestoring()) packs.insert(packs.end(), helper.packs.begin(), helper.packs.end());
-    request = {mode, requirement.Fee, target, packs};
+    request = {mode, requirement.Fee, target, packs, true};
 }
 
 // The server sends only the result, and takes a restoring item by a message of its own.

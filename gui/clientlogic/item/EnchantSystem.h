@@ -77,6 +77,7 @@ private:
         uint32_t fee;
         HeldItem target;
         std::vector<ItemPack> used;
+        bool awaited;
     };
 
     std::wstring GetRefusal(const ItemStack& stack) const;

@@ -290,10 +290,11 @@ void Inventory::SendDropItem(const HeldItem& item, int count) {
     else Log(Level::Warning, L"Send Drop Item, is not active slot : %d,%d", item.position.Bag, item.position.Position);
 }
 
-// Other windows use these: revival, and the anvil.
+// Other windows use these: revival, the anvil, and the daily present in a square.
 static bool IsDirectUseItem(const ItemInfo& item) {
+    const std::wstring& type = GetItemPropertyText(item, L"Type");
     return item.Id.text == L"Cash_Life+1_Instant" || CountStates(item, StateInfo::REVIVE) ||
-           GetItemPropertyText(item, L"Type") == L"EnchantRecover";
+           type == L"EnchantRecover" || type == L"DailyItem";
 }
 
 bool Inventory::MayRaiseGuildLevel(const ItemInfo& item) {

@@ -202,7 +202,7 @@ void PlayerStore::PlayerStoreItemSold(uint32_t buyer, const StoreSlot& sold, Ite
         if (bought) std::rotate(good, good + 1, goods.end());
     }
     state.notices.sound(L"PlayerStoreBuy");
-    if (bought) state.inventory.ItemAcquired(position, stack);
+    if (bought) state.inventory.ItemAdded(position, stack);
     else {
         state.inventory.SetTradeState(position, false);
         state.inventory.Take(position, sold.StackedCount);

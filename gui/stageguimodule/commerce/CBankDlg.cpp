@@ -1,6 +1,5 @@
 #include "gui/stageguimodule/commerce/CBankDlg.h"
 
-#include "gui/clientlogic/item/ItemRules.h"
 #include "gui/clientlogic/item/Shop.h"
 #include "gui/core/GUIManager.h"
 
@@ -48,7 +47,6 @@ void CBankDlg::Refresh() {
             .usable = state.inventory.IsUsable(stack),
             .locked = !bagBar.IsOpen(),
             .note = SlotContent::CountNote});
-        if (stack) rows[place].At(L"/Name").SetText(ClientLogic::Item::GetItemDisplayName(*stack.info)); // short
     }
 }
 

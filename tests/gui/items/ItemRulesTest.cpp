@@ -87,6 +87,7 @@ TEST_F(ItemRulesTest, TheAnvilBooksAnAnswerThatComesAfterThePlayerGaveUp) {
     EXPECT_EQ(anvil.GetHelper().GetCount(), 3);
     const uint32_t fee = anvil.GetNeedMoney();
     anvil.RequestEnchant();
+    server.Tell(FromServer::Error{}); // about something else
     state.Update(11);
     anvil.SetMode(EnchantSystem::None);
 

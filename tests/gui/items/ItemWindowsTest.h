@@ -47,8 +47,9 @@ protected:
     // Picks so many from a stack.
     void Take(View from, int count) {
         Click(from);
-        FindShown(L"MirvoQuantityDlg").At(L"CountInputBack/CountInput").SetValue(count);
-        Click(FindShown(L"MirvoQuantityDlg").At(L"OKButton"));
+        Hover(FindShown(L"MirvoQuantityDlg").At(L"OKButton")); // the slot is drawn anew when the mouse leaves it
+        Type(std::to_wstring(count));
+        Press(Event::Enter);
     }
 
     void NameAmount(int gold, int silver) {
