@@ -76,12 +76,15 @@ void StageWorld::ReceiveChanges() {
     });
     Receive<FromServer::MissionClear>([this](const auto&) { scene.MissionClear(); });
     Receive<FromServer::Pause>([this](const auto&) { input.StopMoving(); });
-    Receive<FromServer::PlayerStore::Open>([this](const auto& m) {
-        if (state.objects.IsLocal(m.PlayerSerial)) input.movementAllowed = false;
-    });
-    Receive<FromServer::PlayerStore::Close>([this](const auto& m) {
-        if (state.objects.IsLocal(m.PlayerSerial)) input.movementAllowed = true;
-    });
+    auto keepStore = [this](uint32_t serial, bool open) {
+        if (state.objects.IsLocal(serial)) input.movementAllowed = !open;
+        FlushPendingPlayer(serial);
+        if (!scene.HasObject(serial)) return;
+        ActionChanged({serial, Hash(open ? L"Campfire" : L"Stand"), scene.GetObjectPosition(serial),
+            scene.GetObjectDirection(serial), 0});
+    };
+    Receive<FromServer::PlayerStore::Open>([=](const auto& m) { keepStore(m.PlayerSerial, true); });
+    Receive<FromServer::PlayerStore::Close>([=](const auto& m) { keepStore(m.PlayerSerial, false); });
 
     // Nothing follows from these.
     Receive<FromServer::Notice>([](const auto&) {});

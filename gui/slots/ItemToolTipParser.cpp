@@ -215,7 +215,7 @@ std::wstring BuildEnchantNotes(const ItemInfo& info, EnchantBitfields bits) {
 }
 
 std::wstring BuildTermText(const ItemInfo& info, EnchantBitfields bits) {
-    if (IsEquipmentItem(info) || !bits.GetExpireTime().IsValid()) return {};
+    if (IsEquipmentItem(info) || !bits.GetExpireTime().date.Year || !bits.GetExpireTime().IsValid()) return {};
     std::wstring text = Format(L"\n[%s] : ", GetLabel(L"Item_LeftTerm_Label"));
     int64_t seconds = GetSecondsUntil(bits.GetExpireTime());
     if (seconds <= 0) return text + Row(L"Item_LeftTermEnd_Label");

@@ -58,7 +58,7 @@ private:
 
     static bool HasExpired(const ItemSlot& slot) {
         DateTime end = Database::Enchant::EnchantBitfields(slot.Instance).GetExpireTime();
-        return end.IsValid() && end < DateTime::Now();
+        return end.date.Year && end < DateTime::Now();
     }
 
     // An item without a NOLOGIC state has the type "".

@@ -75,7 +75,7 @@ TEST_F(CommerceTest, KeepsThingsInTheBank) {
     ExpectBox(L"Stage_Ask_EquipBelongItem");
     EXPECT_EQ(Describe(state->bank.At({0, 0})), "HarbourHat x1 0");
     Save(L"bank");
-    Click(At(L"ShopBank/ExitButton"));
+    Key(L"Esc");
     EXPECT_FALSE(state->doing.shopping);
 }
 
