@@ -1,6 +1,7 @@
 #include "practice/server/PracticeServer.h"
 
 #include "base/net/NetworkSystem.h"
+#include "community/PartyRecords.h"
 #include "net/protocol/lobby/Connection.h"
 #include "practice/stage/Player.h"
 
@@ -14,6 +15,10 @@ PracticeServer::PracticeServer(uint16_t port, std::wstring file)
         for (LobbySession& session : lobby.GetSessions())
             if (session.GetSelected() == player.GetName())
                 session.Send(Net::Protocol::Lobby::FromServer::Error{CafeTimeWarning, L"15"});
+    };
+    company.whispered = [this](const Resident& resident, const std::wstring&, const std::wstring& text) {
+        auto [command, parameters] = Community::ControlChatInfo::Parse(text);
+        if (command == L"Invite" && !parameters.empty()) pvpRooms.Invite(resident, StringUtil::ToUInt(parameters[0]));
     };
 }
 

@@ -12,6 +12,23 @@ void PvpRooms::Enter(User& user) {
     TellChannel(PvpAnswer::UserEntered{user.character->Describe(), NoRoom});
     users.push_back(&user);
     SendRoomList(user);
+    TellGuilds(user);
+}
+
+void PvpRooms::TellGuilds(User& newcomer) const {
+    PvpAnswer::GarnoGuild::SetPlayers all;
+    for (const Guild& guild : realm.characters.GetGuilds()) {
+        const KeskGuildInfo& info = guild.Info;
+        for (const auto& [name, member] : guild.Members)
+            if (FindUser(name) || FindResident(name))
+                all.GuildInfos[name] = {info.GuildId, std::to_wstring(info.GuildId), info.GuildName, info.CreatedDate,
+                    info.MasterName, int32_t(guild.Members.size()), info.Message};
+    }
+    newcomer.connection->Send(all);
+    auto own = all.GuildInfos.find(newcomer.GetName());
+    for (User* user : users)
+        if (user != &newcomer && own != all.GuildInfos.end())
+            user->connection->Send(PvpAnswer::GarnoGuild::SetPlayer{own->first, own->second});
 }
 
 void PvpRooms::Leave(User& user) {

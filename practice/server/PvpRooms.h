@@ -54,6 +54,7 @@ private:
     void OpenResidentsRooms();
     void Place(User& user, PvpRoom& room, uint32_t team);
     void SendRoomList(User& user) const;
+    void TellGuilds(User& newcomer) const;
 
     Realm& realm;
     std::vector<User*> users;

@@ -1,5 +1,6 @@
 #include "practice/server/PvpSession.h"
 
+#include "community/PartyRecords.h"
 #include "net/protocol/Constants.h"
 #include "net/protocol/pvp/Connection.h"
 #include "practice/server/PracticeServer.h"
@@ -60,6 +61,13 @@ void PvpSession::BindChannel() {
         const PvpRoom* room = rooms.FindRoom(m.RoomId);
         Send(room ? room->Describe() : PvpAnswer::RoomInfo{.Result = 1});
     });
+    InChannel<PvpRequest::GarnoGuild::ListMembers>([&](const auto&) {
+        const Guild* guild = server.characters.FindGuild(user.GetName());
+        PvpAnswer::GarnoGuild::ListMembers list{!guild};
+        if (guild)
+            for (const auto& [name, member] : guild->Members) list.Members.push_back({name, member.Grade});
+        Send(list);
+    });
     InChannel<PvpRequest::Chat>([&](const auto& m) { Chat(m); });
     InChannel<PvpRequest::PvpMissionCleared>([&](const auto& m) { Send(m); });
     InChannel<PvpRequest::StageDisconnected>([&](const auto&) { Send(PvpAnswer::PvpMissionCleared{}); });
@@ -118,6 +126,10 @@ void PvpSession::ChangeRoomInfo(PvpRoom& room, const PvpRequest::ChangeRoomInfo&
 }
 
 void PvpSession::Chat(const PvpRequest::Chat& line) {
+    if (line.Text == L".ask duel") {
+        Community::ControlChatInfo invitation{L"Invite", {std::to_wstring(rooms.rooms.front().info.Id)}}; // hers
+        return server.company.Whisper(Tova, user.GetName(), invitation.ToString());
+    }
     PvpAnswer::Chat said{user.GetName(), line.Text, line.Type};
     if (!user.room) return rooms.TellChannel(said);
     uint32_t team = user.room->Find(user.GetName())->team;

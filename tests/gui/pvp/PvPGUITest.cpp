@@ -242,20 +242,29 @@ TEST_F(PvPGUITest, ARunningDeathMatchIsOfferedForWatching) {
 TEST_F(PvPGUITest, AnotherPlayersRecordComesFromTheWeb) {
     for (auto& [code, info] : MirvoBase::DisplayDatabase::Instance().ServerTable)
         info.GuildPvPInfoAddr = Format(L"http://127.0.0.1:%d/pvp", server.web.GetPort());
-    Practice::Character& bram = *server.characters.Find(L"Bram");
-    bram.Wins = 3;
-    bram.Losses = 1;
+    Practice::Character& tova = *server.characters.Find(L"Tova");
+    tova.Wins = 3;
+    tova.Losses = 1;
     const std::wstring users = Base + L"InfoTabControl/PvpUserListTab/List";
     Rows names = Read(users, L"Name");
-    Choose(GetRow(users, std::ranges::find(names, L"Bram") - names.begin()), 0);
+    Choose(GetRow(users, std::ranges::find(names, L"Tova") - names.begin()), 0);
     View record = At(L"CharacterInfo_pvp/InfoTab/PvP/Record/PvpRecordPage");
     EXPECT_TRUE(Comes([&] { return record.At(L"Value1").GetText() == L"3 won/1 lost"; }));
     EXPECT_EQ(record.At(L"Value2").GetText(), L"75.0%");
+    EXPECT_EQ(At(L"CharacterInfo_pvp/InfoTab/PvP/Guild/GuildPage/Guild/Name").GetText(), L"Lanterns");
     Save(L"pvp-user");
     At(L"CharacterInfo_pvp/InfoTab").ChooseIndex(1);
     Save(L"pvp-user-record");
     screen.Press(Event::F1);
     EXPECT_FALSE(At(L"CharacterInfo_pvp").IsVisible());
+}
+
+TEST_F(PvPGUITest, AnInvitedResidentJoinsTheOwnersTeam) {
+    Click(List + L"CreateRoom");
+    Click(L"PvPRoomCreate/Create");
+    ASSERT_TRUE(Lists(InRoom + L"RedTeam", L"Name", {L"Bram"}));
+    server.company.whispered(Practice::Tova, L"Ori", Community::ControlChatInfo{L"Invite", {L"4"}}.ToString());
+    EXPECT_TRUE(Lists(InRoom + L"BlueTeam", L"Name", {L"Ori", L"Tova"}));
 }
 
 TEST_F(PvPGUITest, TheWaysOutLeadToAnotherChannelOrASquare) {
