@@ -21,6 +21,7 @@ double CompareMedians(const std::function<void()>& first, const std::function<vo
 void Print(const char* name, double ratio, const char* asked);
 
 void CompareStart();
+void MeasureJourney();
 void ComparePackets();
 void MeasureCrowd();
 void CompareFiles();

@@ -187,8 +187,9 @@ void StageBase::Errored(int32_t code, const std::wstring& text) {
         next = {};
     }
     if (key == L"UnIdentifiedError" && !text.empty()) key = L"RunTimeNotice";
-    if (code == Errors::ErrorCode(L"InventoryFull")) state->notices.Info(VorxenUIForCEGUI::Message(key));
-    else state->notices.Box(key, {{L"Runtime.Notice", text}});
+    std::wstring message = VorxenUIForCEGUI::Message(key, {{L"Runtime.Notice", text}});
+    if (code == Errors::ErrorCode(L"InventoryFull")) state->notices.Info(message);
+    else if (!state->notices.box(message)) GUIManager::Instance().ShowMsgBox({.text = message}); // between two stages
 }
 
 void StageBase::ShowNotice(const std::wstring& text) {

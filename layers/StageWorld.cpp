@@ -9,6 +9,7 @@
 #include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Items.h"
+#include "net/protocol/stage/Party.h"
 #include "net/protocol/stage/PlayerStore.h"
 #include "net/protocol/stage/Trade.h"
 #include "runtime/config/Config.h"
@@ -88,6 +89,7 @@ void StageWorld::ReceiveChanges() {
 
     // Nothing follows from these.
     Receive<FromServer::Notice>([](const auto&) {});
+    Receive<FromServer::VoteOn>([](const auto&) {});
     Receive<FromServer::PvpLevelExp>([](const auto&) {});
     Receive<FromServer::StylePoint::ChangeState>([](const auto&) {});
 }

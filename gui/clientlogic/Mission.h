@@ -22,6 +22,8 @@ public:
     int GetRank() const;
     bool HasNextStage() const;
 
+    void MissionClear(bool won, float seconds, int secrets);
+
     // The result has been seen.
     void CloseResult();
 
@@ -34,8 +36,6 @@ public:
     Signal<bool /*begins*/> cinema;  // one that covers the game
 
 private:
-    void MissionClear(bool won, float seconds, int secrets);
-
     uint32_t moneyAtStart = 0;
 };
 

@@ -23,9 +23,7 @@ static IGuildGUI noGuild;
 
 GUIManager& GUIManager::Instance() { return Loki::SingletonHolder<GUIManager>::Instance(); }
 
-GUIManager::GUIManager() : communityRelay(&noCommunity), partyGUI(&noParty), guildGUI(&noGuild) {
-    equipFlags.fill(true);
-}
+GUIManager::GUIManager() : communityRelay(&noCommunity), partyGUI(&noParty), guildGUI(&noGuild) {}
 
 void GUIManager::Init(Framework::System& system) {
     this->system = &system;

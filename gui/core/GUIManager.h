@@ -165,8 +165,6 @@ public:
     int localTeamIndex = -1;    // in the PvP game
     uint32_t localPlayerSerial = ~0u;
     int presentCount = -1; // cash items that wait, once known
-    uint16_t savedCount = 0;
-    std::array<bool, 22> equipFlags; // by equipment position
     std::set<int> characterLicenses; // classes that the account may create
     std::vector<SquareInfo> squares;
     std::wstring squareName;

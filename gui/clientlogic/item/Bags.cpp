@@ -38,15 +38,6 @@ bool Bags::AddBag(const BagState& state) {
     return true;
 }
 
-int Bags::CountBankBagItems() const {
-    using namespace ClientLogic::Item;
-    int count = 0;
-    for (const Bag& bag : bags)
-        for (const ItemStack& stack : bag.stacks)
-            count += stack && IsCashItem(*stack.info) && GetItemPropertyText(*stack.info, L"Type") == L"BankBag";
-    return count;
-}
-
 void Bags::Clear() {
     for (Bag& bag : bags) std::ranges::fill(bag.stacks, ItemStack{});
 }

@@ -40,8 +40,6 @@ public:
     bool AddBag(const BagState& state);
     void Clear();
 
-    int CountOwned() const { return int(std::ranges::count(bags, true, &Bag::owned)); }
-    int CountBankBagItems() const;
 
     const uint8_t firstNumber;
 

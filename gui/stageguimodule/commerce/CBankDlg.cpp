@@ -2,7 +2,6 @@
 
 #include "gui/clientlogic/item/ItemRules.h"
 #include "gui/clientlogic/item/Shop.h"
-#include "gui/core/GUIManager.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -22,13 +21,6 @@ CBankDlg::CBankDlg(StageGUIBase& stage)
     Hear(state.shop.visitChanged, [this] { FollowVisit(); });
     Watch(bank.changed);
     Watch(bagBar.chosen);
-}
-
-CBankDlg::~CBankDlg() {
-    const Bags &stored = bank.GetBags(), &carried = state.inventory.GetBags();
-    if (state.place.IsSquare())
-        GUIManager::Instance().savedCount =
-            uint16_t(stored.CountOwned() + stored.CountBankBagItems() + carried.CountBankBagItems());
 }
 
 void CBankDlg::Hide() { state.shop.RequestLeaveShop(); }

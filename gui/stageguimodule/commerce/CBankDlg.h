@@ -15,7 +15,6 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 class CBankDlg : public StageDialog {
 public:
     explicit CBankDlg(StageGUIBase& gui);
-    ~CBankDlg() override;
 
     // Only asks to leave: the window goes when the server agrees.
     void Hide() override;

@@ -31,6 +31,7 @@ CMinimapDlg::CMinimapDlg(StageGUIBase& gui)
       pingSound(gui.system.audio->CreateSound(L"UISound.MiniMapPing")) {
     Hear(gui.commands[L"ShowMinimap"], [this](const auto&) { SetMinimized(false); });
     Hear(gui.commands[L"HideMinimap"], [this](const auto&) { SetMinimized(true); });
+    Hear(gui.commands[L"LoadStage"], [this](const auto&) { LoadStage(); });
     Receive<FromServer::AddMinimapPing>([this](const auto& m) { AddPing(m.pingid, m.type, m.position); });
     Receive<FromServer::RemoveMinimapPing>([this](const auto& m) { pings.Remove(uint32_t(m.pingid)); });
     Hear(state.chat.called, [this](const ChatRules::Call& call) { SetVoiceChat(call.serial, call.minimapAnimation); });
@@ -57,6 +58,7 @@ void CMinimapDlg::LoadStage() {
     for (View window : {GetRoot(), minimized.GetRoot()}) window.At(L"/MiniMapText").SetText(title);
 
     const auto& look = MirvoBase::DisplayDatabase::Instance().StageInfo;
+    fogs.clear();
     if (look.MinimapVisionFog == 1 && !state.place.spectator)
         fogs.emplace_back(*gui.system.graphics, MinimapFog::Vision);
     if (look.MinimapMovingFog == 1 && !state.place.spectator)

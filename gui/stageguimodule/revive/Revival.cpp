@@ -26,6 +26,12 @@ Revival::Revival(StageGUIBase& gui)
     Hear(gui.draw[StageGUIBase::Hud], [this] {
         if (reviveCountAnimation) reviveCountAnimation->Draw();
     });
+    Hear(gui.commands[L"Rebirth"], [this](const auto&) { rebirth.Open(); });
+    Hear(gui.commands[L"CoinRebirth"], [this](const auto&) {
+        coinRebirth.enabled = true;
+        coinRebirth.Open();
+    });
+    Hear(gui.commands[L"LoadStage"], [this](const auto&) { continueDisplay.Hide(); });
     if (state.place.IsPvp()) return;
 
     Receive<FromServer::AskContinueStage>([this](const auto&) { AskContinueStage(); });

@@ -1,0 +1,51 @@
+#include "gui/stageguimodule/all/StageScript.h"
+
+#include "Info/InfoDatabase.h"
+#include "displaydata/DisplayDatabase.h"
+#include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/Mission.h"
+#include "gui/core/GUIManager.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+static void SendLeave(const Place& place) {
+    if (place.GetGameType() != 0x10000) return;
+    auto& party = *GUIManager::Instance().partyGUI;
+    if (party.IsJoined()) party.LeaveParty();
+    else Log(Level::Trace, L"파티가 없습니다.");
+}
+
+void ProcessServerText(StageGUIBase& gui, const std::wstring& command, const std::wstring& argument) {
+    if (command == L"Rebirth" || command == L"CoinRebirth" || command == L"ShowFrameForSecond")
+        gui.ProcessCommand(command);
+    else if (command == L"MissionClear") gui.state.mission.MissionClear(true, 0, 0);
+    else if (command == L"탈퇴") SendLeave(gui.state.place);
+    else if (int shop = StringUtil::ToInt(argument); command == L"OpenShop" && shop >= 0 && shop <= 8)
+        gui.ProcessCommand(Format(L"OpenShopArea %d", shop));
+}
+
+bool LoadStageById(StageGUIBase& gui, const std::wstring& id) {
+    StageState& state = gui.state;
+    for (const auto& [hash, group] : Database::DatabaseInstance().stageGroupManager.StageGroups)
+        for (uint16_t level = 0; level < group.Stages.size(); ++level) {
+            if (!group.Stages[level] || group.Stages[level]->Id.text != id) continue;
+            state.place = {{hash, level}, &group, group.Stages[level], state.place.spectator};
+            state.doing.trading = state.doing.selling = false;
+            GUIManager::Instance().stageTypeMask = 1;
+            MirvoBase::DisplayDatabase::Instance().LoadStageInfo(state.place.GetStageHash());
+            gui.ProcessCommand(L"LoadStage");
+            return true;
+        }
+    return false;
+}
+
+void WriterLocalPlayerLog(const LocalPlayerData& player) {
+    const auto& status = player.status;
+    Log(Level::Info, L"GUI:LOG [localPlayerId]: %s,Serial: %d", player.name, player.serial);
+    for (auto [name, value] : {std::pair(L"Class", int(player.classType)), {L"Level", player.level},
+             {L"Str", int(status.Str.value)}, {L"Int", int(status.Int.value)}, {L"Dex", int(status.Dex.value)},
+             {L"Vit", int(status.Vit.value)}})
+        Log(Level::Info, L"GUI:LOG [localPlayer%s]: %d", name, value);
+}
+
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "gui/stageguimodule/frame/StageGUIBase.h"
+
+// What a script or a developer can ask of a stage's windows. The game itself needs none of it.
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+// "Rebirth", "CoinRebirth", "MissionClear", "탈퇴", "ShowFrameForSecond", and "OpenShop" with a number.
+void ProcessServerText(StageGUIBase& gui, const std::wstring& command, const std::wstring& argument = {});
+
+// The windows become those of another stage; the scene stays. False for an id that no stage group has.
+bool LoadStageById(StageGUIBase& gui, const std::wstring& id);
+
+void WriterLocalPlayerLog(const LocalPlayerData& player);
+
+}

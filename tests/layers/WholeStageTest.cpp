@@ -1,0 +1,66 @@
+#include "gui/clientlogic/Mission.h"
+#include "gui/core/GUIManager.h"
+#include "gui/stageguimodule/all/CreateStageGUI.h"
+#include "gui/stageguimodule/all/StageScript.h"
+#include "layers/StageBase.h"
+#include "net/protocol/stage/Connection.h"
+#include "net/protocol/stage/Party.h"
+#include "runtime/config/Config.h"
+#include "tests/stage/StageTest.h"
+
+namespace Kesk::Vorxen::Mirvo::Layers {
+
+struct WholeStageTest : Tests::StageTest {
+    WholeStageTest() : StageTest({GUI::AddAll}) { Config::ConfigInstance().Set(L"Tutorial", L"Enable", L"0"); }
+};
+
+TEST_F(WholeStageTest, ScriptWordsReachTheirFeatures) {
+    Enter();
+    auto process = [&](const wchar_t* command, const wchar_t* argument = L"") {
+        GUI::ProcessServerText(*gui, command, argument);
+        Run();
+    };
+    std::wstring shops;
+    auto heard = gui->commands[L"OpenShopArea"].Connect([&](auto& number) { shops += number; });
+    for (auto number : {L"-1", L"9", L"0"}) process(L"OpenShop", number);
+    EXPECT_EQ(shops, L"0");
+
+    Enter(L"000101");
+    process(L"Inventory");
+    EXPECT_FALSE(At(L"MirvoInventory").IsOnScreen()) << "a key's command is no word of a script";
+    for (auto [word, window] : {std::pair(L"Rebirth", L"MirvoMessageRevival"), {L"CoinRebirth", L"MirvoMessageRevivalCoin"}}) {
+        process(word);
+        EXPECT_TRUE(At(window).IsOnScreen());
+    }
+    process(L"MissionClear");
+    EXPECT_TRUE(state->mission.success);
+}
+
+TEST_F(WholeStageTest, TheWindowsTakeAnotherStageByItsId) {
+    Enter();
+    EXPECT_FALSE(GUI::LoadStageById(*gui, L"nowhere"));
+    ASSERT_TRUE(GUI::LoadStageById(*gui, L"000102"));
+    Run();
+    EXPECT_FALSE(state->place.IsSquare());
+    EXPECT_EQ(At(L"MainMiniMap/MiniMapText").GetText(), Locale::LocalizeText(state->place.info->Title));
+}
+
+TEST_F(WholeStageTest, WhatIsToldBetweenTwoStagesIsNotLost) {
+    Enter(L"000101");
+    Me().stage.MoveOn({state->place.location.StageGroupHash, 1});
+    ASSERT_TRUE(Comes([&] { return !gui; }));
+    layer->ShowNotice(L"Ten minutes are left.");
+    Tell(FromServer::Error{9999, L"The server closes soon."});
+    ASSERT_TRUE(Comes([&] { return gui && state->player.IsCreated(); }));
+    EXPECT_EQ(std::ranges::count(lines, L"Ten minutes are left."), 1);
+    EXPECT_EQ(GetBoxText(), L"The server closes soon.");
+}
+
+TEST_F(WholeStageTest, TheCountOfARunningVoteIsTakenSilently) {
+    Enter();
+    Tests::LogLines log;
+    Tell(FromServer::VoteOn{1, 0});
+    EXPECT_EQ(log.Count(L"Unbound"), 0);
+}
+
+}
