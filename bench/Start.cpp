@@ -131,7 +131,8 @@ static void Journey() {
 
     double afterFifth = 0;
     for (size_t change = 1; change <= 50; ++change) {
-        auto key = server.Admit({Practice::VeteranAccount, Practice::Veterans[0], server.OpenStage(round.at((change - 1) % 5)), {}});
+        auto key = server.Admit(
+            {Practice::VeteranAccount, Practice::Veterans[0], server.OpenStage(round.at((change - 1) % 5)), {}});
         traveller.GameStart("127.0.0.1", server.GetStagePort(), StringUtil::ToUtf8(key));
         const auto limit = Clock::now() + std::chrono::minutes(1);
         for (int played = 0; played < 10; game->Step(), server.Poll()) {

@@ -53,9 +53,9 @@ void Print(const char* name, double ratio, const char* asked) {
 
 int main(int count, char** words) {
     using namespace Kesk::Bench;
-    constexpr std::pair<std::string_view, void (*)()> all[] = {{"start", CompareStart}, {"journey", MeasureJourney}, {"packets", ComparePackets},
-        {"crowd", MeasureCrowd}, {"files", CompareFiles}, {"databases", CompareDatabases}, {"frames", CompareFrames},
-        {"sprites", CompareSprites}, {"stages", CompareStages}, {"widgets", CompareWidgets}};
+    constexpr std::pair<std::string_view, void (*)()> all[] = {{"start", CompareStart}, {"journey", MeasureJourney},
+        {"packets", ComparePackets}, {"crowd", MeasureCrowd}, {"files", CompareFiles}, {"databases", CompareDatabases},
+        {"frames", CompareFrames}, {"sprites", CompareSprites}, {"stages", CompareStages}, {"widgets", CompareWidgets}};
     for (auto [name, measure] : all)
         if (count == 1 || std::count(words + 1, words + count, name)) measure();
 }

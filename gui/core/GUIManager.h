@@ -164,7 +164,7 @@ public:
     int stageTypeMask = 0;      // of the stage being played
     int localTeamIndex = -1;    // in the PvP game
     uint32_t localPlayerSerial = ~0u;
-    int presentCount = -1; // cash items that wait, once known
+    int presentCount = -1;           // cash items that wait, once known
     std::set<int> characterLicenses; // classes that the account may create
     std::vector<SquareInfo> squares;
     std::wstring squareName;

@@ -28,7 +28,8 @@ TEST_F(WholeStageTest, ScriptWordsReachTheirFeatures) {
     Enter(L"000101");
     process(L"Inventory");
     EXPECT_FALSE(At(L"MirvoInventory").IsOnScreen()) << "a key's command is no word of a script";
-    for (auto [word, window] : {std::pair(L"Rebirth", L"MirvoMessageRevival"), {L"CoinRebirth", L"MirvoMessageRevivalCoin"}}) {
+    for (auto [word, window] :
+        {std::pair(L"Rebirth", L"MirvoMessageRevival"), {L"CoinRebirth", L"MirvoMessageRevivalCoin"}}) {
         process(word);
         EXPECT_TRUE(At(window).IsOnScreen());
     }

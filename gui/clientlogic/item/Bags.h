@@ -40,7 +40,6 @@ public:
     bool AddBag(const BagState& state);
     void Clear();
 
-
     const uint8_t firstNumber;
 
 private:

@@ -42,9 +42,9 @@ bool LoadStageById(StageGUIBase& gui, const std::wstring& id) {
 void WriterLocalPlayerLog(const LocalPlayerData& player) {
     const auto& status = player.status;
     Log(Level::Info, L"GUI:LOG [localPlayerId]: %s,Serial: %d", player.name, player.serial);
-    for (auto [name, value] : {std::pair(L"Class", int(player.classType)), {L"Level", player.level},
-             {L"Str", int(status.Str.value)}, {L"Int", int(status.Int.value)}, {L"Dex", int(status.Dex.value)},
-             {L"Vit", int(status.Vit.value)}})
+    for (auto [name, value] :
+        {std::pair(L"Class", int(player.classType)), {L"Level", player.level}, {L"Str", int(status.Str.value)},
+            {L"Int", int(status.Int.value)}, {L"Dex", int(status.Dex.value)}, {L"Vit", int(status.Vit.value)}})
         Log(Level::Info, L"GUI:LOG [localPlayer%s]: %d", name, value);
 }
 

@@ -45,7 +45,15 @@ private:
         std::wstring pressed = KeyNameTable::GetIdentifier(int(fl_xevent->xkey.keycode) - FirstKeyCode);
         bool isTheDesktops = Fl::event_alt() || pressed == L"KEY_LALT" || pressed == L"KEY_F10";
         if (isTheDesktops || (pressed.empty() && Fl::event_key() != FL_BackSpace)) return;
+        ScrollIntoView(); // or a key would change unseen
         if (row.map->OnKey(pressed, key)) do_callback();
+    }
+
+    void ScrollIntoView() {
+        auto& page = static_cast<Fl_Scroll&>(*parent());
+        int above = page.y() + FirstRow - y(), below = y() + h() - page.y() - page.h();
+        if (above > 0) page.scroll_to(0, std::max(0, page.yposition() - above - IconSize));
+        else if (below > 0) page.scroll_to(0, page.yposition() + below + Fl::box_dy(page.box()));
     }
 
     KeyTable::Row& row;
