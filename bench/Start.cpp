@@ -107,14 +107,19 @@ static void Journey() {
     using Clock = std::chrono::steady_clock;
     using Seconds = std::chrono::duration<double>;
 
+    // Game and server leave files behind.
+    const auto folder = std::filesystem::temp_directory_path() / Format(L"MirvoBench%d", getpid());
+    std::filesystem::create_directory(folder);
+    std::filesystem::create_directory_symlink(std::filesystem::absolute("data"), folder / "data");
+    std::filesystem::current_path(folder);
+
     auto begin = Clock::now();
     auto module = std::make_unique<Mirvo::MirvoModule>(L"player");
     Mirvo::Layers::ILobbyListener& traveller = *module;
     auto* game = StartGame(std::move(module)).release();
     const Seconds start = Clock::now() - begin;
 
-    const auto file = std::filesystem::temp_directory_path() / Format(L"MirvoBench%d.xml", getpid());
-    auto& server = *new Practice::PracticeServer(0, file.wstring()); // the process ends with both still running
+    auto& server = *new Practice::PracticeServer; // the process ends with both still running
     server.characters.GetAccount(Practice::VeteranAccount);
     std::vector<StageLocation> round;
     for (auto& [hash, group] : Database::DatabaseInstance().stageGroupManager.StageGroups)
@@ -145,7 +150,7 @@ static void Journey() {
     Print("slowest later load / the client's start", *std::max_element(loads.begin() + 1, loads.end()) / start.count(),
         "at most 1");
     Print("memory after 50 changes of stage / after 5", CountResidentPages() / afterFifth, "at most 1.05");
-    std::filesystem::remove(file);
+    std::filesystem::remove_all(folder);
 }
 
 void MeasureJourney() { RunApart(Journey); }
