@@ -26,6 +26,10 @@ Party::Party(StageState& state) : Feature(state) {
     Hear(state.objects.removed, [this, &state](const ObjectData& object) {
         auto member = std::ranges::find(members, object.serial, &Member::serial);
         if (member == members.end()) return;
+        if (!state.place.IsSquare() && !state.place.IsPvp()) {
+            state.notices.Info(member->name + SystemChatText(L"Stage_RemovePlayer"));
+            state.notices.Info(SystemChatText(L"Stage_RemovePlayer_Eased"), L"SystemInfoChat");
+        }
         if (state.place.IsSquare()) member->serial = 0;
         else members.erase(member);
         Changed();

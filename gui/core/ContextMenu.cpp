@@ -21,6 +21,7 @@ void ContextMenuDlg::Choose(size_t item) {
 void ContextMenuDlg::Show(const std::wstring& title, const std::vector<ContextMenuItem>& newItems, float x, float y) {
     constexpr float Edges = 30, TitleHeight = 42, RowHeight = 24;
     items = newItems;
+    rows.Unselect();
     At(L"/Title").SetText(title);
     float width = std::max(80.0f, At(L"/Title").GetTextWidth());
     rows.Show(std::views::iota(size_t(0), items.size()), std::identity(), [&](View row, size_t i) {

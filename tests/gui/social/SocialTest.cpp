@@ -40,6 +40,7 @@ TEST_F(SocialTest, ThePartyVotesAPlayerOut) {
     Click(At(L"MirvoVoteApplicationPopup/LeftBotton"));
     AwaitText(Vote, L"Waiting for the others to vote.");
     EXPECT_TRUE(Comes([&] { return state->party.members.size() == 2; }));
+    EXPECT_EQ(std::ranges::count(lines, L"Nils has left you."), 1);
     EXPECT_FALSE(At(Vote).IsVisible() || state->doing.voting || FindText(At(L"MainPartyList"), L"Nils"));
 }
 
