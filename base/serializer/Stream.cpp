@@ -142,4 +142,10 @@ template <class Char> void Stream::Text(Key key, std::basic_string<Char>& text) 
 template void Stream::Text(Key, std::wstring&);
 template void Stream::Text(Key, std::string&);
 
+void Stream::Tame(float& value, float limit) { value = std::isnan(value) ? 0 : std::clamp(value, -limit, limit); }
+
+void Stream::Tame(Math::Vector3& value) {
+    for (float* part : {&value.x, &value.y, &value.z}) Tame(*part, 1e6f);
+}
+
 }

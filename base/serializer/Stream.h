@@ -139,7 +139,13 @@ private:
         else if constexpr (std::is_same_v<T, bool>) value = *position != std::byte();
         else std::memcpy(&value, position, sizeof value);
         position += sizeof value;
+        if constexpr (std::is_same_v<T, float> || std::is_same_v<T, Math::Vector3>)
+            if (reading && layout == Layout::Packet) Tame(value);
     }
+
+    // A peer's amounts and places are finite, and small enough to calculate with.
+    static void Tame(float& value, float limit = 1e9f);
+    static void Tame(Math::Vector3& value);
 
     void NumberAsText(Key key, AnyNumber value);
     template <class Char> void Text(Key key, std::basic_string<Char>& value);

@@ -84,6 +84,17 @@ TEST(PacketStream, EveryCutFrameIsAnError) {
     }
 }
 
+TEST(PacketStream, AmountsAndPlacesArriveFinite) {
+    std::byte buffer[256];
+    auto pass = [&]<class T>(T value) {
+        return StreamReader(StreamWriter(buffer).Write(One<T>{value})).template Read<One<T>>().value;
+    };
+    for (auto [sent, read] : {std::pair{NAN, 0.f}, {INFINITY, 1e9f}, {-3e38f, -1e9f}, {-1.5f, -1.5f}})
+        EXPECT_EQ(pass(sent), read);
+    const Math::Vector3 place = pass(Math::Vector3{NAN, -INFINITY, 517});
+    EXPECT_EQ((std::array{place.x, place.y, place.z}), (std::array{0.f, -1e6f, 517.f}));
+}
+
 TEST(PacketStream, FalseCountsAndKeysAreErrors) {
     std::byte buffer[256];
     auto read = [&](size_t offset, int value) {
