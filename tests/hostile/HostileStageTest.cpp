@@ -1,21 +1,11 @@
-#include "gui/stageguimodule/all/CreateStageGUI.h"
-#include "layers/StageBase.h"
 #include "tests/hostile/Forger.h"
-#include "tests/stage/StageTest.h"
+#include "tests/hostile/WholeStageTest.h"
 
 namespace Kesk::Tests {
 
 using namespace Vorxen;
 
-struct HostileStageTest : StageTest, testing::WithParamInterface<const char*> {
-    HostileStageTest() : StageTest({GUI::AddAll}) {}
-
-    void OpenWindows() {
-        for (const wchar_t* command : {L"Inventory", L"StateInfo", L"MagicInfo", L"MissionInfo", L"Community",
-                 L"GuildInfo", L"ShowMinimap", L"CashInventory"})
-            gui->ProcessCommand(command);
-    }
-
+struct HostileStageTest : WholeStageTest {
     Forger forger;
 };
 
@@ -23,24 +13,33 @@ INSTANTIATE_TEST_SUITE_P(, HostileStageTest, testing::Values("square", "000101",
 
 TEST_P(HostileStageTest, NoMessageEndsTheClient) {
     auto& client = Vorxen::Net::ClientHolder::Instance().GetStageClient();
-    for (int visit = 0; visit < Dice::Length(4); ++visit) {
-        requests.clear();
-        Enter(StringUtil::FromUtf8(GetParam()), Veteran(visit % 4));
+    const std::wstring stage = StringUtil::FromUtf8(GetParam());
+    const int total = Dice::Length(2000);
+    LogLines log;
+    Arrive(stage);
+    int sent = 0, visits = 0;
+    for (; sent < total; Enter(stage, Veteran(++visits % 4))) {
         forger.names.push_back(state->player.name);
         OpenWindows();
-        for (int count = 0; count < 1500 && gui; ++count) {
+        for (int count = 0; count < 1000 && sent < total && gui;) {
             forger.serials.assign(3, state->player.serial);
             for (const GUI::ObjectData& object : state->objects.All()) forger.serials.push_back(object.serial);
             Forger::Message message = forger.Forge(Forger::Stage);
             bool endsTheVisit = message.name == L"Way" || message.name == L"Stage" || message.name == L"StageMove";
-            if (endsTheVisit && count < 1200) continue;
+            if (endsTheVisit && count < 800) continue;
             SCOPED_TRACE(StringUtil::ToUtf8(message.name));
             ASSERT_NO_THROW(client.GetParser().Parse(message.frame));
-            if (count % 5 == 0) Run(0.01f);
-            if (count % 150 == 0) Draw();
+            ++sent;
+            if (++count % 5 == 0) Run(0.01f);
+            if (count % 250 == 0) Draw();
         }
         Run(1);
+        requests.clear();
     }
+    const int unheard = log.Count(L"Unbound message") + log.Count(L") dropped: ");
+    std::cout << sent << " messages in " << visits << " visits, " << unheard << " unheard\n";
+    EXPECT_LT(unheard, sent / 4);
+    EXPECT_LT(visits, sent / 50);
     Enter();
     EXPECT_FALSE(gui->IsInputLocked());
 }

@@ -26,7 +26,7 @@ protected:
         Locale::LocaleInstance() = {};
     }
 
-    SocialTest() : StageTest({AddSocial}) {
+    explicit SocialTest(Add features = AddSocial) : StageTest({features}) {
         auto& listed = MirvoBase::DisplayDatabase::Instance().ServerTable.begin()->second;
         listed.GuildServerPort = server.guildChat.GetPort();
         listed.GuildIconSource = Format(L"http://127.0.0.1:%d/guildmark", server.web.GetPort());

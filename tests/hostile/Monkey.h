@@ -1,0 +1,46 @@
+#pragma once
+
+#include "gui/core/View.h"
+#include "tests/hostile/Dice.h"
+
+#include <CEGUI/CEGUI.h>
+
+namespace Kesk::Tests {
+
+// Chooses what to hit next.
+class Monkey {
+public:
+    // What it clicks must not start a browser or a tool.
+    Monkey() { setenv("PATH", "/nowhere", 1); }
+
+    // The middle of something that is on the screen; now and then just any point.
+    Math::Vector2 Aim() {
+        CEGUI::Window* box = CEGUI::System::getSingleton().getDefaultGUIContext().getModalWindow();
+        targets.clear();
+        Collect(box ? *box : *Vorxen::VorxenUIForCEGUI::GetScreen().Get());
+        if (targets.empty() || dice.OneIn(10)) return {float(dice.Below(1024)), float(dice.Below(768))};
+        return dice.Pick(targets);
+    }
+
+    int ChooseKey() {
+        using enum CEGUI::Key::Scan;
+        return dice.Pick({Return, Return, Escape, F1, F2, Tab, Backspace, Delete, ArrowUp, ArrowDown});
+    }
+
+    std::wstring ChooseText() { return dice.Pick({L"1", L"7", L"0", L"-3", L"99999999999", L"Tova", L"/w ", L"한 %s["}); }
+
+    Dice dice;
+
+private:
+    void Collect(const CEGUI::Window& window) {
+        if (!window.isVisible() || window.isDisabled()) return;
+        const CEGUI::Rectf& area = window.getOuterRectClipper();
+        if (!window.isMousePassThroughEnabled() && area.getWidth() > 0 && area.getHeight() > 0)
+            targets.push_back({(area.left() + area.right()) / 2, (area.top() + area.bottom()) / 2});
+        for (size_t i = 0; i < window.getChildCount(); ++i) Collect(*window.getChildAtIdx(i));
+    }
+
+    std::vector<Math::Vector2> targets;
+};
+
+}
