@@ -39,7 +39,7 @@ RIM_X, RIM_Y = 400, 32
 
 
 def wide(scenery, front=lambda s: None):
-    """The scenery goes on beyond its edges as in a mirror."""
+    """The scenery goes on beyond its edges as in a mirror; what stands in front is there once."""
     s = Svg(W + 2 * RIM_X, H + 2 * RIM_Y)
     s('<g id="Wide" data-cell="0 0 %d %d"/><g id="Picture" data-cell="%d %d %d %d"/>' % (W + 2 * RIM_X, H + 2 * RIM_Y, RIM_X, RIM_Y, W, H))
     edge = s.define('<clipPath id="ID"><rect width="%d" height="%d"/></clipPath>' % (W, H))
@@ -48,7 +48,7 @@ def wide(scenery, front=lambda s: None):
         for x in -1, 0, 1:
             for y in -1, 0, 1:
                 if x or y: s('<use href="#scenery" transform="translate(%d %d) scale(%d %d)"/>' % (2 * W * (x > 0), 2 * H * (y > 0), -1 if x else 1, -1 if y else 1))
-        front(s)
+        with s.group(clip_path='url(#%s)' % edge): front(s)
     return s
 
 
@@ -81,6 +81,6 @@ def icon(s):
 
 
 if __name__ == '__main__':
-    for name, s in ('title', wide(vista, title)), ('hall', wide(hall)), ('loading', wide(loading)): s.save('backdrops/%s.svg' % name)
+    for name, s in ('title', wide(vista, title)), ('hall', wide(lambda s: hall(s, dais=False), hall)), ('loading', wide(loading)): s.save('backdrops/%s.svg' % name)
     s = Svg(W, 924); heroes(s); s.save('backdrops/heroes.svg')
     s = Svg(64, 64); icon(s); s.save('icon.svg')
