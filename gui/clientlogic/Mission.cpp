@@ -18,8 +18,9 @@ Mission::Mission(StageState& state) : Feature(state) {
         if (npc && !npc->GetHp() && this->state.objects.IsLocal(hit.attacker)) ++statistics.kills;
     });
     Hear(state.player.gained, [this](const LocalPlayerData::Gain& gain) {
-        statistics.exp += gain.exp;
-        statistics.pvpExp += gain.pvpExp;
+        auto add = [](int& sum, int64_t more) { sum = int(std::clamp<int64_t>(sum + more, 0, INT32_MAX)); };
+        add(statistics.exp, gain.exp);
+        add(statistics.pvpExp, gain.pvpExp);
     });
 }
 

@@ -30,16 +30,16 @@ struct HostileChatTest : WholeStageTest {
         auto nick = [&]() -> std::string { return dice.Pick({"_Tova", "_Bram", "_Aldric", "_Nobody", "_", "x"}); };
         const std::string from = ':' + nick() + "!u@h ", room = dice.Pick({"#r", "#r", "#1", "#", "#Lobby"});
         const std::string to = dice.OneIn(2) ? room : "_Aldric";
-        return dice.Pick<std::string>({from + "PRIVMSG " + to + " :" + Control(),
-            from + "NOTICE " + to + " :" + Control(), from + "PRIVMSG " + to + " :" + GuildControl(),
-            from + "PRIVMSG " + to + " :" + Word(), from + "JOIN :" + room, from + "PART " + room,
-            from + "KICK " + room + " :" + nick(), from + "INVITE _Aldric :" + room, from + "QUIT :" + Word(),
-            from + "TOPIC " + room + " :" + Control(),
-            from + "MODE " + room + dice.Pick({" +o ", " -o ", " +l ", " +k ", " +b "}) +
-                (dice.OneIn(2) ? nick() : Word()),
-            ":s 353 _Aldric = " + room + " :@" + nick() + ' ' + nick(),
-            ":s 322 _Aldric " + room + ' ' + Word() + " :[+l " + Word() + "] " + Control(),
-            ":s " + std::to_string(300 + dice.Below(200)) + " _Aldric " + room + " :" + Word()});
+        return dice.Pick<std::string>(
+            {from + "PRIVMSG " + to + " :" + Control(), from + "NOTICE " + to + " :" + Control(),
+                from + "PRIVMSG " + to + " :" + GuildControl(), from + "PRIVMSG " + to + " :" + Word(),
+                from + "JOIN :" + room, from + "PART " + room, from + "KICK " + room + " :" + nick(),
+                from + "INVITE _Aldric :" + room, from + "QUIT :" + Word(), from + "TOPIC " + room + " :" + Control(),
+                from + "MODE " + room + dice.Pick({" +o ", " -o ", " +l ", " +k ", " +b "}) +
+                    (dice.OneIn(2) ? nick() : Word()),
+                ":s 353 _Aldric = " + room + " :@" + nick() + ' ' + nick(),
+                ":s 322 _Aldric " + room + ' ' + Word() + " :[+l " + Word() + "] " + Control(),
+                ":s " + std::to_string(300 + dice.Below(200)) + " _Aldric " + room + " :" + Word()});
     }
 
     Forger forger;

@@ -27,7 +27,9 @@ public:
         return dice.Pick({Return, Return, Escape, F1, F2, Tab, Backspace, Delete, ArrowUp, ArrowDown});
     }
 
-    std::wstring ChooseText() { return dice.Pick({L"1", L"7", L"0", L"-3", L"99999999999", L"Tova", L"/w ", L"한 %s["}); }
+    std::wstring ChooseText() {
+        return dice.Pick({L"1", L"7", L"0", L"-3", L"99999999999", L"Tova", L"/w ", L"한 %s["});
+    }
 
     Dice dice;
 
