@@ -22,7 +22,7 @@ TEST_F(PlayTest, AHealthyGameLogsNoWarning) {
     AwaitButton(L"Stage/MainSquareButton/JoinStage");
     ASSERT_TRUE(Comes([] { return !VorxenUIForCEGUI::GUIManager::Instance().IsLoadingShown(); }));
     AwaitBrightness();
-    Press(CEGUI::Key::Escape);
+    Click(L"Stage/MainRightButton/Menubutton");
     Click(L"Stage/MenuPopup/CharacterSelectButton");
     AwaitButton(L"LobbyCharacterSelect/RightButton");
     EXPECT_EQ(Tests::Join(warnings.Take()), "");
