@@ -36,6 +36,12 @@ protected:
         return {L"no such command"};
     }
 
+    // The strip's width, from its header, by its height of 32.
+    static int CountIcons() {
+        std::string strip = Resource::ResourceInstance().Read(L"Tools/keys.png");
+        return (uint8_t(strip[18]) << 8 | uint8_t(strip[19])) / 32;
+    }
+
     static KeyTable::Row& RowOf(KeyTable& table, const std::wstring& command) {
         return *std::ranges::find(table.rows, command, &KeyInfo::CommandLine);
     }
@@ -189,7 +195,7 @@ TEST_F(OptionsTest, FitsCustomGraphicsToTheAdapterWhichThenTakesThem) {
 
 TEST_F(OptionsTest, MovesKeysBetweenCommandsOfBothLayouts) {
     KeyTable table(L"Tools/KeyOptions.xml");
-    table.Load(16);
+    table.Load(CountIcons());
     ASSERT_EQ(Tests::Join(boxes), "");
     KeyTable::Row &dash = RowOf(table, L"DASH pressed"), &bag = RowOf(table, L"Inventory");
     auto press = [](KeyTable::Row& row, int slot, const wchar_t* key) { return row.map->OnKey(key, row.keys[slot]); };
@@ -214,7 +220,7 @@ TEST_F(OptionsTest, MovesKeysBetweenCommandsOfBothLayouts) {
                                        L"<KeyInput Code=\"KEY_ARROW_UP\" Ext=\"\" Phase=\"\" Group=\"K_INPUT\" ")));
 
     KeyTable again(L"Tools/KeyOptions.xml");
-    again.Load(16);
+    again.Load(CountIcons());
     again.LoadDefault();
     again.Save();
     EXPECT_EQ(CodesOf(L"Square", L"DASH released"), (Codes{L"KEY_SPACE", L"JO10"}));
@@ -227,7 +233,7 @@ TEST_F(OptionsTest, KeepsKeysThatItCannotShowAndGoesOnBehindAMissingCommand) {
     std::ranges::find(layout, L"Inventory", &KeyInput::CommandLine)->Code = {L"KEY_F12", L"KEY_J", L"KEY_U"};
     WriteKeyInputs(L"KeyInput_MirvoClient.xml", layout);
     KeyTable table(L"Tools/KeyOptions.xml");
-    table.Load(16);
+    table.Load(CountIcons());
     EXPECT_EQ(boxes.size(), 1u);
     EXPECT_FALSE(RowOf(table, L"U pressed").enabled);
     table.Save();
