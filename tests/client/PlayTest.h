@@ -3,6 +3,7 @@
 #include "Framework/Application.h"
 #include "Info/InfoDatabase.h"
 #include "client/module/MirvoModule.h"
+#include "displaydata/DisplayDatabase.h"
 #include "graphics/IGraphics.h"
 #include "gui/core/GUIManager.h"
 #include "gui/core/View.h"
@@ -48,6 +49,12 @@ protected:
         std::filesystem::remove("characters.xml");
         server.emplace();
         Config::ConfigInstance().Set(L"loginInfo", L"gatewayPort", std::to_wstring(server->lobby.GetPort()));
+        auto& display = MirvoBase::DisplayDatabase::Instance();
+        auto& listed = display.ServerTable.begin()->second;
+        const std::wstring site = Format(L"http://127.0.0.1:%d/", server->web.GetPort());
+        display.ClientInfo.ServerPopulationAddress = site + L"population";
+        listed.GuildIconSource = site + L"guildmark";
+        listed.GuildPvPInfoAddr = site + L"pvp";
     }
 
     // Frames go on for a while.
