@@ -28,7 +28,7 @@ private:
     com_ptr<Graphics::IGraphics> Start(bool hasGlow) {
         Resource::ResourceInstance().AddSearchPath(L"data");
         Graphics::Adapter& adapter = Graphics::Config2::Instance().GetAdapter(0);
-        adapter.ApplyProfile(4);
+        adapter.ApplyProfile(3); // without multisampling, like the bare side
         for (const wchar_t* name : {L"FullScreen", L"LockToRefreshRate"}) adapter.SetProperty(name, 0);
         adapter.SetProperty(L"Glow", hasGlow);
         return CreateGraphics(adapter, window);
