@@ -286,6 +286,9 @@ void PvP::BindGame() {
     });
     bindings.On<FromServer::RequestIntrusiveGame>([&](const auto&) { gui->AskRoomSpectatorIntrusion(); });
     bindings.On<FromServer::PvpMissionCleared>([&](const auto&) { gui->SetMissionCleared(); });
+    // Nothing follows from these.
+    bindings.On<FromServer::Error>([](const auto&) {});
+    bindings.On<FromServer::RequestReady>([](const auto&) {});
 }
 
 void PvP::RequestRoomInfo(uint32_t roomId) { client.Send(ToServer::RoomInfo{roomId}); }

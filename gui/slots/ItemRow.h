@@ -18,6 +18,7 @@ public:
 private:
     Slot slot;
     bool odd;
+    const std::wstring nameFont = At(L"/Name").GetProperty(L"Font");
 };
 
 }

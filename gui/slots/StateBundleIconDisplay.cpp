@@ -9,15 +9,19 @@ using Bundle = GUI::CharacterData::Bundle;
 StateBundleIconDisplay::Icon& StateBundleIconDisplay::Provide(size_t index) {
     constexpr float Gap = 2;
     if (index < icons.size()) return icons[index];
-    View picture = parent.Add(L"Image/Picture"), shadow = picture.Add(L"Image/Picture");
+    View picture = parent.Add(L"Image/Picture");
     picture.SetPosition(float(index) * (iconSize + Gap), 0);
     picture.SetSize(iconSize, iconSize);
-    shadow.SetProperty(L"Area", L"{{0.1,0},{0.1,0},{0.9,0},{0.9,0}}");
-    return icons.emplace_back(picture, shadow);
+    View time = picture.Add(L"Template/OutlinedText");
+    time.SetProperty(L"Area", L"{{0,0},{0,0},{1,1},{1,2}}");
+    time.SetProperty(L"Font", iconSize < 24 ? L"Number9Font" : L"Number10Font");
+    time.SetProperty(L"HorzFormatting", L"RightAligned");
+    time.SetProperty(L"VertFormatting", L"BottomAligned");
+    return icons.emplace_back(picture, time);
 }
 
 void StateBundleIconDisplay::Show(const GUI::CharacterData* character) {
-    constexpr int Unseen = 4, ShadowSteps = 16;
+    constexpr int Unseen = 4;
     std::vector<Bundle> bundles;
     if (character)
         for (const auto& [hash, bundle] : character->stateBundles) bundles.push_back(bundle);
@@ -26,13 +30,13 @@ void StateBundleIconDisplay::Show(const GUI::CharacterData* character) {
     count = 0;
     for (auto [info, elapsed] : bundles) {
         auto* look = MirvoBase::DisplayDatabase::Instance().ObjectInfos.StateBundles.Find(info->name.hash);
-        float spent = info->duration > 0 ? elapsed / info->duration : 0;
-        if (!look || info->sort == Unseen || spent >= 1 || (only && look->InfluenceType != *only)) continue;
+        bool isOver = info->duration > 0 && elapsed >= info->duration;
+        if (!look || info->sort == Unseen || isOver || (only && look->InfluenceType != *only)) continue;
         if (takes && !takes(*info)) continue;
-        auto& [picture, shadow] = Provide(count++);
-        int step = int(spent * ShadowSteps);
+        auto& [picture, time] = Provide(count++);
         picture.SetImage(look->IconName);
-        shadow.SetImage(step ? Format(L"Mirvo/cooling-%02d", step) : L"");
+        float left = info->duration - elapsed + 0.1f;
+        time.SetText(info->duration > 0 ? std::to_wstring(int(left > 60 ? left / 60 : left)) : L"");
     }
     for (size_t i = 0; i < icons.size(); ++i) icons[i].picture.SetVisible(i < count);
 }

@@ -7,8 +7,8 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
-// A row of icons for what is on a character, the oldest first, from the left top of a window. A shadow grows over each
-// as its time runs out.
+// A row of icons for what is on a character, the oldest first, from the left top of a window. Each tells
+// the seconds that are left, or above 60 the minutes.
 class StateBundleIconDisplay {
 public:
     enum Influence { Buff, Debuff };
@@ -24,7 +24,7 @@ public:
 
 private:
     struct Icon {
-        View picture, shadow;
+        View picture, time;
     };
 
     Icon& Provide(size_t index);

@@ -4,6 +4,8 @@
 #include "gui/clientlogic/Party.h"
 #include "gui/core/GUIManager.h"
 #include "gui/core/SquareRows.h"
+#include "gui/clientlogic/item/Shop.h"
+#include "gui/clientlogic/item/PlayerStore.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -21,6 +23,7 @@ COptionDlg::COptionDlg(StageGUIBase& gui)
     for (const wchar_t* other : {L"SelectStage", L"SelectSquare", L"SelectPvP"})
         Hear(gui.commands[other], [this](const auto&) { Hide(); });
     Hear(state.mission.cleared, [this](bool) { Hide(); });
+    Hear(state.shop.visitChanged, [this] { Hide(); });
     Watch(state.party.changed);
     CloseOnEsc();
 }
@@ -48,7 +51,7 @@ void COptionDlg::Refresh() {
 }
 
 void COptionDlg::GoToLobby() {
-    if (state.doing.selling) state.notices.Box(L"Store_GoLobby_Impossible");
+    if (state.store.IsOwn()) state.notices.Box(L"Store_GoLobby_Impossible");
     else gui.listener.GoToLobby();
 }
 
@@ -76,7 +79,7 @@ CSquareMenuDlg::CSquareMenuDlg(StageGUIBase& gui)
 
 void CSquareMenuDlg::ShowPvpChannelSelect() {
     if (state.doing.shopping) state.notices.Box(L"PvPChannelSelect_Error_Shop");
-    else if (state.doing.selling) state.notices.Box(L"PvPChannelSelect_Error_PrivateStore");
+    else if (state.store.IsOwn()) state.notices.Box(L"PvPChannelSelect_Error_PrivateStore");
     else if (GUIManager::Instance().partyGUI->IsJoined()) state.notices.Box(L"PvPChannelSelect_Error_Party");
     else gui.ProcessCommand(L"PvpChannelSelect");
 }
@@ -94,7 +97,7 @@ SquareListWindow::SquareListWindow(StageGUIBase& gui)
 SquareListWindow::~SquareListWindow() { GUIManager::Instance().SetCurrentGUI({}); }
 
 void SquareListWindow::Open() {
-    if (state.doing.selling) return state.notices.Box(L"Store_ChangeSquare_Impossible");
+    if (state.store.IsOwn()) return state.notices.Box(L"Store_ChangeSquare_Impossible");
     squares.Unselect();
     Show();
 }
@@ -104,7 +107,7 @@ void SquareListWindow::Refresh() { SetSquareList(squares, GUIManager::Instance()
 void SquareListWindow::JoinSquare() {
     auto name = squares.GetSelected();
     if (!name) return;
-    if (state.doing.selling) return state.notices.Box(L"Store_ChangeSquare_Impossible");
+    if (state.store.IsOwn()) return state.notices.Box(L"Store_ChangeSquare_Impossible");
     Hide();
     GUIManager& manager = GUIManager::Instance();
     if (!manager.IsSquareJoinable(*name)) {

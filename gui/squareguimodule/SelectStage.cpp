@@ -7,6 +7,7 @@
 #include "gui/core/GUIManager.h"
 #include "gui/squareguimodule/Departure.h"
 #include "runtime/resource/Resource.h"
+#include "gui/clientlogic/item/PlayerStore.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -96,7 +97,7 @@ StageChoices SelectStage::MakeChoices() {
 
 void SelectStage::ShowStageSelect() {
     if (IsVisible()) return;
-    if (state.doing.shopping || state.doing.selling) return state.notices.Box(L"Shop_GameStart_JoinedStore");
+    if (state.doing.shopping || state.store.IsOwn()) return state.notices.Box(L"Shop_GameStart_JoinedStore");
     mode = state.mission.ended ? menu.Change : menu.Join;
     if (IPartyGUI& room = *GUIManager::Instance().partyGUI; state.place.IsSquare() && room.IsJoined()) {
         if (!room.CanStartGame(true)) return;

@@ -3,6 +3,7 @@
 #include "Info/InfoDatabase.h"
 #include "displaydata/ForbiddenWords.h"
 #include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/item/PlayerStore.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -107,7 +108,7 @@ void SecretRoomWindow::Open(std::function<void(const std::optional<std::wstring>
 void SecretRoomWindow::Confirm() {
     std::wstring key = At(L"/RoomKey.EditBox").GetText();
     if (key.empty()) return;
-    if (state.doing.selling) return state.notices.Box(L"Store_GameStart_StoreUseState");
+    if (state.store.IsOwn()) return state.notices.Box(L"Store_GameStart_StoreUseState");
     Hide();
     bool valid = MirvoBase::IsAllowedName(key) && MirvoBase::IsValidTextLength(key, 4, 16);
     if (!valid) state.notices.Box(L"JoinPrivateStage_Error_WrongPassword");

@@ -57,6 +57,28 @@ TEST_F(WholeStageTest, WhatIsToldBetweenTwoStagesIsNotLost) {
     EXPECT_EQ(GetBoxText(), L"The server closes soon.");
 }
 
+TEST_F(WholeStageTest, EachKeyOfTheSquareOpensItsWindowAndEscClosesIt) {
+    Enter();
+    for (auto [key, window] : {std::pair(L"Inventory", L"MirvoInventory"), {L"StateInfo", L"CharacterInfo"},
+             {L"MagicInfo", L"MirvoSkillPopup"}, {L"MissionInfo", L"QuestList"}, {L"Esc", L"MenuPopup"}}) {
+        SCOPED_TRACE(StringUtil::ToUtf8(key));
+        Key(key);
+        EXPECT_TRUE(At(window).IsOnScreen());
+        Key(L"Esc");
+        EXPECT_FALSE(At(window).IsOnScreen() || At(L"MenuPopup").IsOnScreen());
+    }
+}
+
+TEST_F(WholeStageTest, AShopClosesTheWindowsThatLeadAway) {
+    Enter();
+    gui->ProcessCommand(L"Menu");
+    gui->ProcessCommand(L"PartnerInfo Bram");
+    ASSERT_TRUE(At(L"MenuPopup").IsVisible() && At(L"PartnerInfo").IsVisible());
+    gui->ProcessCommand(L"OpenShopArea 1");
+    ASSERT_TRUE(Comes([&] { return state->doing.shopping; }));
+    EXPECT_FALSE(At(L"MenuPopup").IsVisible() || At(L"PartnerInfo").IsVisible());
+}
+
 TEST_F(WholeStageTest, TheCountOfARunningVoteIsTakenSilently) {
     Enter();
     Tests::LogLines log;

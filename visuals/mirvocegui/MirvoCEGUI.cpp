@@ -71,6 +71,7 @@ constexpr struct {
 } Fonts[] = {
     // Nanum Barun stays in shape when it is hinted; at just 12 pixels that cuts the lower ends of "g" and "p".
     {"White12BoldFont", 12.5f, "NanumBarunGothicBold.ttf"}, // the default
+    {"White10BoldFont", 10, "NanumBarunGothicBold.ttf"},
     {"White11BoldFont", 11, "NanumBarunGothicBold.ttf"},
     {"White11OutlineFont", 11, "NanumBarunGothicBold.ttf"},
     {"White12Font", 12.5f, "NanumBarunGothic.ttf"},

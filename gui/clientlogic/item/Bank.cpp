@@ -74,6 +74,10 @@ void Bank::Move(ItemPosition from, ItemPosition to, int count) {
             ToServer::StackBankItem{{from.Bag, from.Position, to.Bag, to.Position, uint32_t(drop.count)}});
 }
 
+void Bank::DropBankItem(ItemPosition position) {
+    if (bags.IsOpen(position) && At(position)) state.link.Request(ToServer::DropBankItem{position});
+}
+
 void Bank::Book(ItemPosition carried, ItemPosition stored, const std::function<void(ItemStack&, ItemStack&)>& change) {
     if (ItemStack* place = bags.Find(stored)) {
         ItemStack stack = state.inventory.At(carried);

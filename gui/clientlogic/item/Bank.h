@@ -19,6 +19,7 @@ public:
     void Deposit(ItemPosition carried, ItemPosition stored, int count) { Exchange(carried, stored, count, true); }
     void Withdraw(ItemPosition stored, ItemPosition carried, int count) { Exchange(carried, stored, count, false); }
     void Move(ItemPosition from, ItemPosition to, int count);
+    void DropBankItem(ItemPosition position); // throws the whole stack away
 
     Signal<> changed;
 

@@ -370,6 +370,13 @@ void Inventory::Consume(uint32_t hash, int count) {
     }
 }
 
+void Inventory::UseItemAt(ItemPosition position) {
+    state.link.Answered();
+    if (!At(position)) return;
+    StartCoolDown(*At(position).info);
+    Take(position, 1);
+}
+
 void Inventory::ItemAcquired(ItemPosition position, const ItemStack& stack) {
     bool fromBox = box && box->position == position && !state.doing.openingBox;
     Set(position, stack);

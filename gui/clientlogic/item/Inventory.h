@@ -77,6 +77,7 @@ public:
     void Set(ItemPosition position, const ItemStack& stack);
     void Take(ItemPosition position, int count) { Set(position, At(position).WithCount(At(position).count - count)); }
     void Consume(uint32_t hash, int count); // from the first stacks
+    void UseItemAt(ItemPosition position);  // one less, and its cool-down begins
     void ItemAcquired(ItemPosition position, const ItemStack& stack);
     void ItemAdded(ItemPosition position, const ItemStack& stack); // on top of the same ones there
 

@@ -187,6 +187,8 @@ bool PlayerStore::MayBuy(const Good& good) {
 
 void PlayerStore::Buy(const Good& good) {
     if (!MayBuy(good)) return;
+    auto isSame = [&](const Good& offer) { return offer.stack == good.stack && offer.price == good.price; };
+    if (std::ranges::none_of(goods, isSame)) return state.notices.Box(L"Store_BuyItem_CannotFoundItem");
     state.link.Request(ToServer::PlayerStore::Buy{
         owner, {good.stack.GetHash(), uint8_t(good.stack.count), good.stack.instance, good.price}});
 }

@@ -69,7 +69,7 @@ const std::vector<const ItemInfo*>& Shop::GetGoods(int list) {
 void Shop::RequestEnterShop(int shopNumber) {
     if (state.store.IsOwn()) return state.notices.Box(L"Store_EnterShop_Error_OpenPlayerStore");
     state.store.ClosePlayerStore();
-    if (state.doing.trading) state.notices.SystemMessage(SystemChatText(L"EnterShop_Error_NowTrade"));
+    if (state.doing.trading) state.notices.ServerMessage(SystemChatText(L"EnterShop_Error_NowTrade"));
     else if (state.link.Request(ToServer::EnterShop{shopNumber})) requestedAtFee = 0;
 }
 

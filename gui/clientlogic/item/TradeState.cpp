@@ -28,6 +28,9 @@ TradeState::TradeState(StageState& stage) : Feature(stage) {
         changed();
     });
     Receive<FromServer::Trade>([this](const auto& message) { CompleteTrade(message.Result); });
+    Hear(state.objects.removed, [this](const ObjectData& object) {
+        if (state.doing.trading && object.serial == partnerSerial) CompleteTrade(0);
+    });
 }
 
 void TradeState::Clear() {
@@ -44,14 +47,16 @@ void TradeState::RequestTrade(uint32_t serial) {
 }
 
 void TradeState::StartTrade(uint32_t serial) {
-    const bool atResult = state.mission.ended && !state.mission.campfire;
-    if (atResult || state.doing.voting || state.doing.openingBox || state.doing.shopping || state.store.IsOwn())
+    bool busy = state.mission.ended && !state.mission.campfire; // with the result
+    starting(busy);
+    if (busy || state.doing.openingBox || state.doing.shopping || state.store.IsOwn())
         return state.link.Send(ToServer::CancelTrade{});
     state.link.Answered();
     state.store.ClosePlayerStore();
     Clear();
     const PlayerData* partner = state.objects.FindPlayer(serial);
     if (!partner) Log(Level::Trace, L"GUI:Error can not found player :%d", serial);
+    partnerSerial = serial;
     partnerName = partner ? partner->name : L"";
     state.doing.trading = true;
     changed();

@@ -28,6 +28,7 @@ public:
     std::wstring partnerName;
 
     Signal<> changed;
+    Signal<bool& /*busy*/> starting; // set it to refuse the trade
 
 private:
     void StartTrade(uint32_t serial);
@@ -36,6 +37,7 @@ private:
     Offer& ChangeOffer(uint32_t serial);
     void Clear();
 
+    uint32_t partnerSerial = 0;
     std::vector<HeldItem> offered;
     std::optional<ItemPosition> pending;
 };

@@ -5,6 +5,8 @@
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/Mission.h"
 #include "gui/core/GUIManager.h"
+#include "net/protocol/stage/Combat.h"
+#include "net/protocol/stage/Party.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -47,5 +49,13 @@ void WriterLocalPlayerLog(const LocalPlayerData& player) {
             {L"Int", int(status.Int.value)}, {L"Dex", int(status.Dex.value)}, {L"Vit", int(status.Vit.value)}})
         Log(Level::Info, L"GUI:LOG [localPlayer%s]: %d", name, value);
 }
+
+void RequestInvite(StageLink& link, uint32_t serial) { link.Send(ToServer::Invite{serial}); }
+
+void RequestLeave(StageLink& link) { link.Send(ToServer::Leave{}); }
+
+void RequestMinimapPing(StageLink& link, int x, int z) { link.Send(ToServer::AddMinimapPing{{float(x), 0, float(z)}}); }
+
+void InstantCoinReviveRollBack(StageLink& link) { link.Send(ToServer::InstantCoinReviveRollBack{}); }
 
 }

@@ -13,4 +13,10 @@ bool LoadStageById(StageGUIBase& gui, const std::wstring& id);
 
 void WriterLocalPlayerLog(const LocalPlayerData& player);
 
+// Requests of the protocol to which no window leads. Parties are made in party rooms instead.
+void RequestInvite(StageLink& link, uint32_t serial);
+void RequestLeave(StageLink& link);
+void RequestMinimapPing(StageLink& link, int x, int z);
+void InstantCoinReviveRollBack(StageLink& link);
+
 }

@@ -6,6 +6,7 @@
 #include "gui/clientlogic/item/Shop.h"
 #include "gui/core/GUIManager.h"
 #include "net/protocol/stage/CashItems.h"
+#include "gui/clientlogic/item/TradeState.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -64,6 +65,7 @@ CashDlg::CashDlg(StageGUIBase& stage)
     Receive<FromServer::CashItemMove>([this](const auto& message) { CashItemMoved(message.Result, message.Items); });
     Hear(gui.commands[L"CashInventory"], [this](const auto&) { IsVisible() ? Hide() : Open(); });
     Hear(state.shop.visitChanged, [this] { Hide(); });
+    Hear(state.trade.starting, [this](bool& busy) { busy |= Boxes().IsShown(moveBox); });
     CloseOnEsc();
 }
 
@@ -161,13 +163,13 @@ void CashDlg::AskToMove() {
                 Await(L"$UI.Global.Vote.Vote_Wait_MoveCashItem$");
         });
     question.seconds = 15;
-    Ask(question);
+    moveBox = Ask(question);
 }
 
 void CashDlg::CashItemMoved(uint32_t result, const std::vector<ItemSlot>& items) {
     state.link.Answered();
-    if (result)
-        return state.notices.Box(result == 1 ? L"InventoryFull" : result == 2 ? L"ItemNoPermissions" : L"NoResponse");
+    if (result == 1) return state.notices.Info(Message(L"InventoryFull"));
+    if (result) return state.notices.Box(result == 2 ? L"ItemNoPermissions" : L"NoResponse");
     for (const ItemSlot& slot : items)
         if (ItemStack stack = MakeStack(slot.Id, slot.Stacked, slot.Instance))
             state.inventory.ItemAcquired(slot.Position, stack);

@@ -42,7 +42,7 @@ private:
 
     const wchar_t* waitText = nullptr;
     float sinceRequest = 0, sinceClick = 0;
-    int waitBox = 0;
+    int waitBox = 0, moveBox = 0;
 };
 
 }

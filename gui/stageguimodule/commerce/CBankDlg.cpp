@@ -1,11 +1,8 @@
 #include "gui/stageguimodule/commerce/CBankDlg.h"
 
-#include "gui/clientlogic/item/ItemRules.h"
 #include "gui/clientlogic/item/Shop.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
-
-using namespace ClientLogic::Item;
 
 CBankDlg::CBankDlg(StageGUIBase& stage)
     : StageDialog(stage, L"ShopBank", {{L"/ExitButton", On::Click, [this] { Hide(); }}}) {
@@ -42,10 +39,6 @@ void CBankDlg::Refresh() {
             .usable = state.inventory.IsUsable(stack),
             .locked = !bagBar.IsOpen(),
             .note = SlotContent::CountNote});
-        if (!stack || !IsEquipmentItem(*stack.info)) continue;
-        // The whole name of an enchanted piece would need three lines.
-        const int level = EnchantBitfields(stack.instance).GetReinforcementLevel();
-        rows[place].At(L"/Name").SetText(GetItemDisplayName(*stack.info) + (level ? Format(L" +%d", level) : L""));
     }
 }
 

@@ -3,6 +3,7 @@
 #include "gui/clientlogic/Match.h"
 #include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/ObjectTable.h"
+#include "displaydata/DisplayDatabase.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -60,6 +61,11 @@ void MainCharacterInfo::ShowBonus(const PlayerData& player) const {
 SlotIconDisplay::SlotIconDisplay(StageGUIBase& gui) : StageDialog(gui, L"BuffIconDisplay") {
     constexpr float RoomForItem = 26;
     if (state.place.IsPvp() && state.place.group->UseItem) At(L"/Buffs").SetPosition(RoomForItem, 0);
+    Hear(state.objects.stateChanged, [this](uint32_t serial, const auto& bundle, int level) {
+        const auto& looks = MirvoBase::DisplayDatabase::Instance().ObjectInfos.StateBundles;
+        if (level && state.objects.FindPlayer(serial) && !looks.Find(bundle.name.hash))
+            Log(Level::Data, L"can not found mirvo base statebundle info %d", bundle.name.hash);
+    });
     Show();
 }
 

@@ -31,6 +31,7 @@ public:
             displayTime = {0, 4};
             Show();
         });
+        Hear(gui.esc[StageGUIBase::Windows], [this](bool&) { Hide(); });
     }
 
 private:

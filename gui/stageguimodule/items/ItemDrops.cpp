@@ -27,6 +27,10 @@ ItemDrops::ItemDrops(StageGUIBase& gui) : Feature(gui.state), gui(gui) {
     });
 }
 
+void ItemDrops::Update(float) {
+    if (state.doing.openingBox) Cursor::End();
+}
+
 std::wstring ItemDrops::GetQuestion(const HeldItem& item, int count) const {
     const ItemInfo& info = *item.stack.info;
     if (!IsCashItem(info) && GetItemPropertyText(info, L"Type") == L"QuestActivity")

@@ -13,6 +13,7 @@ public:
     ~ItemDrops() override { Cursor::End(); }
 
 private:
+    void Update(float seconds) override;
     void AskConfirmation(const HeldItem& item, int count);
     std::wstring GetQuestion(const HeldItem& item, int count) const;
 

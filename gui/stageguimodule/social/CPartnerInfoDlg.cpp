@@ -1,6 +1,7 @@
 #include "gui/stageguimodule/social/CPartnerInfoDlg.h"
 
 #include "gui/clientlogic/ObjectTable.h"
+#include "gui/clientlogic/item/Shop.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -8,6 +9,7 @@ CPartnerInfoDlg::CPartnerInfoDlg(StageGUIBase& gui)
     : StageDialog(gui, L"PartnerInfo",
           {{L"/Ok.BasicButton", On::Click, [this] { Hide(); }}, {L"", On::Accept, [this] { Hide(); }}}) {
     Hear(gui.commands[L"PartnerInfo"], [this](const std::wstring& name) { ShowPartnerInfo(name); });
+    Hear(state.shop.visitChanged, [this] { Hide(); });
     Watch(state.objects.playerChanged);
     Watch(state.objects.removed);
     CloseOnEsc();

@@ -16,6 +16,9 @@ PlayerContextMenu::PlayerContextMenu(StageGUIBase& gui) : Feature(gui.state), gu
     Hear(state.objects.removed, [this](const ObjectData& object) {
         if (object.serial == target) GUIManager::Instance().HideContextMenu();
     });
+    Hear(state.objects.playerChanged, [this](const PlayerData& player) {
+        if (player.serial == target && player.shopping) GUIManager::Instance().HideContextMenu();
+    });
 }
 
 void PlayerContextMenu::Show(const PlayerData& player, Math::Vector2 place) {

@@ -12,7 +12,7 @@ VoteProgressPopup::VoteProgressPopup(StageGUIBase& gui)
           {{L"/OkButton", On::Click, [this] { Answer(true); }}, {L"/Nobutton", On::Click, [this] { Answer(false); }}}) {
     Hear(state.party.voteStarted, [this](const Party::Ballot& ballot) {
         GUIManager::Instance().HideMsgBox();
-        elapsed = 0;
+        timer = {VoteSeconds};
         ballot.isOwn ? ShowVoteWait() : Ask(ballot.question);
     });
     Hear(state.party.voteEnded, [this] { Hide(); });
@@ -23,11 +23,10 @@ VoteProgressPopup::VoteProgressPopup(StageGUIBase& gui)
 }
 
 void VoteProgressPopup::Update(float seconds) {
-    if (!IsVisible()) return;
-    elapsed += seconds;
-    At(L"/TimePrograssBar").SetProgress(elapsed / VoteSeconds);
-    At(L"/TimeText").SetText(std::to_wstring(int(VoteSeconds - elapsed + 1)));
-    if (elapsed < VoteSeconds) return;
+    if (!IsVisible() || !timer.Update(seconds)) return;
+    At(L"/TimePrograssBar").SetProgress(timer.GetRatio());
+    At(L"/TimeText").SetText(std::to_wstring(int(timer.GetRemaining() + 1)));
+    if (timer.GetRemaining() > 0) return;
     Answer(false);
     Hide();
 }

@@ -2,6 +2,7 @@
 
 #include "gui/core/RowList.h"
 #include "gui/stageguimodule/frame/StageDialog.h"
+#include "gui/stageguimodule/social/ProgressTimer.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -18,7 +19,7 @@ private:
     void SetText(const std::wstring& text);
 
     bool asking = false;
-    float elapsed = 0;
+    ProgressTimer timer;
 };
 
 // Where the player picks whom the party shall vote out.

@@ -5,6 +5,7 @@
 #include "gui/clientlogic/ChatRules.h"
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/core/GUIManager.h"
+#include "gui/clientlogic/item/PlayerStore.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -115,7 +116,7 @@ void CChattingEditDlg::SendChat(const std::wstring& line) {
     if (line.starts_with(L'/')) {
         auto [word, argument] = SplitFirstWord(line.substr(1));
         if (auto* claimed = Find(state.chat.commands, word)) (*claimed)(argument);
-        if (state.doing.selling && MirvoBase::DisplayDatabase::Instance().FindEmoticon(word))
+        if (state.store.IsOwn() && MirvoBase::DisplayDatabase::Instance().FindEmoticon(word))
             return state.notices.Box(L"Store_EmoticonChat_Impossible");
     }
     bool toTeam = state.place.spectator || (state.place.IsPvp() && (gui.IsHeld(L"LShift") || gui.IsHeld(L"RShift")));

@@ -16,6 +16,9 @@
 #include "net/protocol/stage/Items.h"
 #include "net/protocol/stage/PlayerStore.h"
 #include "practice/stage/Match.h"
+#include "gui/slots/StateBundleIconDisplay.h"
+
+#include <CEGUI/Window.h>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -50,6 +53,19 @@ TEST_P(HudOnScreen, ShowsTheSquare) {
     EXPECT_EQ(At(L"MainCharacterInfo/Name").GetText(), state->player.name);
     EXPECT_EQ(At(L"CharacterInfo/InfoTab/BasicInfo/CharacterStatus/HP/Value").GetText(),
         Locale::LocaleInstance().GetNumberText(int(state->player.maxHp)));
+}
+
+TEST_F(HudTest, ABuffCountsDownAndOneWithoutAPictureIsLeftOut) {
+    Enter();
+    const Database::Info::StateBundleInfo might{.name = L"Might", .duration = 130}, unheard{.name = L"Unheard"};
+    for (const auto* bundle : {&unheard, &might}) state->player.SetStateBundle(*bundle, true);
+    StateBundleIconDisplay row(At(L"BuffIconDisplay/Debuffs"), 24);
+    for (auto [elapsed, text] : {std::pair(0.f, L"2"), {69.f, L"1"}, {71.f, L"59"}}) {
+        state->player.stateBundles.at(Hash(L"Might")).elapsed = elapsed;
+        row.Show(&state->player);
+        ASSERT_EQ(row.GetCount(), 1u);
+        EXPECT_EQ(View(At(L"BuffIconDisplay/Debuffs").Get()->getChildAtIdx(0)->getChildAtIdx(0)).GetText(), text);
+    }
 }
 
 TEST_P(HudOnScreen, ShowsABossFight) {

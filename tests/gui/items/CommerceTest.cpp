@@ -75,6 +75,11 @@ TEST_F(CommerceTest, KeepsThingsInTheBank) {
     ExpectBox(L"Stage_Ask_EquipBelongItem");
     EXPECT_EQ(Describe(state->bank.At({0, 0})), "HarbourHat x1 0");
     Save(L"bank");
+    View name = stored(4).At(L"Name");
+    EXPECT_EQ(name.GetText(), L"Gleaming Lantern Sword (unappraised) +5");
+    EXPECT_LE(name.GetTextHeight(), name.GetSize().y);
+    state->bank.DropBankItem({0, 19});
+    EXPECT_TRUE(Comes([&] { return !state->bank.At({0, 19}); }));
     Key(L"Esc");
     EXPECT_FALSE(state->doing.shopping);
 }

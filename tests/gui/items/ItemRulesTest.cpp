@@ -8,6 +8,7 @@
 #include "net/protocol/stage/Trade.h"
 #include "tests/fakeserver/FakeServer.h"
 #include "tests/gui/items/Goods.h"
+#include "net/protocol/stage/Objects.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -113,6 +114,36 @@ TEST_F(ItemRulesTest, AFailedTradeSaysWhyAndFreesTheOffer) {
     }
     EXPECT_EQ(boxes, std::vector{BoxText(L"Trade_Complete_Error_NotEnoughSlot")});
     EXPECT_EQ(state.player.money, 100'000u);
+}
+
+TEST_F(ItemRulesTest, ATradeEndsWhenThePartnerGoes) {
+    Begin({Goods(L"IronSword", {1, 0})});
+    AddPlayer(2, L"Fenn");
+    AddPlayer(3, L"Pim");
+    server.Tell(FromServer::RequestTrade{2});
+    state.trade.RequestAddTradeItem(state.inventory.Hold({1, 0}));
+    server.Tell(FromServer::AddTradeItem{Me, Hash(L"IronSword"), 1});
+    server.Tell(FromServer::DestroyObject{3});
+    EXPECT_TRUE(state.doing.trading);
+    server.Tell(FromServer::DestroyObject{2});
+    EXPECT_FALSE(state.doing.trading);
+    EXPECT_EQ(state.inventory.GetItemCount(Hash(L"IronSword")), 1);
+    EXPECT_EQ(boxes, std::vector{BoxText(L"Stage_Trade_Failed")});
+}
+
+TEST_F(ItemRulesTest, ASpellHoldsWhenThePieceChanged) {
+    Begin({Goods(L"IronSword", {1, 0})});
+    anvil.SetMode(EnchantSystem::MagicalAttach);
+    std::vector<int> outcomes;
+    auto heard = anvil.finished.Connect([&](const auto& result) { outcomes.push_back(result.outcome); });
+    for (int round = 0; round < 2; ++round) {
+        anvil.SetTagetItem(state.inventory.Hold({1, 0}));
+        anvil.RequestEnchant();
+        server.Tell(FromServer::AttachMagic{{{1, 0}, Hash(L"IronSword"), 1 << 29}});
+    }
+    EXPECT_EQ(server.Take<ToServer::AttachMagic>().size(), 2u);
+    EXPECT_EQ(outcomes, (std::vector<int>{EnchantSystem::Result::Success, EnchantSystem::Result::Failed}));
+    EXPECT_EQ(state.player.money, 100'000 - (10 + 20) * GetItemInfo(Hash(L"IronSword"))->SellPrice);
 }
 
 TEST_F(ItemRulesTest, PricesLoseNoCopper) {
