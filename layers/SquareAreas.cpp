@@ -2,17 +2,21 @@
 
 namespace Kesk::Vorxen::Mirvo::Layers {
 
-static bool Contains(const Math::Vector4& area, Math::Vector3 at) {
-    auto between = [](float value, float a, float b) { return value >= std::min(a, b) && value < std::max(a, b); };
+static bool Contains(const Math::Vector4& area, Math::Vector3 at, float margin = 0) {
+    auto between = [=](float value, float a, float b) {
+        return value >= std::min(a, b) - margin && value < std::max(a, b) + margin;
+    };
     return between(at.x, area.x, area.z) && between(at.z, area.y, area.w);
 }
 
 std::optional<SquareAreas::Entered> SquareAreas::Update(
     const Database::Info::StageInfo& stage, Math::Vector3 position) {
     static constexpr const wchar_t* Gates[] = {L"SelectStage", L"SelectPvP", L"SelectSquare"};
+    // The server may stop him a step short of where he seemed to be: his next one is no new visit.
+    constexpr float Threshold = 30;
     auto enters = [&](const StagePlace& place) {
         if (Contains(place.Area, position)) return inside.insert(&place).second;
-        inside.erase(&place);
+        if (!Contains(place.Area, position, Threshold)) inside.erase(&place);
         return false;
     };
 

@@ -28,6 +28,11 @@ const std::map<EnchantSystem::Mode, const wchar_t*> HelpTexts = {{Reinforcement,
     {Alchemy, L"AlchemyTab_Alchemy"}, {Appraisal, L"AppraisalTab_Appraisal"}, {Extraction, L"ExtractionTab_Extraction"},
     {RestoreAppraisal, L"RestoreAppraisalTab_RestoreAppraisal"}};
 
+std::wstring GetHelp(EnchantSystem::Mode mode) {
+    auto* key = Find(HelpTexts, mode);
+    return key ? Locale::LocalizeText(Format(L"$UI.Global.Label.Enchant_Description_%s_Info$", *key)) : L"";
+}
+
 // How a result is told.
 struct Announcement {
     std::wstring label, speech, movie;
@@ -121,8 +126,7 @@ void EnchantPopup::Open() {
         tab.SetVisible(index < workshop->tabs.size());
         if (!tab.IsVisible()) continue;
         tab.SetText(Text(L"Tab", workshop->tabs[index]));
-        if (auto* key = Find(HelpTexts, workshop->tabs[index]))
-            help += Locale::LocalizeText(Format(L"$UI.Global.Label.Enchant_Description_%s_Info$\n\n", *key));
+        if (workshop->tabs[index] != None) help += GetHelp(workshop->tabs[index]) + L"\n\n";
     }
     At(L"/Help/Text").SetText(help);
     At(L"/Tabs").Choose(0);
@@ -188,13 +192,15 @@ void EnchantPopup::Refresh() {
     ShowStuffList();
 }
 
-// What the operation takes, or all that alchemy has made.
+// What the operation takes, or all that alchemy has made; without either, how it works.
 void EnchantPopup::ShowStuffList() {
     constexpr size_t RowsInSight = 3;
     const auto& stuff = rules.GetStuffItemList();
     const bool showsProducts = result && result->mode == Alchemy;
     const size_t count = showsProducts ? result->items.size() : stuff.size();
-    At(L"/Work/Caption").SetText(Locale::LocalizeText(showsProducts && count ? L"$Shop.Products$" : L"$Shop.Stuff$"));
+    const wchar_t* caption = !count ? L"$Shop.HowItWorks$" : showsProducts ? L"$Shop.Products$" : L"$Shop.Stuff$";
+    At(L"/Work/Caption").SetText(Locale::LocalizeText(caption));
+    At(L"/Work/Stuff/Hint").SetText(count ? L"" : GetHelp(rules.GetMode()));
     stuffRows.clear();
     for (size_t index = 0; index < count; ++index) {
         ItemRow& row =

@@ -21,11 +21,15 @@ void ItemRow::Set(const SlotContent& content, bool selected) {
     const ItemInfo* item = content.stack.info;
     slot.Show(content);
     GetRoot().SetImage(selected ? L"Mirvo/row-selected" : odd ? L"Mirvo/row-odd" : L"");
+    SetName(item ? BuildItemName(*item, content.stack.instance) : L"");
+    At(L"/Name").SetColor(Grades[item && IsWearable(*item) ? std::clamp(item->EquipLv, 0, 4) : 0]);
+}
+
+void ItemRow::SetName(const std::wstring& text) {
     View name = At(L"/Name");
-    name.SetText(item ? BuildItemName(*item, content.stack.instance) : L"");
+    name.SetText(text);
     name.SetProperty(L"Font", nameFont);
-    if (name.GetTextHeight() > name.GetSize().y) name.SetProperty(L"Font", L"White10BoldFont"); // an enchanted piece
-    name.SetColor(Grades[item && IsWearable(*item) ? std::clamp(item->EquipLv, 0, 4) : 0]);
+    if (name.GetTextHeight() > name.GetSize().y) name.SetProperty(L"Font", L"White10BoldFont");
 }
 
 }

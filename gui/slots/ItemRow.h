@@ -14,6 +14,8 @@ public:
         View list, const std::wstring& layout, int number, float width, Slot::Handlers handlers = {}, int columns = 1);
 
     void Set(const SlotContent& content, bool selected = false);
+    // In place of the item's own. One that is too long gets smaller letters.
+    void SetName(const std::wstring& text);
 
 private:
     Slot slot;

@@ -2,10 +2,10 @@
 
 #include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/Party.h"
+#include "gui/clientlogic/item/PlayerStore.h"
+#include "gui/clientlogic/item/Shop.h"
 #include "gui/core/GUIManager.h"
 #include "gui/core/SquareRows.h"
-#include "gui/clientlogic/item/Shop.h"
-#include "gui/clientlogic/item/PlayerStore.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 

@@ -4,10 +4,10 @@
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/Party.h"
+#include "gui/clientlogic/item/PlayerStore.h"
 #include "gui/core/GUIManager.h"
 #include "gui/squareguimodule/Departure.h"
 #include "runtime/resource/Resource.h"
-#include "gui/clientlogic/item/PlayerStore.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 

@@ -4,9 +4,9 @@
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/item/ItemRules.h"
 #include "gui/clientlogic/item/Shop.h"
+#include "gui/clientlogic/item/TradeState.h"
 #include "gui/core/GUIManager.h"
 #include "net/protocol/stage/CashItems.h"
-#include "gui/clientlogic/item/TradeState.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -135,7 +135,7 @@ void CashDlg::Refresh() {
         const CashItem& entry = entries[row];
         const ItemStack stack = MakeStack(entry.RepresentativeItemHash, 1, 0);
         rows[row].Set({.stack = stack, .usable = state.inventory.IsUsable(stack)}, row == selected);
-        rows[row].At(L"/Name").SetText(StringUtil::ToWide(entry.Name));
+        rows[row].SetName(StringUtil::ToWide(entry.Name));
         rows[row].At(L"/Amount").SetText(Format(L"× %d", entry.Quantity));
         rows[row].At(L"/Note").SetText(Explain(entry, *stack.info));
     }

@@ -85,7 +85,7 @@ void CShopDlg::Refresh() {
         rows[row].GetRoot().SetVisible(item);
         if (!item) continue;
         rows[row].Set({.stack = {item, 1}, .usable = IsItemUsableBy(*item, state.player)}, row == selected);
-        rows[row].At(L"/Name").SetText(GetItemDisplayName(*item));
+        rows[row].SetName(GetItemDisplayName(*item));
         prices[row].Set(item->Price, item->Price > state.player.money ? MoneyField::Lack : MoneyField::Plain);
     }
     pager.Set(page, int(Shop::GetGoods(list).size()), PageSize);

@@ -1,9 +1,9 @@
 #include "gui/stageguimodule/hud/MainCharacterInfo.h"
 
+#include "displaydata/DisplayDatabase.h"
 #include "gui/clientlogic/Match.h"
 #include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/ObjectTable.h"
-#include "displaydata/DisplayDatabase.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 

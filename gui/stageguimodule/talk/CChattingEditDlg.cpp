@@ -4,8 +4,8 @@
 #include "displaydata/ForbiddenWords.h"
 #include "gui/clientlogic/ChatRules.h"
 #include "gui/clientlogic/LocalPlayerData.h"
-#include "gui/core/GUIManager.h"
 #include "gui/clientlogic/item/PlayerStore.h"
+#include "gui/core/GUIManager.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 

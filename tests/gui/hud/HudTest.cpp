@@ -8,6 +8,7 @@
 #include "gui/core/NormalMsgBox.h"
 #include "gui/slots/CharacterStatus.h"
 #include "gui/slots/Cursor.h"
+#include "gui/slots/StateBundleIconDisplay.h"
 #include "gui/stageguimodule/hud/ComboDisplay.h"
 #include "gui/stageguimodule/hud/Messages.h"
 #include "gui/stageguimodule/objects/NumberAnimationManager.h"
@@ -16,7 +17,6 @@
 #include "net/protocol/stage/Items.h"
 #include "net/protocol/stage/PlayerStore.h"
 #include "practice/stage/Match.h"
-#include "gui/slots/StateBundleIconDisplay.h"
 
 #include <CEGUI/Window.h>
 

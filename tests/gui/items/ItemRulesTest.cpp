@@ -5,10 +5,10 @@
 #include "gui/stageguimodule/cash/CashDlg.h"
 #include "net/protocol/stage/Enchant.h"
 #include "net/protocol/stage/Items.h"
+#include "net/protocol/stage/Objects.h"
 #include "net/protocol/stage/Trade.h"
 #include "tests/fakeserver/FakeServer.h"
 #include "tests/gui/items/Goods.h"
-#include "net/protocol/stage/Objects.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
