@@ -42,6 +42,7 @@ bool Tutorial::IsSceneOver() const {
 }
 
 Tutorial::Outcome Tutorial::Update(float seconds) {
+    if (step >= record.TutorialScenes.size()) return Finished;
     if (box && box->skipped) Skip();
     for (TutorialPopup* popup : {balloon.get(), box.get()})
         if (popup) popup->Update(seconds);

@@ -24,6 +24,9 @@ public:
     void GoToStep(size_t target);
     void Skip();
 
+    // Closes everything at once; the lesson counts as finished.
+    void Stop() { Begin(record.TutorialScenes.size()); }
+
     // As by a button of its box; false when there is none to press.
     bool Answer(bool skip) { return box && box->Answer(skip); }
 

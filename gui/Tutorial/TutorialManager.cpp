@@ -35,9 +35,9 @@ TutorialManager::~TutorialManager() {
     } catch (const Exception&) {} // logged already; he only sees a lesson again
 }
 
-// Who is past its level never gets it.
+// Who is past its level never gets it, and a ghost gets none.
 void TutorialManager::StartTutorial(int index, Table::Kind kind) {
-    if (tutorial || !state.player.IsCreated() || table.IsTutorialComplete(kind, index)) return;
+    if (tutorial || !state.player.IsCreated() || state.player.dead || table.IsTutorialComplete(kind, index)) return;
     const auto* record = kind == Table::Combo ? table.GetComboTutorialInfo(state.player.classType, index)
                                               : table.GetBasicTutorialInfo(index);
     if (!record) return;

@@ -5,6 +5,7 @@
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/QuestSystem.h"
 #include "gui/clientlogic/SkillBook.h"
+#include "gui/clientlogic/item/Inventory.h"
 #include "net/protocol/stage/Items.h"
 #include "net/protocol/stage/Objects.h"
 #include "net/protocol/stage/Quests.h"
@@ -96,6 +97,9 @@ void TutorialManager::HearFights() {
         marker = {};
         tutorial->Next();
     });
+    Hear(state.objects.died, [this](const PlayerData& player, uint32_t) {
+        if (tutorial && state.objects.IsLocal(player.serial)) tutorial->Skip();
+    });
     Hear(state.objects.removed, [this](const ObjectData& object) {
         if (object.serial == target && (IsCurrentStep(Striking, 1) || IsCurrentStep(DownAttack, 0))) tutorial->Skip();
     });
@@ -129,6 +133,10 @@ void TutorialManager::ChangeAction(uint32_t serial, uint32_t hash) {
 void TutorialManager::HearBusiness() {
     Receive<FromServer::AcquireItem>([this](const auto& m) { ItemAcquired(m.itemid); });
     Receive<FromServer::Buy>([this](const auto& m) { ItemAcquired(m.itemid); });
+    Receive<FromServer::DropItem>([this](const auto& m) {
+        const auto& rest = state.inventory.At(ClientLogic::Item::MakePosition(m.bag, m.pos));
+        if (rest && rest.info->ItemType == ItemInfo::Equipment) StartHelp(EquipmentHelp);
+    });
     Receive<FromServer::EnterShop>([this](const auto& m) {
         if (state.objects.IsLocal(m.playerserial)) EnterShop(m.shopnumber);
     });

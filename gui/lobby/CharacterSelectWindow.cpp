@@ -43,6 +43,9 @@ static std::wstring GetLicenseText(const TeamMember& character) {
         }
     const auto* group = Find(display.SelectStageGroupInfoList, uint32_t(farthest));
     if (!group) return {};
+    // Who has won the last stage holds a licence beyond it.
+    if (const auto* stages = Database::DatabaseInstance().stageGroupManager.Retrieve(group->StageGroupHash))
+        level -= level && level == stages->StageHashes.size();
     return LocalizeText(
         Format(L"%s/$UI.Global.Label.SelectCharacter_Epsoide$%d/$UI.Global.Label.SelectCharacter_Stage$%d",
             group->StageGroupName, level / 10 + 1, level % 10 + 1));

@@ -2,6 +2,7 @@
 
 #include "Info/Enchant/Enchant.h"
 #include "Info/InfoDatabase.h"
+#include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/item/ItemRules.h"
 #include "net/protocol/stage/Connection.h"
@@ -34,6 +35,7 @@ DailyItem::DailyItem(StageGUIBase& gui)
     Hear(state.objects.added, [this](const ObjectData& object) {
         if (state.objects.IsLocal(object.serial) && state.place.IsSquare()) CheckDailyItem();
     });
+    Hear(state.mission.resultClosed, [this](bool) { CheckDailyItem(); });
     Hear(state.inventory.acquired, [this](const HeldItem& item) {
         if (item.position != stamped || IsDue(item.stack)) return;
         stamped.reset();

@@ -8,7 +8,8 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-// The two presents of the weekday, of which a coupon buys one each day. In a square a due coupon opens it by itself.
+// The two presents of the weekday, of which a coupon buys one each day. A due coupon opens it by itself,
+// in a square and after a result.
 class DailyItem : public StageDialog {
 public:
     explicit DailyItem(StageGUIBase& gui);

@@ -22,6 +22,15 @@ bool IsMonster(const Actor* actor) {
 
 bool IsPerson(const Player* player) { return !player->resident && player->IsPresent(); }
 
+// The licence beyond the last island opens no stage, so it isn't announced; it lets him watch the ending again.
+void FinishStory(Player& player, StageLocation beyond) {
+    player.character.AddLicense(beyond);
+    auto& classes = player.GetAccount().CharacterLicenses;
+    if (!classes.empty()) return;
+    classes.push_back(Constants::SlimeCharacter);
+    player.Send(FromServer::AcquireCharacterLicense{Constants::SlimeCharacter});
+}
+
 }
 
 int Mission::CountMonsters() const { return int(std::ranges::count_if(stage.GetActors(), IsMonster)); }
@@ -98,16 +107,12 @@ void Mission::End(bool success) {
     stage.Broadcast(FromServer::DisplayTimer{});
     StageLocation next{stage.location.StageGroupHash, uint16_t(stage.location.Level + 1)};
     for (Player* player : stage.players) {
-        player->Revive(player->lives);
         if (!success || !IsPerson(player)) continue;
         if (next.Level < stage.group.Stages.size()) player->AddLicense(next);
-        else if (auto& classes = player->GetAccount().CharacterLicenses;
-                 classes.empty() && stage.group.GameType == Islands) {
-            classes.push_back(Constants::SlimeCharacter);
-            player->Send(FromServer::AcquireCharacterLicense{Constants::SlimeCharacter});
-        }
+        else if (stage.group.GameType == Islands) FinishStory(*player, next);
     }
     stage.Broadcast(FromServer::MissionClear{success, float(stage.timers.GetTime() - *start), cratesBroken});
+    for (Player* player : stage.players) player->Revive(player->lives); // earlier it would look like a coin's work
     for (Actor* actor : stage.GetActors())
         if (IsMonster(actor)) stage.Remove(*actor, true);
     stage.realm.characters.Save();

@@ -11,13 +11,11 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-using Locale::LocalizeText;
-
 constexpr float OfferDistance = 60;
 
 Revival::Revival(StageGUIBase& gui)
     : Feature(gui.state), gui(gui), rebirth(gui.Add<CRebirthDlg>()), coinRebirth(gui.Add<CCoinRebirthDlg>()),
-      continueDisplay(gui.Add<ContinueDisplay>()) {
+      continueDisplay(gui.Add<ContinueDisplay>()), askBox(gui.Add<CoinReviveAskBox>(continueDisplay)) {
     Hear(state.objects.died, [this](const PlayerData& player, uint32_t) {
         if (state.objects.IsLocal(player.serial)) Died();
     });
@@ -65,15 +63,14 @@ void Revival::Revived(const PlayerData& player) {
     if (continueDisplay.IsRunning()) {
         state.notices.Info(player.name + SystemChatText(L"ChattingMessage_UserReviveUsingCoin"));
         continueDisplay.Hide();
-        Boxes().Hide(confirmBox);
+        askBox.Hide();
     }
     if (state.objects.IsLocal(player.serial)) CloseAll();
 }
 
 void Revival::CloseAll() {
-    for (StageDialog* dialog : std::initializer_list<StageDialog*>{&rebirth, &coinRebirth, &continueDisplay})
+    for (StageDialog* dialog : std::initializer_list<StageDialog*>{&rebirth, &coinRebirth, &continueDisplay, &askBox})
         dialog->Hide();
-    Boxes().Hide(confirmBox);
     deathPosition.reset();
     reviveCount = 0;
     reviveCountAnimation.reset();
@@ -104,9 +101,10 @@ void Revival::Offer(bool near) {
     if (!near) {
         rebirth.Hide();
         coinRebirth.Hide();
-        Boxes().Hide(confirmBox);
+        askBox.Hide();
+        state.notices.SystemMessage(Locale::LocalizeText(state.player.lives ? L"$Adventure.GhostStrays$" : L"$Adventure.GhostWithoutLives$"));
     } else if (state.player.lives) rebirth.Open();
-    else if (!state.inventory.GetCoinItemCount()) ShowCoinReviveConfirm();
+    else if (!state.inventory.GetCoinItemCount()) askBox.Open();
     else if (!continueDisplay.IsRunning()) coinRebirth.Open();
 }
 
@@ -120,32 +118,7 @@ void Revival::OnF5() {
     if (continueDisplay.IsVisible()) return continueDisplay.RequestRevive();
     if (!state.player.dead || state.player.lives || coinRebirth.IsVisible()) return;
     if (state.inventory.GetCoinItemCount()) RequestCoinRevive(state);
-    else ShowCoinReviveConfirm();
-}
-
-void Revival::ShowCoinReviveConfirm() {
-    if (state.place.IsPvp() || Boxes().IsShown(confirmBox) || state.link.IsWaiting()) return;
-    auto label = [](const std::wstring& name) { return LocalizeText(L"$UI.Stage.DlgButton.Button_" + name + L"$"); };
-    auto giveUp = [this] {
-        state.link.Send(ToServer::GiveUpRevive{});
-        continueDisplay.Hide();
-    };
-    confirmBox = gui.Ask({.text = Message(L"Stage_Ask_InstantCoinRevive"),
-        .answers = {{label(L"GiveUpRevive"), giveUp}, {label(L"UseExistCoinRevive"), [this] { AnswerConfirm(false); }},
-            {label(L"BuyInstantCoinRevive"), [this] { AnswerConfirm(true); }}},
-        .place = Math::Vector2{0, 100}});
-}
-
-// A coin that he has found meanwhile goes first.
-void Revival::AnswerConfirm(bool buy) {
-    if (state.inventory.GetCoinItemCount()) {
-        RequestCoinRevive(state);
-        continueDisplay.Hide();
-    } else if (buy) state.link.Request(ToServer::InstantCoinRevive{}, StageLink::Revive);
-    else {
-        ShowCoinReviveConfirm();
-        state.notices.Box(L"Stage_Confirm_NotFoundCoinRevive");
-    }
+    else askBox.Open();
 }
 
 }

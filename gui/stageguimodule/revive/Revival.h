@@ -25,15 +25,11 @@ private:
     void CloseAll();
     void UpdateReviveCount(float seconds);
 
-    // The box for who has neither.
-    void ShowCoinReviveConfirm();
-    void AnswerConfirm(bool buy);
-
     StageGUIBase& gui;
     CRebirthDlg& rebirth;
     CCoinRebirthDlg& coinRebirth;
     ContinueDisplay& continueDisplay;
-    int confirmBox = 0;
+    CoinReviveAskBox& askBox;
 
     std::optional<Math::Vector3> deathPosition;
     bool nearDeathPosition = false;

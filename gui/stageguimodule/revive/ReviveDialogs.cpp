@@ -11,8 +11,9 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 constexpr uint32_t ReviveCoin = 9436146;
 
-void RequestCoinRevive(StageState& state) {
-    if (auto coin = state.inventory.GetCoinItemPosition()) state.link.Request(ToServer::Use{*coin}, StageLink::Revive);
+bool RequestCoinRevive(StageState& state) {
+    auto coin = state.inventory.GetCoinItemPosition();
+    return coin && state.link.Request(ToServer::Use{*coin}, StageLink::Revive);
 }
 
 void RevivePanel::ShowCount(int count, const wchar_t* format) {
@@ -63,7 +64,6 @@ CRebirthDlg::CRebirthDlg(StageGUIBase& gui)
 
 void CRebirthDlg::Open(bool autoClose) {
     untilClose = autoClose ? std::optional(3.f) : std::nullopt;
-    At(L"/OKButton").SetEnabled(!autoClose);
     Show();
 }
 
@@ -74,7 +74,6 @@ void CRebirthDlg::Update(float seconds) {
 }
 
 void CRebirthDlg::Revive() {
-    if (untilClose) return;
     state.link.Send(ToServer::Revive{});
     Hide();
 }
@@ -125,6 +124,7 @@ void ContinueDisplay::Open(bool withButton) {
 }
 
 void ContinueDisplay::Hide() {
+    if (IsRunning()) Boxes().HideAll();
     countDown.Hide();
     RevivePanel::Hide();
 }
@@ -135,7 +135,39 @@ void ContinueDisplay::Update(float seconds) {
 
 void ContinueDisplay::RequestRevive() {
     if (!state.inventory.GetCoinItemCount()) state.notices.Box(L"Stage_NotExistReviveStone");
-    else if (!std::exchange(requestSent, true)) RequestCoinRevive(state);
+    else if (!requestSent) requestSent = RequestCoinRevive(state);
+}
+
+CoinReviveAskBox::CoinReviveAskBox(StageGUIBase& gui, ContinueDisplay& continueDisplay)
+    : RevivePanel(gui, L"CoinReviveAskBox",
+          {
+              {L"/BuyButton", On::Click, [this] { Revive(true); }},
+              {L"/UseButton", On::Click, [this] { Revive(false); }},
+              {L"/GiveUpButton", On::Click, [this] { GiveUp(); }},
+          }),
+      continueDisplay(continueDisplay) {
+    OnKey(Event::F1, [this] { Revive(true); });
+    OnKey(Event::F2, [this] { GiveUp(); });
+    Hear(gui.esc[StageGUIBase::Windows], [this](bool& taken) { taken |= IsVisible(); }); // and it stays
+}
+
+void CoinReviveAskBox::Open() {
+    if (!state.place.IsPvp() && !state.link.IsWaiting()) Show();
+}
+
+void CoinReviveAskBox::Revive(bool mayBuy) {
+    if (state.inventory.GetCoinItemCount()) {
+        if (!RequestCoinRevive(state)) return;
+        continueDisplay.Hide();
+    } else if (!mayBuy) return state.notices.Box(L"Stage_Confirm_NotFoundCoinRevive");
+    else if (!state.link.Request(ToServer::InstantCoinRevive{}, StageLink::Revive)) return;
+    Hide();
+}
+
+void CoinReviveAskBox::GiveUp() {
+    state.link.Send(ToServer::GiveUpRevive{});
+    continueDisplay.Hide();
+    Hide();
 }
 
 }

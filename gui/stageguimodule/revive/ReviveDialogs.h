@@ -7,8 +7,8 @@
 // What a fallen player is offered.
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-// Uses the first revive coin, if there is one. Only the server ends the wait.
-void RequestCoinRevive(StageState& state);
+// Uses the first revive coin; false without one, or while a request waits. Only the server ends the wait.
+bool RequestCoinRevive(StageState& state);
 
 // A panel that shows what a revival costs and how many of that the player has.
 class RevivePanel : public StageDialog {
@@ -84,6 +84,19 @@ private:
 
     ReviveCountDown countDown{gui};
     bool requestSent = false;
+};
+
+// For who has neither life nor coin: to buy a revival, to use a coin found meanwhile, or to give up.
+class CoinReviveAskBox : public RevivePanel {
+public:
+    CoinReviveAskBox(StageGUIBase& gui, ContinueDisplay& continueDisplay);
+    void Open();
+
+private:
+    void Revive(bool mayBuy);
+    void GiveUp();
+
+    ContinueDisplay& continueDisplay;
 };
 
 }
