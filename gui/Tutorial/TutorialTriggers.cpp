@@ -134,7 +134,7 @@ void TutorialManager::HearBusiness() {
     Receive<FromServer::AcquireItem>([this](const auto& m) { ItemAcquired(m.itemid); });
     Receive<FromServer::Buy>([this](const auto& m) { ItemAcquired(m.itemid); });
     Receive<FromServer::DropItem>([this](const auto& m) {
-        const auto& rest = state.inventory.At(ClientLogic::Item::MakePosition(m.bag, m.pos));
+        const auto& rest = state.inventory.At(MakePosition(m.bag, m.pos));
         if (rest && rest.info->ItemType == ItemInfo::Equipment) StartHelp(EquipmentHelp);
     });
     Receive<FromServer::EnterShop>([this](const auto& m) {
