@@ -82,6 +82,9 @@ void TutorialManager::HearWindows() {
         for (const auto& row : Rows)
             if (row.layout == layout && row.shown == shown && IsCurrentStep(row.lesson, row.step))
                 std::invoke(row.move, *tutorial);
+        // He needn't wait to be told.
+        if (shown && layout == L"MirvoStageSelectBase" && IsCurrentStep(ChoosingStage, 0)) tutorial->GoToStep(2);
+        if (shown && layout == L"MirvoSkillPopup" && IsCurrentStep(Learning, 0)) tutorial->GoToStep(2);
         if (shown && layout == L"MirvoSkillPopup" && state.skills.points > 0) StartHelp(SkillsHelp);
 
         bool leftQuests = !shown && !GetTopOf(L"/NpcQuestListWindow") && !GetTopOf(L"/QuestDetails");
@@ -147,7 +150,7 @@ void TutorialManager::HearBusiness() {
     Receive<FromServer::Quest::ChangeState>([this](const auto& m) {
         if (m.NewState != QuestSystem::Working) return;
         StartHelp(QuestsHelp);
-        if (IsCurrentStep(TakingQuest, 1)) tutorial->Next();
+        if (IsCurrentStep(TakingQuest, 1) || IsCurrentStep(ChoosingStage, 0)) tutorial->Next();
     });
 }
 

@@ -170,7 +170,8 @@ void SelectStage::UpdatePartyList() {
         for (const auto& [index, tab] : display.SelectStageGroupInfoList) {
             auto license = std::ranges::find(licenses, tab.StageGroupHash, &StageLocation::StageGroupHash);
             const auto* stages = Database::DatabaseInstance().stageGroupManager.Retrieve(tab.StageGroupHash);
-            if (stages && license != licenses.end()) reached = std::min<int>(license->Level, int(stages->StageHashes.size()) - 1);
+            if (stages && license != licenses.end())
+                reached = std::min<int>(license->Level, int(stages->StageHashes.size()) - 1);
             if (license != licenses.end() || group.empty()) group = tab.StageGroupName;
         }
         View row = party.Add(name);

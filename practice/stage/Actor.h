@@ -52,6 +52,7 @@ public:
     std::unique_ptr<Mind> mind; // of who has no keyboard
     Timers timers;
     bool removed = false;
+    double safeUntil = 0; // in the time of its timers
 
     virtual bool IsPresent() const { return !removed; }
     bool IsAlive() const { return hp > 0; }

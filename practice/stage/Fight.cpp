@@ -33,6 +33,7 @@ float Actor::GetSpeedFactor() const {
 
 bool Actor::CanHurt(const Actor& other) const {
     if (stage.peaceful || other.team == team || !other.IsAlive() || !other.IsPresent()) return false;
+    if (other.timers.GetTime() < other.safeUntil) return false;
     if (other.type == Constants::Misc) return type == Constants::Player;
     // Nobody is kept on the ground for ever, and monsters let the fallen be.
     if (other.IsDown()) return type == Constants::Player && other.airHits < MostAirHits;

@@ -102,6 +102,7 @@ void Player::Revive(uint16_t spareLives) {
     hp = mp = 1;
     lives = spareLives;
     gaveUp = false;
+    if (stage.IsIsland()) safeUntil = timers.GetTime() + 4; // to get up among those who felled him
     stage.Broadcast(FromServer::Revive{serial, hp, mp, lives});
     RemoveTombstone();
     Act(L"Revive");

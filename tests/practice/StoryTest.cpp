@@ -1,5 +1,7 @@
+#include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Items.h"
 #include "net/protocol/stage/Quests.h"
+#include "practice/stage/Mind.h"
 #include "tests/practice/TopicTest.h"
 
 namespace Kesk::Vorxen::Practice {
@@ -29,6 +31,33 @@ TEST_F(StoryTest, OneVisitToAnIslandIsEnoughForEachQuest) {
         player.Request(ToServer::Quest::Complete{Hash(name), 0});
         EXPECT_TRUE(hero.CompletedQuests.contains(Hash(name)));
         stage->Remove(player);
+    }
+}
+
+// As one who only presses Z would: without skills, new gear or dodging, but with a few potions.
+TEST_F(StoryTest, EveryClassFightsItsWayThroughTheIslands) {
+    auto isMonster = [](const Actor* actor) { return actor->type == Constants::NonPlayer && actor->IsAlive(); };
+    const auto& potion = *GetData().itemInfoManager.Retrieve(Hash(L"HealingPotion"));
+    for (int32_t classType : {0, 1, 2, 3, 5, 6}) {
+        Character& hero = Hero(Format(L"Hero%d", classType), classType);
+        for (uint16_t island : {0, 0, 1, 1, 2}) {
+            SCOPED_TRACE(testing::Message() << "class " << classType << " on island " << island);
+            stage.reset();
+            Player& player = Enter(hero, IslandGroup, island);
+            player.mind = std::make_unique<Mind>(player);
+            for (int frame = 0, potions = 5; frame < 6000 && !stage->over; ++frame) {
+                auto actors = stage->GetActors();
+                auto monster = std::ranges::find_if(actors, isMonster);
+                if (monster == actors.end()) break;
+                player.mind->leader = (*monster)->serial;
+                if (!player.IsAlive()) player.Request(ToServer::Revive{});
+                else if (player.hp < 0.3f && potions-- > 0) player.Consume(potion);
+                stage->Step(0.05f);
+            }
+            EXPECT_FALSE(stage->over || std::ranges::any_of(stage->GetActors(), isMonster));
+            EXPECT_TRUE(island || player.lives == stage->group.InitailLife) << "the first island costs no life";
+            stage->Remove(player);
+        }
     }
 }
 

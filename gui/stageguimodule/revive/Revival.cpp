@@ -102,7 +102,8 @@ void Revival::Offer(bool near) {
         rebirth.Hide();
         coinRebirth.Hide();
         askBox.Hide();
-        state.notices.SystemMessage(Locale::LocalizeText(state.player.lives ? L"$Adventure.GhostStrays$" : L"$Adventure.GhostWithoutLives$"));
+        state.notices.SystemMessage(
+            Locale::LocalizeText(state.player.lives ? L"$Adventure.GhostStrays$" : L"$Adventure.GhostWithoutLives$"));
     } else if (state.player.lives) rebirth.Open();
     else if (!state.inventory.GetCoinItemCount()) askBox.Open();
     else if (!continueDisplay.IsRunning()) coinRebirth.Open();

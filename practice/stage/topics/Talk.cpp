@@ -28,13 +28,13 @@ public:
 private:
     // In a square a resident has a word for who comes near.
     void Step(float seconds) override {
-        constexpr float Earshot = 90, Pause = 20;
+        constexpr float Earshot = 90, Pause = 20, LongPause = 180;
         constexpr int Lines = 2;
         if (!player.resident || !stage.IsSquare() || (silence -= seconds) > 0) return;
         for (const Player* other : stage.players) {
             if (other->resident || !other->IsPresent() || Math::Length(other->position - player.position) > Earshot)
                 continue;
-            silence = Pause;
+            silence = (said + 1) % Lines ? Pause : LongPause;
             player.direction = {other->position.x < player.position.x ? -1.f : 1.f, 0, 0};
             player.Report();
             std::wstring key = Format(L"$Practice.%s.Line%d$", player.GetName(), said++ % Lines + 1);

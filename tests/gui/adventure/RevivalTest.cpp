@@ -20,6 +20,21 @@ TEST_F(RevivalTest, ASpareLifeIsOfferedWhereHeFell) {
     EXPECT_FALSE(state->player.dead);
     EXPECT_EQ(state->player.lives, 1);
     EXPECT_FALSE(IsShown(L"MirvoMessageRevival"));
+    Run(2);
+    EXPECT_FALSE(Find(L"Murkle").CanHurt(Me()));
+    Run(2.5f);
+    EXPECT_TRUE(Find(L"Murkle").CanHurt(Me()));
+}
+
+TEST_F(RevivalTest, GivingUpEndsTheStageAndADuePresentFollowsTheResult) {
+    auto& hero = Newcomer();
+    hero.Items.Add(Hash(L"LanternCalendar"));
+    Enter(L"000101", hero, {.lives = 0});
+    Say(L".die");
+    Press(Event::F2);
+    ASSERT_TRUE(Comes([&] { return IsShown(L"MissionResultWindow"); }, 1));
+    EXPECT_FALSE(IsShown(L"DailyItemPresent"));
+    EXPECT_TRUE(Comes([&] { return IsShown(L"DailyItemPresent"); }));
 }
 
 TEST_F(RevivalTest, ACoinGoesOnAgainAndAgain) {
@@ -63,8 +78,13 @@ TEST_F(RevivalTest, WithoutACoinOneRevivalCanBeBoughtThenTheStageIsLost) {
     Enter(L"000101", Newcomer(), {.lives = 0});
     Say(L".die");
     Run(1.5f);
-    EXPECT_EQ(GetBoxText(), Message(L"Stage_Ask_InstantCoinRevive"));
     Save(L"revive-buy");
+    Click(At(L"CoinReviveAskBox/UseButton"));
+    EXPECT_EQ(GetBoxText(), Message(L"Stage_Confirm_NotFoundCoinRevive"));
+    Press(Event::Enter);
+    Press(Event::Escape);
+    Key(L"Esc");
+    EXPECT_TRUE(IsShown(L"CoinReviveAskBox") && !IsShown(L"MenuPopup") && !Me().gaveUp);
     Press(Event::F1);
     EXPECT_FALSE(state->player.dead);
 
@@ -72,8 +92,10 @@ TEST_F(RevivalTest, WithoutACoinOneRevivalCanBeBoughtThenTheStageIsLost) {
     Press(Event::F1);
     EXPECT_EQ(GetBoxText(), Message(L"Stage_Failed_InstantCoinRevive"));
     EXPECT_FALSE(state->link.IsWaiting());
-    Press(Event::Enter);
+    lines.clear();
     ASSERT_TRUE(Comes([&] { return IsShown(L"MissionResultWindow"); }));
+    EXPECT_EQ(GetBoxText(), L"") << "no box outlasts the count-down";
+    EXPECT_EQ(lines, std::vector<std::wstring>()) << "nobody used a coin";
     EXPECT_EQ(state->mission.GetRank(), 10);
     Run(4);
     Save(L"result-failed");

@@ -79,6 +79,21 @@ TEST_F(TravelTest, TheLastIslandOpensAndEndsWithACinema) {
     Save(L"campfire");
 }
 
+TEST_F(TravelTest, OnlyWhoHasWonTheLastIslandMayWatchTheEnding) {
+    auto& hero = Veteran();
+    auto isOffered = [&] {
+        Enter(L"square", hero);
+        Key(L"SelectStage");
+        return IsShown(L"MirvoStageSelectBase/GroupTab/Story/ScenarioEndingButton");
+    };
+    EXPECT_FALSE(isOffered());
+    Enter(L"000103", hero);
+    Win();
+    ASSERT_TRUE(isOffered());
+    Click(At(L"MirvoStageSelectBase/GroupTab/Story/ScenarioEndingButton"));
+    EXPECT_TRUE(state->doing.watchingCinema);
+}
+
 TEST_F(TravelTest, ACalendarBuysOnePresentADay) {
     auto& hero = Newcomer();
     hero.Items.Add(Hash(L"LanternCalendar"));

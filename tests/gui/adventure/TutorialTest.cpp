@@ -3,6 +3,7 @@
 #include "gui/Tutorial/AddTutorial.h"
 #include "gui/clientlogic/QuestSystem.h"
 #include "net/protocol/stage/Trade.h"
+#include "practice/stage/Mind.h"
 #include "tests/gui/adventure/AdventureTest.h"
 
 #include <CEGUI/Window.h>
@@ -13,7 +14,7 @@ struct TutorialTest : AdventureTest {
     TutorialTest() : AdventureTest(GUI::AddTutorial) {}
 
     // Waits until a box or balloon with this text has faded in.
-    bool Says(const std::wstring& name) {
+    bool Says(const std::wstring& name, float within = 15) {
         std::wstring text = Locale::LocalizeText(L"$UI.Tutorial.BasicTutorial." + name + L"$");
         auto shows = [&](CEGUI::Window& window) {
             for (size_t i = 0; i < window.getChildCount(); ++i)
@@ -22,7 +23,7 @@ struct TutorialTest : AdventureTest {
                     return true;
             return false;
         };
-        bool said = Comes([&] { return shows(*gui->GetRoot().Get()); }, 15);
+        bool said = Comes([&] { return shows(*gui->GetRoot().Get()); }, within);
         Run(0.6f);
         return said;
     }
@@ -55,7 +56,7 @@ TEST_F(TutorialTest, ANewHeroIsLedThroughHisFirstQuest) {
     ClickOn(L"Merchant");
     OpenNpcQuest(0);
     Click(At(L"QuestDetails/Accept.Button"));
-    ASSERT_TRUE(Says(L"OpenStages"));
+    ASSERT_TRUE(Says(L"OpenStages", 2));
     Save(L"tutorial-stages");
     Click(At(L"MainSquareButton/JoinStage"));
     ASSERT_TRUE(Says(L"PickIsland"));
@@ -67,6 +68,7 @@ TEST_F(TutorialTest, ANewHeroIsLedThroughHisFirstQuest) {
 
     Enter(L"000101", hero);
     ASSERT_TRUE(Says(L"Mission"));
+    Save(L"tutorial-mission");
     ASSERT_TRUE(Says(L"Attack"));
     Walk(L"R", [&] { return Me().position.x > 400; });
     auto ready = [&] { return state->quests.GetQuest(Hash(L"JellyOnTheSteps"))->state == GUI::QuestSystem::Succeeded; };
@@ -139,6 +141,48 @@ TEST_F(TutorialTest, TheHintsLeadToTheShopAndToAQuest) {
     EXPECT_EQ(table.GetCreatedHelpTutorials(), (std::vector{8, 7}));
 }
 
+TEST_F(TutorialTest, AGhostIsTaughtNothing) {
+    Enter(L"000101", Newcomer(L"Wisp"));
+    ASSERT_TRUE(Says(L"Attack", 20));
+    Say(L".die");
+    Run(1);
+    EXPECT_FALSE(Says(L"Attack", 6));
+    Press(Event::F1);
+    EXPECT_TRUE(Says(L"Attack"));
+}
+
+TEST_F(TutorialTest, TheLastIslandTeachesTheComboTheDownAttackAndTheBag) {
+    auto& hero = Newcomer(L"Tess");
+    hero.Info.Level = 9;
+    Enter(L"000103", hero);
+    Key(L"Esc");
+    ASSERT_TRUE(Says(L"Combo"));
+    Press(Event::F1);
+    ASSERT_TRUE(Says(L"ComboStart"));
+    Tap(L"A");
+    ASSERT_TRUE(Says(L"ComboChain"));
+    for (int blow = 0; blow < 6; ++blow) Tap(L"A"), Run(0.1f);
+    ASSERT_TRUE(Says(L"ComboDone"));
+    Run(5);
+
+    Say(L".give MurkleJelly 1");
+    ASSERT_TRUE(Says(L"Bag"));
+    Save(L"tutorial-bag");
+    Run(7);
+
+    Practice::Actor& hound = Find(L"Tidehound");
+    hound.mind.reset();
+    hound.status.maxHp = 1000;
+    hound.position = Me().position + Math::Vector3{50, 0, 0};
+    hound.Report();
+    Run(1);
+    Tap(L"B");
+    ASSERT_TRUE(Says(L"DownAttack", 2));
+    Save(L"tutorial-down");
+    Tap(L"DOWNATTCK");
+    EXPECT_TRUE(Comes([&] { return table.IsTutorialComplete(table.Basic, 4); }, 3));
+}
+
 TEST_F(TutorialTest, ASceneOfMoviesOnlyEndsAndUnlocksTheInput) {
     Enter();
     MirvoBase::Info::Tutorial record;
@@ -156,6 +200,12 @@ TEST_F(TutorialTest, ASceneOfMoviesOnlyEndsAndUnlocksTheInput) {
     lesson.Next();
     EXPECT_EQ(lesson.Update(0.1f), lesson.Finished);
     EXPECT_FALSE(gui->IsInputLocked());
+
+    GUI::Tutorial stopped(record, *gui, gui->GetRoot());
+    stopped.Update(0.1f);
+    stopped.Stop();
+    EXPECT_FALSE(gui->IsInputLocked());
+    EXPECT_EQ(stopped.Update(0.1f), stopped.Finished);
 }
 
 }
