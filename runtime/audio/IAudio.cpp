@@ -6,6 +6,7 @@
 
 #include <AL/al.h>
 #include <AL/alc.h>
+#include <AL/alext.h>
 #include <sndfile.h>
 
 #include <algorithm>
@@ -227,6 +228,7 @@ com_ptr<ISound> IAudio::AddVoice(const std::wstring& name, const Sound& sound, s
         alSourcef(source, AL_GAIN, sound.volume * kind * Setting(L"option", L"masterVolume", 1.0f));
         alSourcef(source, AL_PITCH, sound.pitch);
         alSourcef(source, AL_REFERENCE_DISTANCE, nearest);
+        alSourcef(source, AL_SOURCE_RADIUS, nearest); // or a step beside the listener is heard with one ear
         alSourcef(source, AL_MAX_DISTANCE, farthest);
         alSourcef(source, AL_ROLLOFF_FACTOR, rolloff);
     }

@@ -35,14 +35,15 @@ protected:
         }
     }
 
-    // The highest peak in the last seconds until now.
-    float Hear(double seconds) {
+    // The highest peak in the last seconds until now, in all channels or in one.
+    float Hear(double seconds, std::optional<size_t> channel = {}) {
         SndfileHandle file("heard.wav");
         std::vector<float> samples(size_t(seconds * file.samplerate()) * size_t(file.channels()));
         file.seek(-sf_count_t(seconds * file.samplerate()), SEEK_END);
         file.read(samples.data(), sf_count_t(samples.size()));
         float peak = 0;
-        for (float sample : samples) peak = std::max(peak, std::abs(sample));
+        for (size_t i = channel.value_or(0); i < samples.size(); i += channel ? size_t(file.channels()) : 1)
+            peak = std::max(peak, std::abs(samples[i]));
         return peak;
     }
 
@@ -103,6 +104,20 @@ TEST_F(AudioTest, WhatIsFarAwayIsNotHeard) {
     audio->CreateSoundAt(L"Effect.explosion", {0, 0, 900})->Play();
     Wait(0.4f);
     EXPECT_GT(Hear(0.3), 0.01f);
+}
+
+TEST_F(AudioTest, OnlyWhatIsWellAsideLeansToOneEar) {
+    Start("wave");
+    audio->SetListenerRange(300, 1500);
+    auto rightByLeft = [&](float x) {
+        com_ptr<ISound> steps = audio->CreateSoundAt(L"Step.Run", {x, 0, 0});
+        steps->SetLoop(true);
+        steps->Play();
+        Wait(0.8f);
+        return Hear(0.4, 1) / Hear(0.4, 0);
+    };
+    EXPECT_NEAR(rightByLeft(-3), 1, 0.1f) << "the hero's own steps lag a frame behind him";
+    EXPECT_GT(rightByLeft(400), 2);
 }
 
 TEST_F(AudioTest, EveryNamedSoundIsThere) {
