@@ -14,6 +14,7 @@
 #include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Trade.h"
 #include "stagerenderer/StageRenderer.h"
+#include "visuals/display/IStage.h"
 
 // The way into a stage. The way out is in StageLeaving.cpp.
 namespace Kesk::Vorxen::Mirvo::Layers {
@@ -145,6 +146,7 @@ void StageBase::LoadStageData() {
     Log(Level::Info, L"Mirvo Client Renderer Load %s", id);
     system.input->ResetLayout();
     renderer = std::make_unique<StageRenderer::StageRenderer>(system, place.info, place.spectator);
+    library = renderer->GetScene().GetLibrary();
     renderer->SetDisplaySettings(place.GetGameType());
     ReportProgress(0.6f);
     play = std::make_unique<StagePlay>(

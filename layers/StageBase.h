@@ -7,6 +7,10 @@
 #include "layers/Wait.h"
 #include "net/protocol/StageClient.h"
 
+namespace Kesk::Vorxen::Display {
+class Library;
+}
+
 namespace Kesk::Vorxen::Mirvo::Layers {
 
 // The way into a stage and out of it: connects, loads, waits for the server and leaves.
@@ -91,6 +95,7 @@ private:
     Statistics statistics;
 
     std::unique_ptr<GUI::StageState> state;
+    std::shared_ptr<Display::Library> library; // keeps what was preloaded for the next stage
     std::unique_ptr<StageRenderer::StageRenderer> renderer; // stays for the fade
     std::unique_ptr<StagePlay> play;
     std::shared_ptr<void> heardArrival;

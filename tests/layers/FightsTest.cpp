@@ -105,6 +105,15 @@ TEST_F(FightsTest, WispsCircleAndAHexMorphs) {
     EXPECT_EQ(Count(L"Display/Effect/States.xml|Dazed"), 1);
 }
 
+TEST_F(FightsTest, WhatWasPreloadedLastsIntoTheNextStage) {
+    Enter(L"000101");
+    std::weak_ptr library = gui->scene.GetScene().GetLibrary();
+    Me().stage.MoveOn({state->place.location.StageGroupHash, 1});
+    ASSERT_TRUE(Comes([&] { return !gui; }));
+    ASSERT_TRUE(Comes([&] { return gui; }));
+    EXPECT_FALSE(library.expired());
+}
+
 TEST_F(FightsTest, TheKilnShowsItsGateAndGivesTheKeysBack) {
     Enter(L"000102");
     Say(L".win");

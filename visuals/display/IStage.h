@@ -48,6 +48,9 @@ public:
     void PreloadEffect(const std::wstring& file) { library->GetEffect(file); }
     void PreloadCharacter(const std::wstring& file);
 
+    // Who holds it keeps what was read beyond the scene's end.
+    const std::shared_ptr<Library>& GetLibrary() const { return library; }
+
     // Colours the edges of the picture; 0 is off.
     void SetScreenFilter(Math::Vector3 color, float intensity) { filter = {color, {}, intensity}; }
     void SetLightColor(Math::Vector4 color) { scenery.SetLight({color.x, color.y, color.z}); }
