@@ -68,6 +68,16 @@ TEST_F(StageRendererTest, FindsWhatIsUnderTheMouse) {
     EXPECT_EQ(renderer->FindPlayerByDisplayObject({0.5f, 0.9f}), 0u);
 }
 
+TEST_F(StageRendererTest, DuskFallsOnTheSkyToo) {
+    Enter(Steps, {2050, 0, 450});
+    auto green = [&] { return Draw(), screen.GetPixel(900, 2) >> 8 & 255; };
+    uint32_t byDay = green();
+    renderer->EventRaised({.Type = 12, .DataPath = L"Dusk"});
+    Run(2);
+    EXPECT_LT(green(), byDay - 20);
+    screen.Save(L"stage-dusk");
+}
+
 TEST_F(StageRendererTest, EventsSwitchDecorationsAndMusic) {
     Enter(Hushwood, {1700, 0, 300});
     const struct {

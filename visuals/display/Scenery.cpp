@@ -23,7 +23,7 @@ Scenery::Scenery(IDirect3DDevice9& device, const std::wstring& file) {
     width = root.GetNumber(L"width");
     depth = root.GetNumber(L"depth");
     sky = Color(root, L"sky", {});
-    light = wantedLight = Color(root, L"light", light);
+    light = wantedLight = daylight = Color(root, L"light", light);
     fog = Color(root, L"fog", {});
     fogNear = root.GetNumber(L"fogNear");
     fogFar = std::max(root.GetNumber(L"fogFar"), fogNear + 1);
@@ -61,9 +61,9 @@ Scenery::Scenery(IDirect3DDevice9& device, const std::wstring& file) {
 }
 
 void Scenery::Update(float seconds, const ICamera& camera) {
-    constexpr float Chest = 45;
+    constexpr float Knee = 22;
     light = light + (wantedLight - light) * std::min(1.0f, 2 * seconds);
-    Vector3 hero = camera.Project(camera.Facing(camera.GetTarget()).At(0, -Chest));
+    Vector3 hero = camera.Project(camera.Facing(camera.GetTarget()).At(0, -Knee));
     for (Prop& prop : props) {
         Vector3 foot = camera.Project(prop.position);
         Vector2 seen = camera.GetSeenSize(prop.position);
@@ -112,9 +112,11 @@ void Scenery::PaintGround(Painter& painter, const ICamera& camera) const {
             return std::array{plane.At(-Margin, top), plane.At(width + Margin, top), plane.At(width + Margin, bottom),
                 plane.At(-Margin, bottom)};
         };
-        painter.Add(nullptr, {}, band(-Margin, -farSize.y), {sky}, nullptr, Quads::SolidTiles);
+        auto share = [](float now, float usual) { return now < usual ? now / usual : 1; };
+        Vector3 hour{share(light.x, daylight.x), share(light.y, daylight.y), share(light.z, daylight.z)};
+        painter.Add(nullptr, {}, band(-Margin, -farSize.y), {{sky.x * hour.x, sky.y * hour.y, sky.z * hour.z}}, nullptr, Quads::SolidTiles);
         painter.Add(farSheet.Get(), {-Margin / farSize.x, Edge, (width + Margin) / farSize.x, 1 - Edge},
-            band(-farSize.y, 2), {}, nullptr, Quads::SolidTiles);
+            band(-farSize.y, 2), {hour}, nullptr, Quads::SolidTiles);
     }
     for (const Floor& floor : floors) PaintFloor(painter, camera, floor);
     for (const Prop& prop : flatProps)

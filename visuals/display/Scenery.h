@@ -53,6 +53,7 @@ private:
     com_ptr<IDirect3DTexture9> farSheet;
     Math::Vector2 farSize;
     Math::Vector3 sky, light{1, 1, 1}, wantedLight = light, fog;
+    Math::Vector3 daylight = light; // in which sky and far picture were painted
     float fogNear = 0, fogFar = 1, fogMost = 0;
 };
 

@@ -1,7 +1,7 @@
 // What is brighter than the threshold.
 #include "Glow.fxh"
 
-param float threshold = 0.88;
+param float threshold = 0.94;
 param float strength = 0.4;
 
 pixel bright {
