@@ -95,7 +95,7 @@ private:
     Statistics statistics;
 
     std::unique_ptr<GUI::StageState> state;
-    std::shared_ptr<Display::Library> library; // keeps what was preloaded for the next stage
+    std::shared_ptr<Display::Library> library;              // keeps what was preloaded for the next stage
     std::unique_ptr<StageRenderer::StageRenderer> renderer; // stays for the fade
     std::unique_ptr<StagePlay> play;
     std::shared_ptr<void> heardArrival;

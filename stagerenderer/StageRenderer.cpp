@@ -65,7 +65,9 @@ void StageRenderer::Update(float seconds, bool putEquipment) {
         cameraPosition = target->display->GetPosition();
         if (scene->system.audio) scene->system.audio->SetListenerPosition(cameraPosition);
     }
-    scene->stage->Update(std::min(seconds, 0.1f));
+    try {
+        scene->stage->Update(std::min(seconds, 0.1f));
+    } catch (const Exception&) {} // a sound that can't be read doesn't end the frame
 }
 
 void StageRenderer::Move(Object& object, float seconds) {

@@ -12,6 +12,7 @@ namespace {
 enum ShootType { Homing, Straight, Thrown, Standing, Circling = 5 };
 
 constexpr float BlastRadius = 60;
+constexpr float OrbitHeight = 42;
 constexpr float Leeway = 10; // depth is hard to judge, so a near miss is a hit
 
 // The nearest enemy in reach within 35 degrees of where he looks, or null.
@@ -48,7 +49,7 @@ void Shots::Fire(Actor& shooter, const Info::ActionInfo::LinkedProjectile& link)
         duration = Math::Length(goal - position) / info->Speed;
     }
     uint32_t homesOn = target && info->ShootType == Homing ? target->serial : 0;
-    if (info->ShootType == Circling) homesOn = shooter.serial;
+    if (info->ShootType == Circling) homesOn = shooter.serial, position.y += OrbitHeight;
     flying.push_back({*info, stage.MakeSerial(), shooter.serial, homesOn, position, direction, duration});
     stage.Broadcast(
         FromServer::CreateProjectile{flying.back().serial, info->Name.hash, position, direction, goal, homesOn});

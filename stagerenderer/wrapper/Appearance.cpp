@@ -81,7 +81,7 @@ void CharacterTransparent::Remove(Object& object) {
     fades.erase(object.serial);
     if (!object.IsPlayer() || object.hidden) return;
     object.display->PlayAnimation(DefaultAnimation);
-    Start(object, object.display->GetAlpha(), 0, 3);
+    Start(object, 1, 0, 3);
 }
 
 void CharacterTransparent::Dead(Object& object, bool dead) {

@@ -22,9 +22,9 @@ Vector2 ControlSequence::Advance(float seconds) {
     for (time += seconds; step < keys.size() && time >= keys[step].duration; ++step) time -= keys[step].duration;
     if (step == keys.size()) return std::exchange(keys, {}).back().point;
 
-    // The return is a curve of its own.
+    // The first two steps set out from rest, and the return is a curve of its own.
     size_t lastCommand = keys.size() - 2;
-    size_t before = step > 1 && step <= lastCommand ? step - 2 : step - 1, after = step < lastCommand ? step + 1 : step;
+    size_t before = step > 2 && step <= lastCommand ? step - 2 : step - 1, after = step < lastCommand ? step + 1 : step;
     return CatmullRom(
         keys[before].point, keys[step - 1].point, keys[step].point, keys[after].point, time / keys[step].duration);
 }

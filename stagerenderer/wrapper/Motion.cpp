@@ -111,7 +111,7 @@ void ProjectileVelocity::Step(Object& object, Orbit& orbit, float seconds) {
         Vector3 offset = RotateY(orbit.offset, int(std::fmod(info->SpinLimit * orbit.time, 360.0f)));
         object.position = orbit.center + offset;
         object.display->SetDirection(Math::Normalize(RotateY(offset, 90)));
-        object.display->SetPosition(object.position + Vector3{0, object.flyHeight, 0});
+        object.display->SetPosition(object.position);
     }
 }
 
@@ -122,9 +122,9 @@ void Rotation::Update(float seconds) {
         Vector3 shown = object.display->GetDirection(), goal = object.direction;
         if (!object.IsCharacter() || shown == goal) continue;
 
-        // An about-turn shows the face, not the back.
+        // An about-turn goes to the left.
         float side = shown.x * goal.z - shown.z * goal.x, angle = std::atan2(std::abs(side), Math::Dot(shown, goal));
-        float step = std::copysign(rotateSpeed * seconds, std::abs(side) > 0.001f ? side : -shown.x);
+        float step = std::copysign(rotateSpeed * seconds, side + 0.001f);
         float c = std::cos(step), s = std::sin(step);
         object.display->SetDirection(
             angle > std::abs(step) ? Vector3{shown.x * c - shown.z * s, shown.y, shown.x * s + shown.z * c} : goal);

@@ -32,14 +32,15 @@ static const wchar_t* ChooseFlinch(const Object& target, Vector3 facing, Vector3
 }
 
 // A non-player flinches only in the ways that its action list names.
+static bool KnowsFlinch(const Object& target, const std::wstring& name) {
+    const NonPlayerInfo* npc = target.npcInfo;
+    if (!npc) return target.IsPlayer();
+    const auto* known = Database::DatabaseInstance().actionInfoManager.RetrieveActorList(
+        npc->ActionListName.text, npc->TemplateName.hash);
+    return known && std::ranges::count(*known, name);
+}
+
 static void Flinch(Object& target, const std::wstring& name, const Status& status) {
-    if (!target.IsCharacter() || target.states.Has(StateInfo::FREEZE) || status.position.y != 0) return;
-    if (target.IsPlayer() && target.transformInfo) return;
-    if (const NonPlayerInfo* npc = target.npcInfo) {
-        const auto* known = Database::DatabaseInstance().actionInfoManager.RetrieveActorList(
-            npc->ActionListName.text, npc->TemplateName.hash);
-        if (!known || !std::ranges::count(*known, name)) return;
-    }
     target.Restart(status.position, status.direction, 0);
     target.Perform(Hash(name));
     target.display->SetPosition(status.position);
@@ -81,8 +82,13 @@ void ReactionEffect::HitByProjectile(Object& target, const ProjectileInfo& proje
     Play(target, projectile.EffectCategory, L"", nullptr);
     const auto* attack = FindState(projectile.States, StateInfo::ATTACK);
     if (!attack || attack->params.num(L"stunLength") == 0 || attack->params.text(L"effectType") != L"STUN") return;
-    if (target.miscInfo) target.display->PlayAnimation(L"Hit");
-    else Flinch(target, L"HitBack", status);
+    if (status.position.y != 0) return;
+    if (target.miscInfo) return target.display->PlayAnimation(L"Hit");
+    if (KnowsFlinch(target, L"HitBack") && target.FindAction(Hash(L"HitBack")))
+        return Flinch(target, L"HitBack", status);
+
+    // Who doesn't flinch goes on with his action from there.
+    if (target.IsCharacter()) target.position = status.position, target.direction = status.direction;
 }
 
 void ReactionEffect::StatusChange(Object& target, Object& cause, const Status& status) {
@@ -93,12 +99,14 @@ void ReactionEffect::StatusChange(Object& target, Object& cause, const Status& s
 
     const auto* attack = action ? FindState(action->States, StateInfo::ATTACK) : nullptr;
     if (!attack || &target == &cause || attack->params.num(L"stunLength") == 0) return;
-    const std::wstring& kind = attack->params.text(L"effectType");
-    if (target.miscInfo) target.display->PlayAnimation(L"Hit");
-    else if (kind == L"DOWNSTUN") Flinch(target, L"HitBack", status);
-    else if (kind == L"STUN")
-        Flinch(target, ChooseFlinch(target, status.direction, cause.direction, attack->params.text(L"attackDirection")),
-            status);
+    if (target.miscInfo) return target.display->PlayAnimation(L"Hit");
+
+    const std::wstring &kind = attack->params.text(L"effectType"), &from = attack->params.text(L"attackDirection");
+    if ((kind != L"STUN" && kind != L"DOWNSTUN") || status.position.y != 0) return;
+    if (target.states.Has(StateInfo::FREEZE) || (target.IsPlayer() && target.transformInfo)) return;
+    const wchar_t* flinch =
+        kind == L"STUN" ? ChooseFlinch(target, status.direction, cause.direction, from) : L"HitBack";
+    if (KnowsFlinch(target, flinch)) Flinch(target, flinch, status);
 }
 
 void ReactionEffect::Play(

@@ -95,6 +95,9 @@ TEST(ControlSequence, PassesThroughItsCommandsAndReturns) {
     EXPECT_EQ(sequence.Advance(0.5f), (Vector2{20, 1}));
     EXPECT_EQ(sequence.Advance(0.25f), (Vector2{0, 1.25f}));
     EXPECT_FALSE(sequence.IsPlaying());
+
+    sequence.Start({{1, 16, 1}, {1, 16, 1}}, {0, 1.25f}, {0, 1.25f}, 0.25f);
+    EXPECT_EQ(sequence.Advance(1.5f).x, 16) << "the second step doesn't swing beyond the first";
 }
 
 }

@@ -57,9 +57,14 @@ TEST_F(FightTest, WhoFlinchesAndHow) {
     Switch(Monster, L"Frozen", true);
     EXPECT_EQ(Strike(), Hash(L"Stand"));
 
-    AddMonster({760, 0, 400});
     Hit(Monster, Hero, L"Arrow");
-    EXPECT_EQ(Get(Monster).action, Hash(L"HitBack"));
+    EXPECT_EQ(Get(Monster).action, Hash(L"HitBack")) << "a shot moves even the frozen";
+
+    AddMonster({760, 0, 400}, L"Colossus");
+    Run(1);
+    renderer->ChangeStatus(Monster, {765, 0, 400}, West, Hero, Hash(L"Arrow"), false, 0);
+    EXPECT_AT(Get(Monster).position, 765, 0, 400);
+    EXPECT_NEAR(Get(Monster).actionTime, 1, 0.01f) << "a boss goes on with what he does";
 
     AddMonster({760, 0, 400}, L"Colossus");
     EXPECT_EQ(Strike(), Hash(L"Stand"));
@@ -113,6 +118,10 @@ TEST_F(FightTest, DangerGlowsAndBeatsUntilItsOwnEnd) {
     EXPECT_EQ(audio->CountPlaying(L"Temp.Heart"), 0);
     Run(0.5f);
     EXPECT_FLOAT_EQ(Figure(Hero).GetAlpha(), 0.3f);
+    for (auto [action, lights] : {std::pair{L"Ghost", 1}, {L"GhostRun", 1}, {L"Stand", 0}}) {
+        Act(Hero, action);
+        EXPECT_EQ(Effects(L"States.xml|Ghost"), lights);
+    }
 }
 
 TEST_F(FightTest, WhatIsDestroyedLeavesItsEffects) {

@@ -120,10 +120,10 @@ TEST_F(MotionTest, ShotsFlyAsTheirTypeSays) {
     Run(0.2f);
     EXPECT_EQ(Get(Shot).velocity, velocity) << "it has lost its target";
 
-    Fire(L"Wisp", {770, 0, 400}, {}, Hero);
+    Fire(L"Wisp", {770, 42, 400}, {}, Hero);
     renderer->ChangeAction(Hero, Hash(L"Stand"), {600, 0, 400}, East, 0);
     renderer->Update(90.5f / 140);
-    EXPECT_AT(Get(Shot).position, 600, 0, 470);
+    EXPECT_AT(Figure(Shot).GetPosition(), 600, 42, 470);
 
     ProjectileInfo stuck = *game.projectileInfoManager.Retrieve(L"Bomb1");
     stuck.Speed = 0;

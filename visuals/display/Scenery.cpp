@@ -114,7 +114,8 @@ void Scenery::PaintGround(Painter& painter, const ICamera& camera) const {
         };
         auto share = [](float now, float usual) { return now < usual ? now / usual : 1; };
         Vector3 hour{share(light.x, daylight.x), share(light.y, daylight.y), share(light.z, daylight.z)};
-        painter.Add(nullptr, {}, band(-Margin, -farSize.y), {{sky.x * hour.x, sky.y * hour.y, sky.z * hour.z}}, nullptr, Quads::SolidTiles);
+        painter.Add(nullptr, {}, band(-Margin, -farSize.y), {{sky.x * hour.x, sky.y * hour.y, sky.z * hour.z}}, nullptr,
+            Quads::SolidTiles);
         painter.Add(farSheet.Get(), {-Margin / farSize.x, Edge, (width + Margin) / farSize.x, 1 - Edge},
             band(-farSize.y, 2), {hour}, nullptr, Quads::SolidTiles);
     }
