@@ -12,6 +12,7 @@
 #include "graphics/FrameDriver.h"
 #include "runtime/audio/IAudio.h"
 #include "runtime/config/Config.h"
+#include "runtime/config/ConfigFiles.h"
 #include "runtime/input/IInputSystem.h"
 #include "runtime/resource/Resource.h"
 
@@ -20,7 +21,7 @@
 
 namespace Kesk::Vorxen::Framework {
 
-constexpr auto UserSettings = L"config.xml";
+using Config::SystemSettings, Config::UserSettings;
 
 Application::Application(std::unique_ptr<IModule> game, const std::wstring& configFile) : module(std::move(game)) {
     Log(Level::Trace, L"initializing application");
@@ -60,7 +61,7 @@ std::optional<Exception> Application::LoadConfiguration(const std::wstring& conf
         return true;
     };
     if (!configFile.empty() && load(L"CustomConfig", configFile)) return {};
-    load(L"Default Config File", L"SystemConfig.xml");
+    load(L"Default Config File", SystemSettings);
     try {
         load(L"User Config File", UserSettings);
     } catch (const Xml::XmlException& error) { return error; }

@@ -1,19 +1,11 @@
 #include "community/PvPInfo.h"
 
 #include "base/Log.h"
+#include "base/net/PercentEncode.h"
 #include "displaydata/DisplayDatabase.h"
 #include "runtime/locale/Locale.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
-
-static std::string PercentEncode(std::string_view text) {
-    std::string encoded;
-    for (unsigned char byte : text) {
-        bool isUnreserved = (byte < 128 && std::isalnum(byte)) || std::string_view("-._~").find(byte) != text.npos;
-        encoded += isUnreserved ? std::string(1, byte) : Format("%%%02X", byte);
-    }
-    return encoded;
-}
 
 static std::wstring GetLabel(const std::wstring& name) {
     return Locale::LocalizeText(L"$UI.Global.Label.CharacterDlg_PvPnRankingPage_" + name + L'$');
@@ -27,9 +19,8 @@ void PvPInfo::ApplyPvPInfoData(const std::wstring& characterName) {
     const MirvoBase::Info::ServerInfo* server = MirvoBase::DisplayDatabase::Instance().FindServerOrFirst();
     if (!server) return;
     Log(Level::Trace, L"PvPInfo - user name = %s", characterName);
-    pool->Request(Format("%s?CharacterName=%s&GameServer=%d", StringUtil::ToNarrow(server->GuildPvPInfoAddr),
-                      PercentEncode(StringUtil::ToNarrow(characterName)), server->Code),
-        *this);
+    auto query = Format("CharacterName=%s&GameServer=%d", Kesk::Net::Http::PercentEncode(characterName), server->Code);
+    pool->Request({.url = StringUtil::ToNarrow(server->GuildPvPInfoAddr), .query = query}, *this);
 }
 
 void PvPInfo::HttpCompleted(Kesk::Net::Http::Response& response) {

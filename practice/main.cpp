@@ -4,6 +4,7 @@
 #include "practice/stage/Words.h"
 #include "practice/world/World.h"
 #include "runtime/config/Config.h"
+#include "runtime/config/ConfigFiles.h"
 #include "runtime/locale/Locale.h"
 #include "runtime/resource/Resource.h"
 
@@ -36,10 +37,7 @@ static void ShowHelp() {
 // The residents and the squares' names are in the language of the client that runs in this folder.
 static void ChooseLanguage() {
     Config::ConfigInstance().Set(L"Locale", L"Language", L"English");
-    try {
-        for (const wchar_t* file : {L"SystemConfig.xml", L"config.xml"})
-            if (FileIO::Exists(file)) Config::ConfigInstance().Load(file);
-    } catch (const Exception&) {} // logged already
+    Config::LoadConfigFiles();
     for (int number = 0; SquareName & square : Squares)
         square.name = Locale::GetLocaleString(Format(L"$Practice.Square%d$", ++number)).c_str();
 }

@@ -24,7 +24,8 @@ public:
             port = StringUtil::ToInt(host.substr(colon + 1)), host.resize(colon);
 
         bool post = !request.body.empty();
-        text = (post ? "POST " : "GET ") + Escape(path) + " HTTP/1.0\r\n" + request.headers;
+        std::string query = request.query.empty() ? "" : '?' + request.query;
+        text = (post ? "POST " : "GET ") + Escape(path) + query + " HTTP/1.0\r\n" + request.headers;
         if (!text.ends_with('\n')) text += "\r\n";
         text += "HOST: " + host + "\r\n";
         if (post)
@@ -38,12 +39,9 @@ public:
 private:
     static std::string Escape(std::string_view path) {
         std::string escaped;
-        for (size_t at = 0; at < path.size(); ++at) {
-            const char unit = path[at];
-            auto isDigit = [&](size_t index) { return index < path.size() && std::isxdigit(uint8_t(path[index])); };
-            bool isEscapedAlready = unit == '%' && isDigit(at + 1) && isDigit(at + 2);
+        for (char unit : path) {
             bool plain = std::string_view(" <>%{}|\\^~[]`'$+:\n").find(unit) == std::string_view::npos;
-            escaped += plain || isEscapedAlready ? std::string(1, unit) : Format("%%%02x", int(unit));
+            escaped += plain ? std::string(1, unit) : Format("%%%02x", int(unit));
         }
         return escaped;
     }

@@ -11,6 +11,7 @@ struct Request {
     std::string headers; // lines, each ended by "\r\n"
     std::string body;    // form data; makes the request a POST
     int param = 0;       // comes back with the response
+    std::string query;   // follows the url and is sent as it is, so its values are percent-encoded already
 };
 
 struct Response {

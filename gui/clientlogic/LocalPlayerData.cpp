@@ -1,16 +1,13 @@
 #include "gui/clientlogic/LocalPlayerData.h"
 
 #include "Info/InfoDatabase.h"
+#include "base/Saturate.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/StageState.h"
 #include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Connection.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
-
-static uint32_t Sum(uint32_t value, int64_t delta) {
-    return uint32_t(std::clamp<int64_t>(value + delta, 0, UINT32_MAX));
-}
 
 // List 0 is that of PvP.
 static uint32_t GetExpOf(size_t list, size_t level, const wchar_t* warning) {
@@ -59,11 +56,12 @@ void LocalPlayerData::CharacterInfo(const FromServer::CharacterInfo& info) {
 }
 
 void LocalPlayerData::XpGain(const FromServer::XpGain& gain) {
-    exp = Sum(exp, gain.storyXp);
-    pvpExp = Sum(pvpExp, gain.pvpXp);
+    exp = SaturatedSum(exp, gain.storyXp);
+    pvpExp = SaturatedSum(pvpExp, gain.pvpXp);
     if (IsCreated() && GetPvpMaxXp() && pvpExp >= GetPvpMaxXp()) state.objects.PvpLevelUp(serial, pvpLevel + 1);
     gained({gain.type, gain.storyXp, gain.pvpXp});
-    if (IsCreated() && uint32_t(gain.storyXp) == serial) money = Sum(money, gain.pvpXp); // the message's second meaning
+    if (IsCreated() && uint32_t(gain.storyXp) == serial)
+        money = SaturatedSum(money, gain.pvpXp); // the message's second meaning
     changed();
 }
 
@@ -106,6 +104,6 @@ void LocalPlayerData::SetMoney(uint32_t value) {
     changed();
 }
 
-void LocalPlayerData::ChangeMoney(int64_t delta) { SetMoney(Sum(money, delta)); }
+void LocalPlayerData::ChangeMoney(int64_t delta) { SetMoney(SaturatedSum(money, delta)); }
 
 }

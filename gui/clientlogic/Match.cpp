@@ -1,6 +1,7 @@
 #include "gui/clientlogic/Match.h"
 
 #include "Info/InfoDatabase.h"
+#include "base/Saturate.h"
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/StageState.h"
@@ -97,7 +98,7 @@ void Match::ReceiveScores() {
     Receive<FromServer::XpGain>([this](const auto& m) {
         auto fighter = fighters.find(uint32_t(m.storyXp));
         if (m.type || fighter == fighters.end()) return;
-        fighter->second.money = int(std::clamp<int64_t>(int64_t(fighter->second.money) + m.pvpXp, 0, INT32_MAX));
+        fighter->second.money = SaturatedSum(fighter->second.money, m.pvpXp);
         changed();
     });
 }

@@ -1,5 +1,6 @@
 #include "gui/clientlogic/Mission.h"
 
+#include "base/Saturate.h"
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/StageState.h"
@@ -18,9 +19,8 @@ Mission::Mission(StageState& state) : Feature(state) {
         if (npc && !npc->GetHp() && this->state.objects.IsLocal(hit.attacker)) ++statistics.kills;
     });
     Hear(state.player.gained, [this](const LocalPlayerData::Gain& gain) {
-        auto add = [](int& sum, int64_t more) { sum = int(std::clamp<int64_t>(sum + more, 0, INT32_MAX)); };
-        add(statistics.exp, gain.exp);
-        add(statistics.pvpExp, gain.pvpExp);
+        statistics.exp = SaturatedSum(statistics.exp, gain.exp);
+        statistics.pvpExp = SaturatedSum(statistics.pvpExp, gain.pvpExp);
     });
 }
 

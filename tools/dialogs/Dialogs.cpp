@@ -1,6 +1,7 @@
 #include "tools/dialogs/Dialogs.h"
 
 #include "runtime/config/Config.h"
+#include "runtime/config/ConfigFiles.h"
 #include "runtime/locale/Locale.h"
 #include "runtime/resource/Resource.h"
 
@@ -11,9 +12,7 @@
 namespace Kesk::Dialogs {
 
 void LoadConfiguration() {
-    for (const wchar_t* file : {L"SystemConfig.xml", L"config.xml"}) try {
-            if (FileIO::Exists(file)) Config::ConfigInstance().Load(file);
-        } catch (const Exception& error) { Log(Level::Fallback, L"%s is left out: %s", file, error.What()); }
+    Config::LoadConfigFiles();
     if (std::wstring root = Setting(L"resource", L"path_1", L""); !root.empty())
         Resource::ResourceInstance().AddSearchPath(root);
 }

@@ -1,5 +1,7 @@
 #include "tools/erroruploader/report/Query.h"
 
+#include "base/net/PercentEncode.h"
+
 namespace Kesk::ErrorReportLib::Info {
 
 static std::vector<std::wstring> SplitFields(const std::wstring& text) {
@@ -18,22 +20,16 @@ std::optional<ErrorReportInfo> GetErrorReportInfo(const std::wstring& line) {
 
 namespace Query {
 
+using Net::Http::PercentEncode;
+
 Reply ReadReplyFields(std::string_view body) {
     size_t first = body.find(char(FieldEnd));
     return first == body.npos ? Reply() : SplitFields(StringUtil::ToWide(body.substr(first + 1)));
 }
 
-static std::string Encode(const std::wstring& value) {
-    std::string encoded;
-    for (uint8_t byte : StringUtil::ToNarrow(value))
-        if (byte > ' ' && byte < 127 && !std::strchr("%&#+=", byte)) encoded += char(byte);
-        else encoded += Format("%%%02X", byte);
-    return encoded;
-}
-
 std::string MakeReportQuery(
     const std::wstring& symbolName, const std::wstring& symbolMD5, uint64_t errorCode, uint64_t errorAddress) {
-    return "?symbolName=" + Encode(symbolName) + "&symbolMD5=" + Encode(symbolMD5) +
+    return "?symbolName=" + PercentEncode(symbolName) + "&symbolMD5=" + PercentEncode(symbolMD5) +
            "&errorCode=" + std::to_string(errorCode) + "&errorAddress=" + std::to_string(errorAddress);
 }
 
