@@ -14,8 +14,10 @@ double GetBestTime(const std::function<void()>& work);
 // How many times as long as the second the first takes. They run in turns, and the best turn of each counts.
 double Compare(int turns, const std::function<void()>& first, const std::function<void()>& second);
 
-// The same for frames: the median of 50 counts.
-double CompareMedians(const std::function<void()>& first, const std::function<void()>& second);
+// The same for frames: the median of 50 counts. What is done between the two is not measured.
+double CompareMedians(
+    const std::function<void()>& first, const std::function<void()>& second,
+    const std::function<void()>& between = [] {});
 
 // One figure: its name, the ratio measured, the ratio asked for.
 void Print(const char* name, double ratio, const char* asked);

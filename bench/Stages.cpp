@@ -1,182 +1,145 @@
-#define GL_GLEXT_PROTOTYPES
+#include "Framework/LayerSystem.h"
 #include "Info/InfoDatabase.h"
+#include "bench/BareScene.h"
 #include "bench/Bench.h"
 #include "bench/Engine.h"
-#include "bench/Hud.h"
+#include "bench/Game.h"
 #include "displaydata/DisplayDatabase.h"
-#include "gui/drawing/Text.h"
+#include "layers/StageBase.h"
+#include "practice/stage/Mind.h"
+#include "practice/stage/Stage.h"
 #include "runtime/config/Config.h"
 #include "stagerenderer/StageRenderer.h"
-#include "visuals/display/IStage.h"
-
-#include <SDL_opengl.h>
 
 namespace Kesk::Bench {
 
-using Database::DatabaseInstance, Math::Vector3, StringUtil::Hash;
+using namespace Vorxen;
+using Math::Vector3, StringUtil::Hash;
+using Clock = std::chrono::steady_clock;
+using Work = std::function<void()>;
 
-namespace {
+// Only the frame is measured, not what the world does between two.
+static void Measure(const char* name, const char* asked, Display::IStage& scene, const Work& frame, const Work& world) {
+    BareScene bare;
+    Print(name,
+        CompareMedians(
+            frame, [&] { bare.Draw(); }, [&] { bare.Copy(scene), world(); }),
+        asked);
 
-constexpr float Frame = 1 / 60.0f;
+    constexpr int Frames = 60;
+    double busy = 0;
+    auto begin = Clock::now();
+    for (int i = 0; i < Frames; ++i, world()) busy += Time(frame);
+    std::printf("    %.0f frames a second, %.1f ms of processor time each\n",
+        Frames / std::chrono::duration<double>(Clock::now() - begin).count(), 1000 * busy / Frames);
+}
 
-constexpr const char* VertexShader = R"(#version 330 core
-layout(location = 0) in vec3 place;
-layout(location = 1) in vec4 color;
-layout(location = 2) in vec2 texel;
-uniform mat4 matrix;
-out vec4 v_color;
-out vec2 v_texel;
-void main() {
-    v_color = vec4(color.rgb * color.a, color.a);
-    v_texel = texel;
-    gl_Position = matrix * vec4(place, 1);
-})";
+static Vector3 Scatter(Vector3 middle, float across, float deep) {
+    static Random random(1);
+    auto within = [](float reach) { return reach * (float(random.Next(201)) / 100 - 1); };
+    return middle + Vector3{within(across), 0, within(deep)};
+}
 
-// The quads of a scene's last frame, with its pictures, trilinear.
-class BareScene {
-public:
-    explicit BareScene(Display::IStage& scene) : quads(scene.GetQuads()) {
-        for (const auto& batch : quads.batches)
-            if (batch.sheet && !textures.contains(batch.sheet)) Copy(*batch.sheet);
-        window.DrawWith([&] {
-            using Vertex = Display::Quads::Vertex;
-            BareWindow::UseProgram(VertexShader);
-            int program = 0;
-            glGetIntegerv(GL_CURRENT_PROGRAM, &program);
-            glUniformMatrix4fv(glGetUniformLocation(program, "matrix"), 1, false, scene.GetCamera().GetMatrix().m[0]);
-            glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-            glVertexAttribPointer(0, 3, GL_FLOAT, false, sizeof(Vertex), nullptr);
-            glVertexAttribPointer(1, GL_BGRA, GL_UNSIGNED_BYTE, true, sizeof(Vertex), (void*)offsetof(Vertex, color));
-            glVertexAttribPointer(2, 2, GL_FLOAT, false, sizeof(Vertex), (void*)offsetof(Vertex, u));
-        });
-    }
-
-    void Draw() {
-        window.DrawWith([&] {
-            auto bytes = std::as_bytes(std::span(quads.vertices));
-            glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(bytes.size()), bytes.data(), GL_STREAM_DRAW);
-            int first = 0;
-            for (const auto& batch : quads.batches) {
-                glBindTexture(GL_TEXTURE_2D, textures[batch.sheet]);
-                glDrawElementsBaseVertex(GL_TRIANGLES, batch.quads * 6, GL_UNSIGNED_SHORT, nullptr, first);
-                first += batch.quads * 4;
-            }
-        });
-    }
-
-private:
-    void Copy(IDirect3DTexture9& sheet) {
-        D3DSURFACE_DESC size = sheet.GetLevelDesc(0);
-        std::vector<uint32_t> pixels = sheet.ReadPixels();
-        window.DrawWith([&] {
-            glGenTextures(1, &textures[&sheet]);
-            glBindTexture(GL_TEXTURE_2D, textures[&sheet]);
-            glTexImage2D(
-                GL_TEXTURE_2D, 0, GL_RGBA8, size.Width, size.Height, 0, GL_BGRA, GL_UNSIGNED_BYTE, pixels.data());
-            glGenerateMipmap(GL_TEXTURE_2D);
-            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR_MIPMAP_LINEAR);
-        });
-    }
-
-    BareWindow window;
-    Display::Quads quads;
-    std::map<IDirect3DTexture9*, uint32_t> textures;
-};
-
-struct Setup {
-    const char *name, *asked;
-    const wchar_t* stage;
-    uint32_t players, monsters;
-    Math::Vector2 spread; // of the figures around the middle
-    bool glow, hud;
-};
-
-// Players run to and fro, or strike the monsters when there are any.
-class Play : Graphics::IRasterizer::IQueueListener {
-public:
-    explicit Play(const Setup& setup) : setup(setup), engine(setup.glow) {
-        const auto* stage = DatabaseInstance().stageInfoManager.Retrieve(setup.stage);
-        MirvoBase::DisplayDatabase::Instance().LoadStageInfo(stage->Id.hash);
-        renderer.emplace(engine.system, stage);
-        Random random(1);
-        for (uint32_t serial = 1; serial <= setup.players + setup.monsters; ++serial) {
-            auto within = [&](float reach) { return serial > 1 ? reach * (float(random.Next(201)) / 100 - 1) : 0; };
-            Vector3 at = stage->CameraPosition + Vector3{within(setup.spread.x), 0, within(setup.spread.y)};
-            const wchar_t* monster = serial == setup.players + 1 ? L"Colossus" : serial % 2 ? L"Mudgrim" : L"Lampwing";
-            if (serial > setup.players)
-                renderer->CreateNonPlayer(serial, *DatabaseInstance().npcInfoManager.Retrieve(monster), at, {-1, 0, 0});
-            else
-                renderer->CreatePlayer(serial, Constants::ClassType((serial - 1) % 7), 1, L"", at, {1, 0, 0}, {}, true);
-            if (setup.hud)
-                labels.emplace_back(L"ui2/KeskFont/New/ScreenObjectFont.xml|FriendLabel", Format(L"Heron %d", serial));
-        }
-        renderer->SetLocalPlayer(1);
-        renderer->ResetCamera(1);
-        if (setup.hud) hud.emplace();
-        engine.graphics->GetRasterizer().AddQueueListener(this);
-        while (frame < 160) Step(); // all have faded in
-        engine.Draw();
-    }
-
-    void Measure() {
-        BareScene bare(renderer->GetScene());
-        auto draw = [&] { Step(), engine.Draw(); };
-        Print(setup.name, CompareMedians(draw, [&] { bare.Draw(); }), setup.asked);
-
-        constexpr int Frames = 60;
-        auto begin = std::chrono::steady_clock::now();
-        double busy = Time([&] {
-            for (int i = 0; i < Frames; ++i) draw();
-        });
-        std::chrono::duration<double> passed = std::chrono::steady_clock::now() - begin;
-        std::printf("    %.0f frames a second, %.1f ms of processor time each\n", Frames / passed.count(),
-            1000 * busy / Frames);
-    }
-
-private:
-    void Step() {
-        for (uint32_t serial = 1; serial <= setup.players + setup.monsters; ++serial) {
-            uint32_t time = frame + serial * 7, action = Hash(setup.monsters ? L"AtkA1" : L"Run");
-            auto act = [&](uint32_t what, Vector3 way) {
-                renderer->ChangeAction(serial, what, renderer->GetObjectPosition(serial), way, 0);
-            };
-            if (time % 30) continue;
-            Vector3 way{time % 60 ? 1.0f : -1.0f, 0, 0};
-            act(Hash(L"Stand"), way);
-            act(action, way);
-            if (uint32_t victim = setup.players + serial; setup.monsters && serial <= setup.players)
-                renderer->ChangeStatus(victim, renderer->GetObjectPosition(victim), way, serial, action, false, 1);
-        }
-        ++frame;
-        renderer->Update(Frame);
-        if (hud) hud->Change();
-        widgets->Update(Frame);
-    }
-
-    void OnRenderQueue() override {
-        for (uint32_t serial = 1; serial <= labels.size(); ++serial)
-            if (Vector3 at = renderer->GetObjectPointPosition(serial, L"root"); at.x > -0.05f && at.x < 1.05f)
-                labels[serial - 1].Draw({std::trunc(at.x * Width), std::trunc(at.y * Height)});
-    }
-
-    const Setup& setup;
+// They run to and fro, with nothing but the renderer.
+static void MeasureFigures() {
+    Config::ConfigInstance().Set(L"stagerenderer", L"enableEffect", L"1");
     Engine engine;
-    com_ptr<MirvoCEGUI::IMirvoCEGUI> widgets = MirvoCEGUI::CreateMirvoCEGUI(engine.system);
-    std::optional<Mirvo::StageRenderer::StageRenderer> renderer;
-    std::optional<Hud> hud;
-    std::vector<VorxenUIForCEGUI::Label> labels;
+    const auto* stage = Database::DatabaseInstance().stageInfoManager.Retrieve(L"000101");
+    MirvoBase::DisplayDatabase::Instance().LoadStageInfo(stage->Id.hash);
+    Mirvo::StageRenderer::StageRenderer renderer(engine.system, stage);
+    constexpr uint32_t Count = 200;
+    for (uint32_t serial = 1; serial <= Count; ++serial)
+        renderer.CreatePlayer(serial, Constants::ClassType((serial - 1) % 7), 1, L"",
+            serial > 1 ? Scatter(stage->CameraPosition, 330, 150) : stage->CameraPosition, {1, 0, 0}, {}, true);
+    renderer.SetLocalPlayer(1);
+    renderer.ResetCamera(1);
+
     uint32_t frame = 0;
+    auto step = [&] {
+        for (uint32_t serial = 1; serial <= Count; ++serial)
+            if (uint32_t time = frame + serial * 7; time % 30 == 0)
+                for (uint32_t action : {Hash(L"Stand"), Hash(L"Run")})
+                    renderer.ChangeAction(
+                        serial, action, renderer.GetObjectPosition(serial), {time % 60 ? 1.0f : -1.0f, 0, 0}, 0);
+        ++frame;
+        renderer.Update(1 / 60.0f);
+    };
+    while (frame < 160) step(); // all have faded in
+    Measure(
+        "200 moving figures / their quads, bare", "at most 0.75", renderer.GetScene(), [&] { step(), engine.Draw(); },
+        [] {});
+}
+
+// The whole client in a stage where nothing happens but what a measurement arranges.
+class Visit {
+public:
+    explicit Visit(const wchar_t* group, uint16_t level)
+        : stage(game.server.OpenStage({Hash(group), level})), hero(Arrive()) {}
+
+    Practice::Player& AddPlayer(Vector3 position) {
+        size_t number = stage->players.size();
+        Practice::Player& player =
+            stage->Join(*game.server.characters.Create(L"crowd", Format(L"Heron%d", number), int(number % 7)));
+        player.position = position;
+        stage->Enter(player);
+        return player;
+    }
+
+    void Measure(const char* name, const char* asked, const Work& world) {
+        const Framework::System& system = MirvoCEGUI::MirvoCEGUIInstance().GetSystem();
+        system.graphics->GetAdapter().SetProperty(L"LockToRefreshRate", 0);
+        auto frame = [&] { game.module->Run(), FinishDrawing(); };
+        auto goOn = [&] { world(), game.server.Poll(); };
+        // Until all have their figures, and the stage's title has gone.
+        auto end = Clock::now() + std::chrono::seconds(8);
+        for (size_t i = 0; i < 2 * stage->players.size() || Clock::now() < end; ++i) goOn(), frame();
+        auto* layer = static_cast<Mirvo::Layers::StageBase*>(system.layerSystem->GetLayer(L"stage"));
+        Bench::Measure(name, asked, layer->GetPlay()->GetScene().GetScene(), frame, goOn);
+    }
+
+    RunFolder folder;
+    Game game;
+    const std::shared_ptr<Practice::Stage> stage;
+    Practice::Player& hero;
+
+private:
+    Practice::Player& Arrive() {
+        stage->rules = std::make_unique<Practice::Rules>(*stage);
+        return game.Travel(stage);
+    }
 };
 
+// Four against six, and nobody falls.
+static void MeasureFight() {
+    Visit visit(L"NormalScenario", 1);
+    visit.hero.position = visit.stage->info.CameraPosition;
+    visit.hero.Report();
+    auto somewhere = [&] { return Scatter(visit.hero.position, 280, 140); };
+    while (visit.stage->players.size() < 4) visit.AddPlayer(somewhere());
+    for (Practice::Player* player : visit.stage->players) player->mind = std::make_unique<Practice::Mind>(*player);
+    for (const wchar_t* monster : {L"Colossus", L"Mudgrim", L"Mudgrim", L"Mudgrim", L"Lampwing", L"Lampwing"})
+        visit.stage->Spawn(monster, somewhere(), Practice::Seat::Monsters);
+    visit.Measure("a whole fight / its scene, bare", "at most 1.25", [&] {
+        for (Practice::Actor* actor : visit.stage->GetActors()) actor->hp = 1, actor->status.maxHp = 1e4;
+    });
+}
+
+// Half of them are in view. All turn round twice a second.
+static void MeasureSquare() {
+    Config::ConfigInstance().Set(L"graphics", L"profile", L"2"); // no glow
+    Visit visit(L"Square", 0);
+    visit.hero.position = visit.stage->info.CameraPosition;
+    visit.hero.Report();
+    while (visit.stage->players.size() < 200) visit.AddPlayer(Scatter(visit.hero.position, 880, 230));
+    visit.Measure("a whole square / its scene, bare", "at most 1.0", [&] {
+        auto now = Clock::now().time_since_epoch() / std::chrono::milliseconds(1);
+        for (Practice::Player* player : visit.stage->players)
+            if (player != &visit.hero) player->Steer({(now + player->serial * 117) % 1000 < 500 ? 1.0f : -1.0f, 0, 0});
+    });
 }
 
 void CompareStages() {
-    Config::ConfigInstance().Set(L"stagerenderer", L"enableEffect", L"1");
-    const Setup setups[] = {
-        {"200 moving figures / their quads, bare", "at most 0.75", L"000101", 200, 0, {330, 150}, false, false},
-        {"a whole fight / its scene, bare", "at most 1.25", L"000102", 4, 6, {280, 140}, true, true},
-        {"a whole square / its scene, bare", "at most 1.0", L"square", 200, 0, {880, 230}, false, true}};
-    for (const Setup& setup : setups) Play(setup).Measure();
+    for (auto measure : {MeasureFigures, MeasureFight, MeasureSquare}) RunApart(measure);
 }
 
 }

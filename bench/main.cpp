@@ -35,10 +35,12 @@ double Compare(int turns, const std::function<void()>& first, const std::functio
     return best[0] / best[1];
 }
 
-double CompareMedians(const std::function<void()>& first, const std::function<void()>& second) {
+double CompareMedians(
+    const std::function<void()>& first, const std::function<void()>& second, const std::function<void()>& between) {
     std::vector<double> times[2];
     for (int turn = 0; turn < 50; ++turn) {
         times[0].push_back(Time(first));
+        between();
         times[1].push_back(Time(second));
     }
     for (auto& list : times) std::ranges::sort(list);
@@ -53,9 +55,11 @@ void Print(const char* name, double ratio, const char* asked) {
 
 int main(int count, char** words) {
     using namespace Kesk::Bench;
+    // Those that start processes come before those that start threads.
     constexpr std::pair<std::string_view, void (*)()> all[] = {{"start", CompareStart}, {"journey", MeasureJourney},
-        {"packets", ComparePackets}, {"crowd", MeasureCrowd}, {"files", CompareFiles}, {"databases", CompareDatabases},
-        {"frames", CompareFrames}, {"sprites", CompareSprites}, {"stages", CompareStages}, {"widgets", CompareWidgets}};
+        {"stages", CompareStages}, {"packets", ComparePackets}, {"crowd", MeasureCrowd}, {"files", CompareFiles},
+        {"databases", CompareDatabases}, {"frames", CompareFrames}, {"sprites", CompareSprites},
+        {"widgets", CompareWidgets}};
     for (auto [name, measure] : all)
         if (count == 1 || std::count(words + 1, words + count, name)) measure();
 }

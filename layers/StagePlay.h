@@ -22,6 +22,7 @@ public:
     void Draw();
     void OnInputEvent(const std::wstring& set, const std::wstring& text) override;
     void RaiseLocalEvent();
+    StageRenderer::StageRenderer& GetScene() const { return scene; }
 
     // No keys count while the player is on his way elsewhere.
     void SetLeaving(bool on) { leaving = on ? gui->LockInput() : nullptr; }
