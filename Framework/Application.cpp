@@ -16,12 +16,21 @@
 #include "runtime/input/IInputSystem.h"
 #include "runtime/resource/Resource.h"
 
+#include <future>
 #include <sys/utsname.h>
 #include <thread>
 
 namespace Kesk::Vorxen::Framework {
 
 using Config::SystemSettings, Config::UserSettings;
+
+static std::string DigestProgram() {
+    FileIO::File program(L"/proc/self/exe", FileIO::Mode::Read);
+    Cryption::MD5 digest;
+    std::array<char, 65536> piece;
+    while (size_t size = program.Read(piece.data(), piece.size())) digest.AddData(piece.data(), size);
+    return digest.ToHexString();
+}
 
 Application::Application(std::unique_ptr<IModule> game, const std::wstring& configFile) : module(std::move(game)) {
     Log(Level::Trace, L"initializing application");
@@ -38,11 +47,13 @@ Application::Application(std::unique_ptr<IModule> game, const std::wstring& conf
     PrepareLog();
     if (settingsDamage) FileIO::SetAside(UserSettings, *settingsDamage);
     PrepareErrorReport();
+    auto digest = std::async(std::launch::async, DigestProgram); // takes as long as window and graphics
     CreateWindow();
     LogSystemFacts();
     CreateGraphicsSystem();
     input = Input::CreateInputSystem(*window);
     audio = Audio::CreateAudio();
+    Log(Level::Info, L"## ClientMD5 ## %s ##", StringUtil::FromUtf8(digest.get()));
     module->Initialize(*this);
     Log(Level::Trace, L"initializing application completed");
 }
@@ -113,11 +124,6 @@ void Application::CreateWindow() {
 }
 
 void Application::LogSystemFacts() {
-    FileIO::File program(L"/proc/self/exe", FileIO::Mode::Read);
-    Cryption::MD5 digest;
-    std::array<char, 65536> piece;
-    while (size_t size = program.Read(piece.data(), piece.size())) digest.AddData(piece.data(), size);
-    Log(Level::Info, L"## ClientMD5 ## %s ##", StringUtil::FromUtf8(digest.ToHexString()));
     utsname system{};
     uname(&system);
     Log(Level::Info, L"## OSVersion ## %s # %s ##", StringUtil::FromUtf8(system.release),

@@ -8,7 +8,7 @@ namespace Kesk::Vorxen::Mirvo::Layers {
 class ThemeMusic {
 public:
     void Play(Audio::IAudio& audio) {
-        if (!sound) sound = audio.CreateSound(L"Bgm.Theme_MainTheme_GuideVocal");
+        if (!sound) sound = audio.CreateStream(L"Bgm.Theme_MainTheme_GuideVocal");
         if (!sound || sound->IsPlaying()) return;
         sound->SetLoop(true);
         sound->Play();
