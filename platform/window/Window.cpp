@@ -18,15 +18,26 @@ static Surface LoadPicture(std::span<const std::byte> picture) {
     return Surface(IMG_Load_RW(SDL_RWFromConstMem(picture.data(), int(picture.size())), 1));
 }
 
+// SDL reads all waiting keys at once, and drops their text before the program has seen the first of them.
+static int ExpectText(void*, SDL_Event* event) {
+    static constexpr SDL_Scancode openers[] = {SDL_SCANCODE_RETURN, SDL_SCANCODE_KP_ENTER, SDL_SCANCODE_TAB};
+    bool opens = event->type == SDL_MOUSEBUTTONDOWN || event->type == SDL_MOUSEBUTTONUP ||
+                 (event->type == SDL_KEYDOWN && std::ranges::count(openers, event->key.keysym.scancode));
+    if (opens && !SDL_IsTextInputActive()) SDL_StartTextInput();
+    return 0;
+}
+
 Window::Window(const std::wstring& title, int width, int height) : width(width), height(height) {
     StartVideo();
     window = SDL_CreateWindow(StringUtil::ToUtf8(title).c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width,
         height, SDL_WINDOW_OPENGL);
     if (!window) throw Fail(L"no window: %s", StringUtil::FromUtf8(SDL_GetError()));
     SDL_StopTextInput();
+    SDL_AddEventWatch(ExpectText, this);
 }
 
 Window::~Window() {
+    SDL_DelEventWatch(ExpectText, this);
     SDL_FreeCursor(cursor);
     SDL_DestroyWindow(window);
 }
@@ -95,11 +106,13 @@ Math::Vector2 Window::GetCursorPosition() const {
 }
 
 void Window::SetCaret(const std::optional<Math::Rect>& place) {
-    if (std::exchange(caret, place) == place) return;
+    bool moved = std::exchange(caret, place) != place;
     if (!place) {
         composition.clear();
-        return SDL_StopTextInput();
+        if (SDL_IsTextInputActive()) SDL_StopTextInput();
+        return;
     }
+    if (!moved) return;
     Math::Rect area = GetPictureArea();
     float scale = area.Width() / float(width);
     SDL_Rect rect{int(area.left + place->left * scale), int(area.top + place->top * scale), int(place->Width() * scale),

@@ -59,7 +59,8 @@ public:
     void PostQuitMessage();
 
     // Characters come only while there is a caret; without one no input method takes the keys. What it is putting
-    // together meanwhile is for the program to show.
+    // together meanwhile is for the program to show. They also come between Enter, Tab or a click and the next call,
+    // since that may have opened a field.
     void SetCaret(const std::optional<Math::Rect>& place);
     const std::wstring& GetComposition() const { return composition; }
 

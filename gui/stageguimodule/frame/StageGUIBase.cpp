@@ -51,7 +51,8 @@ StageGUIBase::~StageGUIBase() {
 void StageGUIBase::Update(float seconds) {
     list.Update(seconds);
     updated();
-    keyboardWasTaken = IsTyping() || Boxes().GetActiveMessageBoxCount();
+    wasTyping = IsTyping();
+    keyboardWasTaken = wasTyping || Boxes().GetActiveMessageBoxCount();
 }
 
 void StageGUIBase::Draw() {
@@ -74,7 +75,7 @@ void StageGUIBase::ProcessCommand(const std::wstring& command) {
         (*signal)(blank == command.npos ? std::wstring() : command.substr(blank + 1));
 }
 
-bool StageGUIBase::IsInputLocked() const { return lock.use_count() > 1 || IsTyping(); }
+bool StageGUIBase::IsInputLocked() const { return lock.use_count() > 1 || wasTyping || IsTyping(); }
 
 int StageGUIBase::Ask(MirvoCEGUI::MessageBox box) {
     box.owner = this;
@@ -100,6 +101,7 @@ void StageGUIBase::OnKeyDown(const Event& event) {
         if (event.key == key) {
             event.Take();
             ProcessCommand(command);
+            wasTyping |= IsTyping();
         }
 }
 

@@ -85,6 +85,7 @@ private:
     const View root;
     const std::shared_ptr<void> lock = std::make_shared<char>();
     bool keyboardWasTaken = false; // in the last frame: the key that ended it is not ours
+    bool wasTyping = false;        // at any time since then: nor are the last letters of a line
     std::set<std::wstring> heldKeys;
     WorldClick pressed;
     FeatureList list;

@@ -165,6 +165,26 @@ TEST_F(ViewTest, LetsAnInputMethodComposeOnlyInAField) {
     EXPECT_FALSE(GetScreen().Find(L"Composition"));
 }
 
+TEST_F(ViewTest, KeepsWhatIsTypedInTheFrameThatOpensAField) {
+    View field = window.At(L"/Field");
+    auto typeAfter = [&](SDL_Scancode key) {
+        SDL_Event press{SDL_KEYDOWN}, text{SDL_TEXTINPUT};
+        press.key.keysym.scancode = key;
+        SDL_PushEvent(&press);
+        strcpy(text.text.text, "hi");
+        if (SDL_IsTextInputActive()) SDL_PushEvent(&text); // as the keyboard's driver does
+        screen.Run(0.01f);
+    };
+    ReleaseKeyboard();
+    screen.Run(0.01f);
+    typeAfter(SDL_SCANCODE_RETURN);
+    EXPECT_FALSE(SDL_IsTextInputActive()) << "no field came";
+
+    auto opens = GetScreenEvents().keyDown.Connect([&](const Event&) { field.Focus(); });
+    typeAfter(SDL_SCANCODE_RETURN);
+    EXPECT_EQ(field.GetText(), L"hi");
+}
+
 TEST_F(ViewTest, BreaksLinesAndCountsQuickClicks) {
     View lines = window.At(L"/Lines"), check = window.At(L"/Check");
     lines.Bind(On::Accept, Note(L"accept "));
