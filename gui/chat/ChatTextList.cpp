@@ -12,7 +12,7 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
-constexpr float RowHeight = 17, ScrollBarRoom = 18, SecondsPerRow = 0.3f;
+constexpr float RowHeight = 17, ScrollBarRoom = 18, SecondsPerRow = 0.3f * RowHeight;
 
 static uint32_t GetColor(const ChatLine& line) {
     static std::map<std::wstring, uint32_t> colors;

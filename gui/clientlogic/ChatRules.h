@@ -8,8 +8,8 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-// What the player may say, and the lines of his chat, which come along to the next stage. Lines are added through the
-// notices.
+// What the player may say, and the lines that his chat has got in this stage, some before there is a window. Lines are
+// added through the notices.
 class ChatRules : public Feature {
 public:
     // Words over a head.
@@ -30,6 +30,7 @@ public:
     enum Icon { CinemaIcon = 9, RemoteShopIcon = 11 };
 
     explicit ChatRules(StageState& state);
+    void BeginStage() override { lines.clear(); }
     void Update(float seconds) override { now += seconds; }
 
     // A text that begins with a slash is an emote, or nothing. A forced one doesn't count as flooding.
@@ -43,8 +44,6 @@ public:
     static std::optional<std::pair<Icon, bool>> ParseIconCommand(const std::wstring& text);
 
     std::deque<ChatLine> lines;
-    std::wstring replyTarget;
-    bool seeThrough = false;
 
     Signal<const Speech&> spoke;
     Signal<const Call&> called;

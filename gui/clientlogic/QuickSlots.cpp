@@ -1,5 +1,6 @@
 #include "gui/clientlogic/QuickSlots.h"
 
+#include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/SkillBook.h"
 #include "gui/clientlogic/StageState.h"
 #include "gui/clientlogic/item/Inventory.h"
@@ -10,6 +11,13 @@
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 using namespace VorxenUIForCEGUI::ClientLogic::Item;
+
+// Also in an expired bag, or set aside for a trade.
+static bool IsCarried(const Bags& bags, uint32_t hash) {
+    for (int i = 0; i < Bags::Count; ++i)
+        if (std::ranges::count(bags.FindBag(bags.firstNumber + i)->stacks, hash, &ItemStack::GetHash)) return true;
+    return false;
+}
 
 QuickSlots::QuickSlots(StageState& owner) : Feature(owner) {
     Receive<FromServer::ListQuickSlot>([this](const auto& m) {
@@ -27,6 +35,15 @@ QuickSlots::QuickSlots(StageState& owner) : Feature(owner) {
         state.link.Answered();
         if (Exists(m.ppos) && Exists(m.npos)) std::swap(slots[m.ppos], slots[m.npos]);
     });
+}
+
+// A stack that is used up leaves its slot. Not at each change of the bags: a move takes it out of them for a moment.
+void QuickSlots::Update(float) {
+    if (!state.player.IsCreated()) return;
+    for (Entry& slot : slots) {
+        if (slot.isSkill || !slot.id || IsCarried(state.inventory.GetBags(), slot.id)) continue;
+        if (auto* item = GetItemInfo(slot.id); !item || item->MaxCnt > 1) slot = {};
+    }
 }
 
 bool QuickSlots::SelectQuickSlotPage(int index) {

@@ -14,6 +14,7 @@ public:
     static constexpr int Pages = 3, PerPage = 10;
 
     explicit QuickSlots(StageState& state);
+    void Update(float seconds) override;
 
     // Of a key on the page that is shown; the tenth key is 0.
     int GetNumber(int key) const { return page * PerPage + key; }

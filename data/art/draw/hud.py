@@ -107,7 +107,7 @@ def large_badge(s, x, y):
 def star(s, x, y): s.path(spark(x + 24, y + 24, 21, .3), s.v('#fff3a6', C['lantern']), stroke=C['line'], stroke_width=2)
 
 
-def daze(s, x, y): s.box(x, y, 64, 48, 0, s.r(('#2a1240', .55, 0.), ('#2a1240', 1, .75), at=(.5, .5, .72)))
+def daze(s, x, y): s.box(x, y, 64, 48, 0, s.r(('#2a1240', .1, 0.), ('#2a1240', .55, .8), at=(.5, .5, .72)))
 
 
 sheet('hud', [

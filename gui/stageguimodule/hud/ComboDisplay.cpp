@@ -1,5 +1,6 @@
 #include "gui/stageguimodule/hud/ComboDisplay.h"
 
+#include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/Match.h"
 #include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/ObjectTable.h"
@@ -9,6 +10,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 using Math::Vector2;
 
 constexpr float ComboTime = 3, PopTime = 0.05f;
+static const std::wstring CommentFolder = L"ui2/Animations/ComboMent/";
 
 static bool IsOwnBlow(const Hit& hit, const StageState& state) {
     uint32_t own = state.match.GetWatched();
@@ -24,6 +26,16 @@ ComboDisplay::ComboDisplay(StageGUIBase& gui)
         if (IsOwnBlow(hit, state)) CountHit();
     });
     Hear(state.match.spectatorChanged, [this](uint32_t) { idle = std::max(idle, ComboTime), count = displayed = 0; });
+    Hear(state.objects.added, [this](const ObjectData& object) {
+        if (&object == &state.player) SetClass(state.player.classType);
+    });
+}
+
+void ComboDisplay::SetClass(int classIndex) {
+    const auto& all = GetUiTable<ComboMentData>(CommentFolder + L"ComboMentData.xml").ComboDisplayTypeInfo;
+    const int types[] = {
+        all.HealerComboDisplayType, all.KnightComboDisplayType, all.WizardComboDisplayType, all.ThiefComboDisplayType};
+    displayType = size_t(classIndex) < std::size(types) ? types[classIndex] : 0;
 }
 
 void ComboDisplay::CountHit() {
@@ -36,11 +48,10 @@ void ComboDisplay::CountHit() {
 
 // The one whose threshold the count has just passed.
 void ComboDisplay::ShowComment() {
-    const std::wstring folder = L"ui2/Animations/ComboMent/";
-    for (const auto& [name, info] : GetUiTable<ComboMentData>(folder + L"ComboMentData.xml").ComboMentInfos) {
-        const SpriteInfo* word = FindOrDefault(GetUiTable<SpriteInfos>(folder + L"ComboInfo.xml"), name);
+    for (const auto& [name, info] : GetUiTable<ComboMentData>(CommentFolder + L"ComboMentData.xml").ComboMentInfos) {
+        const SpriteInfo* word = FindOrDefault(GetUiTable<SpriteInfos>(CommentFolder + L"ComboInfo.xml"), name);
         if (!word || std::ceil(info.SentinelCount) != float(count)) continue;
-        std::wstring files = folder + (StringUtil::ToInt(name) < 4 ? L"Short" : L"Long");
+        std::wstring files = CommentFolder + (StringUtil::ToInt(name) < 4 ? L"Short" : L"Long");
         comment = {files + L"ComboMentAni.xml", *word};
         comment.SetPlay(true);
         light.emplace(GetUiTable<UiTableRecord>(files + L"ComboMentLight.xml")).SetLoop(true);
@@ -73,7 +84,7 @@ void ComboDisplay::DrawContent(Vector2 corner) {
 
     if (displayed) {
         ScreenSprite& number = displayed % 10 ? digits : specialDigits;
-        float scale = 1 + 0.8f * std::max(1 - std::abs(popTime / PopTime - 1), 0.f);
+        float scale = 1 + 0.8f * (displayed < count ? 1 : std::max(1 - std::abs(popTime / PopTime - 1), 0.f));
         number.SetNumber(displayed);
         number.SetScale({scale, scale});
         number.Place(corner + Vector2{displayed < 10 ? 330.f : 322, 38}, Right);

@@ -30,8 +30,8 @@ void MainCharacterInfo::Update(float seconds) {
 
     bool another = std::exchange(shownSerial, player->serial) != player->serial;
     if (another) Invalidate();
-    health.Show(player->dead ? 0 : player->GetHp(), player->maxHp, another, seconds);
-    magic.Show(player->dead ? 0 : player->GetMp(), player->maxMp, another, seconds);
+    health.Show(player->dead ? 0 : player->GetHp(), player->maxHp, another || player->dead, seconds);
+    magic.Show(player->dead ? 0 : player->GetMp(), player->maxMp, another || player->dead, seconds);
 }
 
 void MainCharacterInfo::Refresh() {

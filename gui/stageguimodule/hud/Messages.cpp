@@ -1,5 +1,6 @@
 #include "gui/stageguimodule/hud/Messages.h"
 
+#include "displaydata/DisplayDatabase.h"
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/Mission.h"
 #include "net/protocol/stage/Display.h"
@@ -12,6 +13,7 @@ static const std::wstring Fonts = L"ui2/KeskFont/New/CommonFont.xml|";
 
 CommonMsg::CommonMsg(StageGUIBase& gui) : Overlay(gui, L"MirvoStageSystemMessegeOutput") {
     back.SetVisible(true);
+    BuildCommonTextList();
     Hear(state.notices.message, [this](int kind, const std::wstring& text) { SetMsg(kind, text); });
     Receive<FromServer::DisplayText>([this](const auto& m) { DisplayText(m.type, Locale::LocalizeText(m.message)); });
     Receive<FromServer::DisplayTextEvent>([this](const auto& m) {
@@ -28,13 +30,24 @@ void CommonMsg::DisplayText(uint32_t kind, const std::wstring& text) {
     state.notices.message(int(kind), text);
 }
 
-void CommonMsg::SetMsg(int kind, const std::wstring& text) {
+// What the stage's file lists is set before the fight, and keeps the kind that it has there.
+void CommonMsg::BuildCommonTextList() {
+    for (const auto& entry : MirvoBase::DisplayDatabase::Instance().StageInfo.DisplayText)
+        commonTexts.push_back(MakeItem(entry.Type, Locale::LocalizeText(entry.Text)));
+}
+
+CommonMsg::CommonItem CommonMsg::MakeItem(int kind, const std::wstring& text) const {
     constexpr const wchar_t* Names[] = {
         L"SystemNotice", L"ChatNotice", L"Chat", L"Mission", L"Quest", L"QuestSuccess", L"Debug"};
+    return {kind, text, Label(Fonts + (size_t(kind) < std::size(Names) ? Names[kind] : L"CommonDefaultFont"), text,
+        Graphics::AlignCenter | Graphics::AlignMiddle, int(GetRoot().GetSize().x))};
+}
+
+void CommonMsg::SetMsg(int kind, const std::wstring& text) {
     constexpr size_t MostLines = 10; // the others would be above the screen
     if (text.empty()) return;
-    items.push_back({text, Label(Fonts + (size_t(kind) < std::size(Names) ? Names[kind] : L"CommonDefaultFont"), text,
-                               Graphics::AlignCenter | Graphics::AlignMiddle, int(GetRoot().GetSize().x))});
+    auto ready = std::ranges::find(commonTexts, text, &CommonItem::text);
+    items.push_back(ready != commonTexts.end() ? *ready : MakeItem(kind, text));
     if (items.size() > MostLines) items.pop_front();
 }
 
@@ -71,7 +84,7 @@ StageCenterMsg::StageCenterMsg(StageGUIBase& gui) : Overlay(gui, L"MirvoStageLic
 void StageCenterMsg::SetMessage(const std::wstring& key, const std::wstring& font) {
     label = {Fonts + font, Locale::LocalizeText(key), Graphics::AlignCenter | Graphics::AlignMiddle,
         int(GetRoot().GetSize().x)};
-    fade = {4, 2};
+    fade = {4, 255};
 }
 
 void StageCenterMsg::DrawContent(Vector2 corner) {

@@ -13,9 +13,10 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 class CommonMsg : public Overlay {
 public:
     struct CommonItem {
+        int kind;
         std::wstring text;
         Label label;
-        Fade fade{4, 2};
+        Fade fade{4, 128};
     };
 
     explicit CommonMsg(StageGUIBase& gui);
@@ -24,11 +25,14 @@ public:
     std::deque<CommonItem> items;
 
 private:
+    void BuildCommonTextList();
+    CommonItem MakeItem(int kind, const std::wstring& text) const;
     void SetMsg(int kind, const std::wstring& text);
     void DisplayText(uint32_t kind, const std::wstring& text);
     void DrawContent(Math::Vector2 corner) override;
 
     SpriteGroup back{GetUiTable<UiTableEntry>(L"ui2/Stage/CommonTextBack.xml")};
+    std::vector<CommonItem> commonTexts;
 };
 
 // Large words in the middle: the name of the stage, or what its events announce.

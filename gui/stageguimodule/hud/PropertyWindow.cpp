@@ -25,10 +25,9 @@ PropertyWindow::PropertyWindow(StageGUIBase& gui) : Overlay(gui, L"PropertyWindo
 }
 
 void PropertyWindow::ShowProperty(uint32_t flags, bool dealt) {
-    uint32_t properties = flags >> 9 & 0x1FF;
-    if (!properties) return;
-    entries.push_front({Play(L"Property", std::countr_zero(properties)), Play(L"DamageType", !dealt)});
-    if (entries.size() > 3) entries.pop_back();
+    if (entries.size() == 3) entries.pop_back();
+    if (uint32_t properties = flags >> 9 & 0x1FF)
+        entries.push_front({Play(L"Property", std::countr_zero(properties)), Play(L"DamageType", !dealt)});
 }
 
 void PropertyWindow::Update(float seconds) {

@@ -59,10 +59,8 @@ void CMinimapDlg::LoadStage() {
 
     const auto& look = MirvoBase::DisplayDatabase::Instance().StageInfo;
     fogs.clear();
-    if (look.MinimapVisionFog == 1 && !state.place.spectator)
-        fogs.emplace_back(*gui.system.graphics, MinimapFog::Vision);
-    if (look.MinimapMovingFog == 1 && !state.place.spectator)
-        fogs.emplace_back(*gui.system.graphics, MinimapFog::Moving);
+    if (look.MinimapVisionFog == 1) fogs.emplace_back(*gui.system.graphics, MinimapFog::Vision);
+    if (look.MinimapMovingFog == 1) fogs.emplace_back(*gui.system.graphics, MinimapFog::Moving);
     background = LoadSprite(L"Map/MapInfo", look.MinimapBackgroundImagePath);
     background.GetQuad(0).size = Area;
 }
@@ -142,7 +140,8 @@ void CMinimapDlg::Update(float seconds) {
         auto sees = [&](Vector2 from) {
             return Math::Dot(from - marker.point, from - marker.point) <= float(sightRadius * sightRadius);
         };
-        return !state.place.spectator && std::ranges::none_of(spotters, sees);
+        bool watched = state.place.spectator && state.objects.FindPlayer(marker.serial);
+        return !watched && std::ranges::none_of(spotters, sees);
     });
     std::ranges::stable_sort(markers, std::greater(), &Marker::type);
 

@@ -39,7 +39,7 @@ void MinimapPingList::Render(Math::Vector2 corner) {
         ping.animation.Draw();
     }
     for (Ping& ping : pings) {
-        ping.sprite.GetQuad(0).Align(Center, corner + ping.point);
+        ping.sprite.GetQuad(0).position = corner + ping.point;
         ping.sprite.Draw();
     }
 }

@@ -30,11 +30,9 @@ void ScreenObject::SetGuild(
 }
 
 void ScreenObject::ShowChatBalloon(const std::wstring& text, float seconds, bool skyColor) {
-    constexpr size_t MostLetters = 120;
     auto& tables = UiResourceTables::Instance();
     balloon.emplace(skyColor ? tables.chatSkyColorBalloon : tables.chatBalloon,
-        L"ui2/KeskFont/Old/Fonts.xml|TextBalloonLineBox",
-        text.size() > MostLetters ? text.substr(0, MostLetters) + L"..." : text, 120);
+        skyColor ? DefaultBalloonFont : balloonFont, text, 120);
     balloonTime = {seconds};
 }
 

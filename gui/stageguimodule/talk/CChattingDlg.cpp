@@ -6,19 +6,18 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 CChattingDlg::CChattingDlg(StageGUIBase& gui)
     : StageDialog(
-          gui, L"ChattingDlg", {{L"/ToggleButton", On::Click, [this] { SetSeeThrough(!state.chat.seeThrough); }}}) {
+          gui, L"ChattingDlg", {{L"/ToggleButton", On::Click, [this] { SetSeeThrough(!seeThrough); }}}) {
     for (const ChatLine& line : state.chat.lines) tabs.AddChatting(line);
     Hear(state.notices.line, [this](const ChatLine& line) { tabs.AddChatting(line); });
     Hear(gui.commands[L"ChattingTabChange"], [this](const auto&) { tabs.NextTab(); });
     Hear(gui.draw[StageGUIBase::Top], [this] {
         if (!GetRoot().IsOnScreen()) tabs.HideSettings();
     });
-    SetSeeThrough(state.chat.seeThrough);
     Show();
 }
 
 void CChattingDlg::SetSeeThrough(bool on) {
-    state.chat.seeThrough = on;
+    seeThrough = on;
     tabs.SetFadeMode(on);
     At(L"/EditBoxArea").SetVisible(!on);
 }
@@ -34,7 +33,7 @@ void CChattingDlg::Greet() {
 void CChattingDlg::Update(float seconds) {
     if (!std::exchange(greeted, true)) Greet();
     tabs.Update(seconds);
-    float former = std::exchange(alpha, std::clamp(alpha + (state.chat.seeThrough ? -3 : 3) * seconds, 0.f, 1.f));
+    float former = std::exchange(alpha, std::clamp(alpha + (seeThrough ? -3 : 3) * seconds, 0.f, 1.f));
     if (alpha == former) return;
     for (const wchar_t* part : {L"/Back", L"/ChattingTab", L"/SettingButton", L"/SizeButton"}) {
         At(part).SetAlpha(alpha);

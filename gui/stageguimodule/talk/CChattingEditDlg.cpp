@@ -23,7 +23,6 @@ CChattingEditDlg::CChattingEditDlg(StageGUIBase& gui, CChattingDlg& chat)
           chat.GetRoot()),
       chat(chat),
       commands([this](const ChatLine& line) { state.notices.line(line); }, [this] { return state.player.name; }) {
-    input.replyTarget = state.chat.replyTarget;
     chat.At(L"/EditBoxArea").Bind(On::Click, [this] { Open(); });
     Hear(gui.commands[L"Enter"], [this](const auto&) { OnEnter(); });
     Hear(gui.commands[L"Tab"], [this](const auto&) {
@@ -73,7 +72,7 @@ void CChattingEditDlg::HearCommunity() {
 
 void CChattingEditDlg::WhisperReceived(const std::wstring& sender, const std::wstring& text) {
     if (sender.empty()) state.notices.SystemMessage(text);
-    else if (commands.WhisperReceived(sender, text)) input.replyTarget = state.chat.replyTarget = sender;
+    else if (commands.WhisperReceived(sender, text)) input.replyTarget = sender;
 }
 
 void CChattingEditDlg::Open(const std::wstring& text) {

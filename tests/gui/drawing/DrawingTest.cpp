@@ -1,5 +1,6 @@
 #include "graphics/IRasterizer.h"
 #include "gui/drawing/FlashBase.h"
+#include "gui/drawing/LineBoxes.h"
 #include "gui/drawing/ScreenSprite.h"
 #include "gui/drawing/SlotCoolDown.h"
 #include "gui/drawing/Text.h"
@@ -26,6 +27,16 @@ private:
     Tests::GameScreen& screen;
     std::function<void()> paint;
 };
+
+TEST_F(GuiTest, ALineBoxLetsItsColumnsShareRows) {
+    RectLineBox box(UiResourceTables::Instance().chatBalloon);
+    auto line = [](RectLineBox::Column column) { return RectLineBox::TextLine{Text::DefaultFont, L"Str", 0, column}; };
+    box.SetLines({line(RectLineBox::Whole)}, 250, true);
+    float row = box.GetSize().y - 10;
+    EXPECT_LT(box.GetSize().x, 60);
+    box.SetLines({line(RectLineBox::First), line(RectLineBox::Second), line(RectLineBox::Whole)}, 250);
+    EXPECT_EQ(box.GetSize(), (Math::Vector2{260, 2 * row + 10}));
+}
 
 TEST_F(GuiTest, DrawsWhatLiesOverTheScene) {
     const UiResourceTables& tables = UiResourceTables::Instance();

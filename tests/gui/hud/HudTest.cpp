@@ -1,5 +1,6 @@
 #include "tests/gui/hud/HudTest.h"
 
+#include "displaydata/DisplayDatabase.h"
 #include "gui/clientlogic/ChatRules.h"
 #include "gui/clientlogic/Match.h"
 #include "gui/clientlogic/Mission.h"
@@ -50,6 +51,7 @@ TEST_P(HudOnScreen, ShowsTheSquare) {
     Run(1);
     Keep(L"square");
     ExpectAtEdges();
+    EXPECT_EQ(state->player.stateBundles.size(), 3u) << "one buff doesn't end another";
     EXPECT_EQ(At(L"MainCharacterInfo/Name").GetText(), state->player.name);
     EXPECT_EQ(At(L"CharacterInfo/InfoTab/BasicInfo/CharacterStatus/HP/Value").GetText(),
         Locale::LocaleInstance().GetNumberText(int(state->player.maxHp)));
@@ -153,8 +155,25 @@ TEST_F(HudTest, TenThousandHitsAndLinesLeaveNothingBehind) {
     }
     EXPECT_EQ(state->chat.lines.size(), 100u);
     EXPECT_EQ(messages.items.back().text, L"9980");
-    Run(6.1f);
+    Run(6.2f);
     EXPECT_TRUE(shown.numbers.empty());
+    EXPECT_TRUE(messages.items.empty());
+}
+
+TEST_F(HudTest, AMessageHasTheKindThatTheStageGivesItAndFadesByFrames) {
+    enum { Debug = 6, QuestSuccess = 5 };
+    Enter(L"000101");
+    MirvoBase::DisplayDatabase::Instance().StageInfo.DisplayText.push_back({QuestSuccess, L"Listed"});
+    auto& messages = gui->Add<CommonMsg>();
+    for (auto text : {L"Listed", L"Other", L"Listed"}) state->notices.message(Debug, text);
+    ASSERT_EQ(messages.items.size(), 3u);
+    EXPECT_EQ(messages.items[0].kind, QuestSuccess);
+    EXPECT_EQ(messages.items[1].kind, Debug);
+
+    messages.Update(3.999f);
+    for (int frame = 1; frame < 128; ++frame) messages.Update(1);
+    EXPECT_EQ(messages.items.size(), 3u);
+    messages.Update(0.001f);
     EXPECT_TRUE(messages.items.empty());
 }
 
@@ -217,6 +236,58 @@ TEST_F(HudTest, QuickSlotsAreFilledUsedMovedAndCleared) {
     EXPECT_TRUE(quick.GetItem(13));
     Cursor::droppedOutside({.source = Drag::QuickSlot, .id = 13});
     EXPECT_TRUE(Comes([&] { return !quick.GetItem(13); }, 3));
+}
+
+TEST_F(HudTest, AQuickSlotLastsAsLongAsItsStack) {
+    Enter(L"000101", Newcomer());
+    Say(L"give HealingPotion 5");
+    Inventory& bags = state->inventory;
+    auto stacks = bags.GetItemSlots(Hash(L"HealingPotion"));
+    auto [place, potion] = stacks.at(0);
+    Tell(FromServer::QuickSlot{1, potion.GetHash()});
+
+    for (const HeldItem& held : stacks) bags.SetTradeState(held.position, true);
+    Run();
+    bags.ClearTradeStates();
+    EXPECT_TRUE(state->quickSlots.GetItem(1));
+
+    bags.Consume(potion.GetHash(), bags.GetItemCount(potion.GetHash()));
+    Run();
+    bags.Set(place, potion);
+    EXPECT_FALSE(state->quickSlots.GetItem(1));
+}
+
+TEST_F(HudTest, BlindnessAndAFaintCloudTheView) {
+    Enter(L"000101");
+    state->objects.RemoveNonPlayers();
+    auto brightness = [&] {
+        Draw();
+        uint64_t sum = 0;
+        for (uint32_t pixel : screen.GetPixels()) sum += pixel >> 8 & 0xFF;
+        return double(sum);
+    };
+    double clear = brightness();
+    Say(L"show blind");
+    Save(L"hud-blind");
+    EXPECT_LT(brightness(), clear / 2);
+    Run(5.2f);
+    EXPECT_GT(brightness(), clear * 0.95);
+    Say(L"die");
+    Run(1);
+    Save(L"hud-faint");
+    EXPECT_LT(brightness(), clear * 0.9);
+}
+
+TEST_F(HudTest, AWardHasAGaugeUntilAnEventHidesIt) {
+    Enter(L"000101");
+    AddMonster(L"Apprentice", Beside(100));
+    Hurt(Monster, 40);
+    state->mission.title(false);
+    Save(L"hud-ward");
+    EXPECT_TRUE(At(L"MainNpcGauge").IsVisible());
+    gui->EventRaised({.Type = 11});
+    Run();
+    EXPECT_FALSE(At(L"MainNpcGauge").IsVisible());
 }
 
 TEST_F(HudTest, ItemCoolDownsEndWithOnesOwnResetOrDeath) {
@@ -287,6 +358,7 @@ TEST_F(HudTest, WithoutALifeTheStatusTakesTurnsWithTheAdvice) {
     AddPlayer(L"Pim", Beside(900));
     Tell(FromServer::Voice{Other, 0, 3});
     Save(L"hud-far-companion");
+    EXPECT_EQ(At(L"MainCharacterInfo/Hp").GetProperty(L"CurrentProgress"), L"0") << "the dead have no trail";
     EXPECT_TRUE(At(L"MainCharacterInfo").IsVisible());
     Run(2.1f);
     EXPECT_TRUE(At(L"ContinueInfo").IsVisible());

@@ -51,6 +51,8 @@ TEST_F(MinimapTest, ASpectatorSeesWhoHasFallenAndClicksTheCameraThere) {
         ASSERT_NE(marker, map->markers.end());
         EXPECT_EQ(marker->dead, dead);
     }
+    AddMonster(L"Murkle", {520, 0, 300});
+    EXPECT_FALSE(IsMarked(Monster)) << "nobody spots for him";
 
     std::wstring point;
     auto heard = gui->commands[L"SpectatorCamera"].Connect([&](const std::wstring& words) { point = words; });

@@ -74,6 +74,20 @@ TEST_F(TalkTest, TheLineOpensRemembersAndCloses) {
     EXPECT_FALSE(gui->IsInputLocked());
 }
 
+TEST_F(TalkTest, TheKeysOfALineThatEndsInTheirFrameAreNotTheGames) {
+    Enter();
+    int opened = 0;
+    auto heard = gui->commands[L"Inventory"].Connect([&](const auto&) { ++opened; });
+    screen.Press(Event::Enter);
+    screen.Type(L"i");
+    screen.Press(Event::Enter);
+    gui->OnInput(L"Inventory");
+    EXPECT_EQ(opened, 0);
+    Run();
+    gui->OnInput(L"Inventory");
+    EXPECT_EQ(opened, 1);
+}
+
 TEST_F(TalkTest, WhispersAreAnsweredAndTheBlockedAreNotHeard) {
     Enter();
     AddPlayer(L"Pim", Beside(150));
@@ -125,8 +139,14 @@ TEST_F(TalkTest, TheWindowGrowsUpwardsAndLetsItsLinesFade) {
 
     Click(At(L"ChattingDlg/ToggleButton"));
     state->notices.Info(L"newest");
-    chat->Update(30);
+    chat->Update(300);
     EXPECT_EQ(chat->tabs.GetCurrentList().GetVisibleRows(), std::vector<std::wstring>{L"newest"});
+
+    state->notices.Info(L"newer");
+    chat->Update(5);
+    EXPECT_EQ(chat->tabs.GetCurrentList().GetVisibleRows().size(), 2u) << "there is time to read a line";
+    chat->Update(1);
+    EXPECT_EQ(chat->tabs.GetCurrentList().GetVisibleRows(), std::vector<std::wstring>{L"newer"});
 }
 
 }
