@@ -86,7 +86,8 @@ constexpr struct Word {
         }},
     {L"bring", L"NAME", L"Tova, Bram or Nils comes to fight at your side", Bring},
     {L"ask", L"WHAT", L"Tova asks you: trade, party, guild, vote, team; in the PvP chat: duel", nullptr},
-    {L"show", L"WHAT NUMBER", L"pause, collision, magic, terminate, error, lobbyerror, festival, text, ping, blind", Show},
+    {L"show", L"WHAT NUMBER", L"pause, collision, magic, terminate, error, lobbyerror, festival, text, ping, blind",
+        Show},
 };
 
 }

@@ -39,8 +39,9 @@ void CommonMsg::BuildCommonTextList() {
 CommonMsg::CommonItem CommonMsg::MakeItem(int kind, const std::wstring& text) const {
     constexpr const wchar_t* Names[] = {
         L"SystemNotice", L"ChatNotice", L"Chat", L"Mission", L"Quest", L"QuestSuccess", L"Debug"};
-    return {kind, text, Label(Fonts + (size_t(kind) < std::size(Names) ? Names[kind] : L"CommonDefaultFont"), text,
-        Graphics::AlignCenter | Graphics::AlignMiddle, int(GetRoot().GetSize().x))};
+    return {kind, text,
+        Label(Fonts + (size_t(kind) < std::size(Names) ? Names[kind] : L"CommonDefaultFont"), text,
+            Graphics::AlignCenter | Graphics::AlignMiddle, int(GetRoot().GetSize().x))};
 }
 
 void CommonMsg::SetMsg(int kind, const std::wstring& text) {

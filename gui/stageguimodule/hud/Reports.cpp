@@ -52,7 +52,8 @@ constexpr auto FrameFont = L"ui2/KeskFont/New/CommonFont.xml|StageGUIFrameText";
 
 FrameRateText::FrameRateText(StageGUIBase& gui)
     : Feature(gui.state), showFrameRate(Setting(L"VorxenGUI", L"Showfps", false)),
-      showExp(Setting(L"VorxenGUI", L"showexp_v2", false) && Setting(L"VorxenGUI", L"Enabled", true)), writeLog(Setting(L"VorxenGUI", L"WriteLogFrame", false)) {
+      showExp(Setting(L"VorxenGUI", L"showexp_v2", false) && Setting(L"VorxenGUI", L"Enabled", true)),
+      writeLog(Setting(L"VorxenGUI", L"WriteLogFrame", false)) {
     Hear(gui.commands[L"ShowFrameForSecond"], [this](const auto&) { showFrameRate = true; });
     Hear(gui.draw[StageGUIBase::Top], [this] {
         frameRateText.Draw({500, 0});

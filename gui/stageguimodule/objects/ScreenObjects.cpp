@@ -19,7 +19,6 @@ ScreenObjects::ScreenObjects(StageGUIBase& gui)
     HearPlayers();
 
     Hear(state.store.signChanged, [this](uint32_t serial) { ShowSign(serial); });
-    Hear(GetScreenEvents().mouseMove, [this](const Event& event) { hoveredSign = FindSignAt(event.position); });
     Hear(gui.clicked, [this](const WorldClick& click) {
         if (uint32_t keeper = FindSignAt(click.position); keeper && click.button == Event::LeftButton)
             state.store.ListPlayerStore(keeper);
@@ -142,6 +141,7 @@ uint32_t ScreenObjects::FindSignAt(Math::Vector2 point) const {
 }
 
 void ScreenObjects::Update(float seconds) {
+    hoveredSign = FindSignAt(GetMousePosition());
     for (auto& [serial, shown] : objects) {
         const ObjectData* object = state.objects.Find(serial);
         if (!object) continue;

@@ -5,8 +5,7 @@
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 CChattingDlg::CChattingDlg(StageGUIBase& gui)
-    : StageDialog(
-          gui, L"ChattingDlg", {{L"/ToggleButton", On::Click, [this] { SetSeeThrough(!seeThrough); }}}) {
+    : StageDialog(gui, L"ChattingDlg", {{L"/ToggleButton", On::Click, [this] { SetSeeThrough(!seeThrough); }}}) {
     for (const ChatLine& line : state.chat.lines) tabs.AddChatting(line);
     Hear(state.notices.line, [this](const ChatLine& line) { tabs.AddChatting(line); });
     Hear(gui.commands[L"ChattingTabChange"], [this](const auto&) { tabs.NextTab(); });

@@ -12,12 +12,16 @@
 #include "gui/slots/StateBundleIconDisplay.h"
 #include "gui/stageguimodule/hud/ComboDisplay.h"
 #include "gui/stageguimodule/hud/Messages.h"
+#include "gui/stageguimodule/hud/Reports.h"
 #include "gui/stageguimodule/objects/NumberAnimationManager.h"
 #include "gui/stageguimodule/objects/ScreenObjects.h"
 #include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Items.h"
 #include "net/protocol/stage/PlayerStore.h"
 #include "practice/stage/Match.h"
+#include "runtime/config/Config.h"
+
+#include <fstream>
 
 #include <CEGUI/Window.h>
 
@@ -43,7 +47,8 @@ TEST_P(HudOnScreen, ShowsTheSquare) {
     AddPlayer(L"Pim", Beside(160));
     state->objects.SetPlayerGuild(
         state->player.serial, KeskGuildInfo{.GuildId = 1, .GuildName = L"Lamplighters", .GuildLevel = 5});
-    Tell(FromServer::PlayerStore::Open{Other, Hash(L"StallPermit"), L"Potions, cheaper than at the stall"});
+    Tell(FromServer::PlayerStore::Open{Other, Hash(GetParam().first > 1024 ? L"MarketPermit" : L"StallPermit"),
+        L"Potions, cheaper than at the stall"});
     for (const wchar_t* bundle : {L"Might", L"Ward", L"Slow"})
         Tell(FromServer::ChangeStage{state->player.serial, Hash(bundle), 1});
     state->chat.Say(L"Meet at the fountain, 좋아 갑시다!");
@@ -332,6 +337,35 @@ TEST_F(HudTest, InAMatchNamesTellTheSide) {
         AddPlayer(L"Pim", Beside(100), team);
         EXPECT_EQ(objects.GetLook(*state->objects.FindPlayer(Other)), look);
     }
+}
+
+struct LabelsTest : HudTest {
+    LabelsTest() : HudTest({[this](StageGUIBase& gui) { objects = &gui.Add<ScreenObjects>(); }}) {}
+    ScreenObjects* objects = nullptr;
+};
+
+TEST_F(LabelsTest, WhoRisesByHimselfSeesThreeSecondsCounted) {
+    Enter(L"Tidering");
+    state->objects.PlayerDead(state->player.serial, true, true, 0);
+    Run(1.3f);
+    Save(L"hud-revive-count");
+    EXPECT_TRUE(objects->Find(state->player.serial)->reviveCount);
+    Run(1.8f);
+    EXPECT_FALSE(objects->Find(state->player.serial)->reviveCount);
+}
+
+TEST_F(HudTest, TheFrameLogHasALineForEachSecondAndTheirAverage) {
+    Enter();
+    for (auto key : {L"Showfps", L"WriteLogFrame"}) Config::ConfigInstance().Set(L"VorxenGUI", key, L"1");
+    {
+        FrameRateText counter(*gui);
+        for (int frame = 0; frame < 6; ++frame) counter.Update(frame < 2 ? 0.6f : 0.3f);
+    }
+    for (auto key : {L"Showfps", L"WriteLogFrame"}) Config::ConfigInstance().Set(L"VorxenGUI", key, L"0");
+    std::ifstream file("FrameLog.txt");
+    std::string log{std::istreambuf_iterator(file), {}};
+    std::erase(log, 0);
+    EXPECT_EQ(log, "Frame : 2\r\nFrame : 4\r\nFrame Sum: 6\r\nFrame Count: 2\r\nFrame Ave: 3\r\n");
 }
 
 TEST_F(HudTest, ASpectatorSeesTheStatusOfWhomHeFollows) {
