@@ -214,6 +214,7 @@ def quay():
         ground=paving(('#b9a98c', '#a89a84', '#c4b292', '#9d9686'), '#6f6656', moss='#7f9160'), second=planks('#a37a52'), small=220, patches=[(0, 720, 1700, 150), (0, 0, 1700, 115), (430, 870, 180, 225)], water=(0, 870, 1700, 230),
         props={'Lamp': p.lamp(), 'Crates': p.crates, 'Stall': p.stall(), 'Stall2': p.stall('#2f7a9c', '#7fd0d8'), 'House': p.house(sign=spark(0, 0, 9, .3)), 'House2': p.house('#c4cdb8', '#3f6f8c', tall=0), 'Tree': p.tree('#7fae4c', fruit='#ffb84a'), 'Board': p.board, 'Bollard': p.bollard, 'Arch': p.arch('#b8b09a', '#6fb4ff'), 'Fountain': p.fountain, 'Light': (p.light_pool(a=.3), FLAT, 1), 'Emblem': (p.emblem(), FLAT, 1)},
         places='Emblem 850 425 1.3; Arch 1580 390; Arch 120 390; Light 575 655; Light 1155 655; Light 415 235; Light 1315 235; Fountain 850 530; House 230 705; House2 420 720; House2 1290 720; House 1480 705; Lamp 560 670; Lamp 1140 670 -1; Lamp 400 250; Lamp 1300 250 -1; Stall 470 525; Stall2 1230 525; Board 660 645; Tree 110 530; Tree 1600 525 -1; Tree 1090 710; Tree 615 715 -1; Crates 1370 470; Crates 250 395 -1; Crates 960 735; Stall2 517 1085; Bollard 440 880; Bollard 600 880; Bollard 700 830; Bollard 1000 830; Bollard 320 55; Bollard 620 55; Bollard 1080 55; Bollard 1380 55',
+        beyond='Crates 0 560; Crates 10 250 -1; House2 130 705; Tree 200 450; Lamp 330 235; House 330 720; Tree 480 690 -1; Crates 450 400; Bollard 200 60',
         walk=[(90, 45, 1520, 625), (560, 670, 580, 150), (440, 760, 160, 310)], block=[(780, 510, 140, 55), (400, 510, 140, 30), (1160, 510, 140, 30)], start=[(1, 850, 320, 0), (1, 780, 305, 0), (1, 920, 305, 0)], gates=[('Stages', 1580, 360, 50), ('PvP', 120, 360, 50), ('Square', 850, 800, 60)])
 
 
@@ -222,6 +223,7 @@ def steps():
         ground=meadow('#7fab55', ('#9cc46a', '#5f8f45', '#b8d47c', '#6fa04c'), dots=('#fff6dc', '#ffe08a')), second=paving(('#c8bd9c', '#b8ae92', '#d4c8a6'), None, 7, 9, 5, 12, seed=9), patches=[(0, 325, 2200, 133)],
         props={'Pine': p.pine('#3f7a5a'), 'Rocks': p.rocks('#a3a294', '#7fae4c'), 'Grass': p.grass('#8fbc55', '#fff3e0'), 'Heather': p.grass('#7fae4c', '#c98ae0'), 'Banner': p.banner('#e08a3c'), 'Sign': p.sign, 'Arch': p.arch('#b3ac94', '#8ee6ea'), 'Tree': p.tree('#9cc46a', lean=34), 'Pillar': p.pillar('#bdb59c'), 'Petals': (p.patch(('#fff3e0', '#ffd9e0', '#f4b8c8')), FLAT, 1)},
         places='Petals 520 485 1.2; Petals 1100 250; Tree 330 610; Tree 930 655 -1; Tree 1500 625; Pine 130 720; Pine 240 770; Pine 560 770; Pine 1180 750; Pine 1290 775; Pine 1760 760; Pine 1900 730; Rocks 460 685; Rocks 1100 595 -1; Rocks 180 180; Rocks 1660 230; Grass 390 525; Grass 820 545; Grass 1010 230; Grass 610 190; Grass 250 320; Grass 1300 525; Grass 1500 200; Heather 700 630; Heather 440 200; Heather 900 135; Heather 1240 180; Heather 1750 560; Banner 620 485; Banner 1180 485; Banner 1740 485; Sign 360 470; Pillar 820 705; Pillar 1400 705; Arch 2080 470; Arch 110 470',
+        beyond='Rocks 10 375 1.2; Rocks 30 250 -1; Rocks 15 110; Pine 20 560; Pine 90 660; Pine 120 470; Tree 150 250; Pine 210 760; Grass 90 160; Pine 270 560; Pine 300 130; Rocks 260 380; Tree 400 640 -1; Pine 430 300; Heather 190 90; Pine 520 500; Pine 580 740',
         walk=[(80, 70, 2040, 485)], block=[], start=[(1, 220, 380, 0), (1, 180, 335, 0), (1, 180, 425, 0), (1, 260, 335, 0)], gates=[('Next', 2080, 430, 50)])
 
 
@@ -230,6 +232,7 @@ def kiln():
         ground=paving(('#7d6f68', '#6a5f5e', '#87766a', '#5f5656'), '#2c2224', 7, 8, 4, 10, heat='#ff8a3a', seed=7, shine=.1), second=sand('#4a3c3c', 5, False, 60), patches=[(0, 0, 1800, 100), (0, 630, 1800, 165)],
         props={'Kiln': p.kiln, 'Brazier': p.brazier(), 'Pillar': p.pillar(), 'Column': p.pillar('#85766a', False, None), 'Pots': p.pots(), 'Rubble': p.rocks('#6f6462', '#5f7d46'), 'Crates': p.crates, 'Stump': p.grass('#8a7a4a'), 'Light': (p.light_pool('#ff8a2c', .6), FLAT, 1), 'Cracks': (p.cracks(), FLAT, 1), 'Arch': p.arch('#85766a', '#ff8a3a')},
         places='Light 330 640 2; Light 1480 640 2; Light 900 700 2; Light 620 600 1.3; Light 1180 600 1.3; Light 560 245 1.3; Light 1290 210 1.3; Cracks 940 300 .8; Cracks 420 230; Cracks 1400 275 -1; Cracks 1240 545; Kiln 330 670; Kiln 1480 670; Kiln 900 730; Brazier 620 610; Brazier 1180 610; Brazier 560 250; Brazier 1290 215; Pillar 160 470; Pillar 1660 470; Pillar 720 675 -1; Column 1070 690; Column 540 705; Pots 480 625; Pots 1330 580 -1; Pots 210 250; Rubble 1560 350; Rubble 700 150; Rubble 1080 150 -1; Stump 1450 470; Stump 350 425; Stump 830 655; Crates 1620 250; Arch 1700 595; Arch 110 610',
+        beyond='Rubble -20 120; Rubble -10 250 -1; Rubble -20 390; Pillar 0 520; Column 60 690; Cracks 170 300; Crates 150 470; Pots 130 170; Column 300 690; Rubble 330 200 1.2; Pillar 360 440; Column 540 690',
         walk=[(90, 70, 1620, 525)], block=[], start=[(1, 240, 320, 0), (1, 200, 275, 0), (1, 200, 365, 0), (1, 280, 275, 0)], gates=[('Next', 1700, 545, 60)])
 
 
@@ -238,6 +241,7 @@ def hushwood():
         ground=meadow('#2f5a58', ('#3f7a6c', '#24484c', '#5a9a80', '#1f4048'), 560, ('#8ee6ea',), 8, 60), second=paving(('#6a8290', '#5a7080', '#7a929c'), None, 7, 9, 6, 14, seed=3, shine=.12), patches=[(0, 305, 1900, 133)],
         props={'Trunk': p.trunk, 'Mushrooms': p.mushrooms(), 'Caps': p.mushrooms('#b58ae8', .6), 'Menhir': p.menhir(), 'Arch': p.arch('#5d6c7c', '#4fc9d8'), 'Fern': p.grass('#4f9a80', '#8ee6ea'), 'Rocks': p.rocks('#5d6c7c', '#3f7a6c'), 'Lamp': p.lamp('#3a4654', '#ffcf6a'), 'Pine': p.pine('#24505c'), 'Pool': (p.pool(), FLAT, 1), 'Light': (p.light_pool('#4fc9d8', .55), FLAT, 1), 'Amber': (p.light_pool('#ffb84a', .5), FLAT, 1), 'Spores': (p.patch(('#4fc9d8', '#8ee6ea', '#2f7a80'), 5, 50), FLAT, 1)},
         places='Arch 1790 450; Light 1790 430; Light 1130 600; Light 240 250; Light 1500 190; Light 500 580 .6; Light 980 610 .6; Light 760 145 .6; Light 1620 425 .6; Light 690 595 .7; Light 1270 645 .7; Light 1700 230 .7; Amber 782 450 1.2; Amber 1302 450 1.2; Amber 262 450 1.2; Pool 560 205 1.3; Pool 1330 525 1.1; Spores 820 495; Spores 1150 200; Trunk 330 630; Trunk 880 685; Trunk 1430 645; Trunk 1780 580; Trunk 90 530; Pine 560 705; Pine 640 745; Pine 1120 730; Pine 1220 705; Pine 1640 730; Mushrooms 1130 600; Mushrooms 240 250; Mushrooms 1500 190; Caps 500 580; Caps 980 610; Caps 760 145; Caps 1620 425; Menhir 690 595; Menhir 1270 645; Menhir 1700 230; Fern 430 525; Fern 620 525; Fern 1010 525; Fern 350 150; Fern 1240 135; Fern 900 175; Rocks 160 380; Rocks 1560 530; Lamp 770 450; Lamp 1290 450; Lamp 250 450',
+        beyond='Rocks 0 365 1.2; Rocks 10 130 -1; Caps 20 250; Pine 30 540; Trunk 150 660; Pine 130 240; Menhir 150 470; Fern 110 110; Pine 280 520; Mushrooms 290 260; Pine 260 100; Pine 350 740; Pine 430 400; Trunk 540 620 -1',
         walk=[(90, 70, 1720, 450)], block=[(480, 160, 160, 85)], start=[(1, 220, 355, 0), (1, 180, 305, 0), (1, 180, 410, 0), (1, 260, 305, 0)], gates=[('Next', 1790, 410, 50)])
 
 
@@ -254,6 +258,7 @@ def sandbank():
         ground=sand('#d4b888', pebbles=50), second=sand('#b49c74', 3), patches=[(0, 560, 1500, 50)], water=(0, 610, 1500, 110),
         props={'Rocks': p.rocks('#a3a294'), 'Grass': p.grass('#a8b060'), 'Shell': p.shell(), 'Stakes': p.stakes, 'Crates': p.crates, 'Arch': p.arch('#b3ac94', '#8ee6ea'), 'Pool': (p.pool(), FLAT, 1)},
         places='Pool 420 190; Pool 980 470 1.2; Rocks 330 590; Rocks 900 600 -1; Rocks 1180 130; Rocks 60 330; Grass 210 530; Grass 640 140; Grass 760 545; Grass 1120 560; Grass 1340 210; Shell 500 500; Shell 830 250 -1; Shell 1150 300; Stakes 560 600; Stakes 1260 595; Crates 690 590; Arch 1380 450; Arch 130 450',
+        beyond='Rocks 0 140; Rocks 20 260 -1; Rocks 10 400 1.2; Stakes 20 520; Grass 130 330; Pool 260 220; Shell 200 470; Rocks 330 560 -1; Grass 400 400; Crates 480 520',
         walk=[(100, 90, 1330, 470)], block=[], start=[(1, 260, 410, 0), (1, 260, 335, 0), (1, 220, 370, 0)], gates=[('Next', 1380, 410, 50)])
 
 
@@ -288,10 +293,10 @@ def make(name):
     sheet, rects = atlas(pieces, 1024)
     sheet.save('../Scene/stages/%s.png' % low, optimize=True)
     for n, (_, scale, *flat) in forms.items(): xml.SubElement(root, 'prop', name=n, picture=words(*rects[n]), pivot=words(*pieces[n][1]), scale=words(scale), flat='1' if flat else '0')
-    for row in d['places'].split(';'):
-        n, x, z, *size = row.split()
-        k = float(size[0]) if size else 1
-        xml.SubElement(root, 'place', prop=n, x=x, z=z, left='1' if k < 0 else '0', size=words(abs(k)))
+    def rows(text): return [(n, int(x), z, float(size[0]) if size else 1) for n, x, z, *size in map(str.split, text.split(';'))]
+    places = rows(d['places'])
+    for n, x, z, k in rows(d['beyond']) if 'beyond' in d else (): places += [(n, -x, z, k), (n, w + x, z, -k)]  # past both ends, where nobody walks
+    for n, x, z, k in places: xml.SubElement(root, 'place', prop=n, x=str(x), z=z, left='1' if k < 0 else '0', size=words(abs(k)))
     save_xml(root, '../Scene/stages/%s.xml' % low)
     print('%-10s %d props in %d x %d' % (name, len(pieces), *sheet.size))
 
