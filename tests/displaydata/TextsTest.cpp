@@ -10,7 +10,12 @@ TEST(Texts, EveryKeyHasOneInEachLanguage) {
     DataFolder data;
     auto keys = FindInSources(R"(\$[A-Za-z]\w*(\.\w+)+\$)");
     std::erase_if(keys, [](const auto& key) { return key.first.starts_with("$Runtime."); });
-    EXPECT_TRUE(keys.contains("$Npc.Murkle$"));
+    for (auto& [call, file] : FindInSources(R"call(\b(notices\.Box|Message|SystemChatText)\(L"\w+"[,)])call")) {
+        size_t name = call.find('"') + 1;
+        std::string group = call.starts_with("SystemChat") ? "$UI.Global.SystemChat." : "$UI.Global.MessageBox.";
+        keys.emplace(group + call.substr(name, call.rfind('"') - name) + '$', file);
+    }
+    EXPECT_TRUE(keys.contains("$Npc.Murkle$") && keys.contains("$UI.Global.MessageBox.NotEnoughMoney$"));
     for (const wchar_t* language : {L"English", L"Korean"}) {
         Config::ConfigInstance().Set(L"Locale", L"Language", language);
         Locale::Translator translator;

@@ -1,3 +1,4 @@
+#include "gui/clientlogic/Match.h"
 #include "gui/clientlogic/Mission.h"
 #include "gui/core/GUIManager.h"
 #include "gui/stageguimodule/all/CreateStageGUI.h"
@@ -77,6 +78,14 @@ TEST_F(WholeStageTest, AShopClosesTheWindowsThatLeadAway) {
     gui->ProcessCommand(L"OpenShopArea 1");
     ASSERT_TRUE(Comes([&] { return state->doing.shopping; }));
     EXPECT_FALSE(At(L"MenuPopup").IsVisible() || At(L"PartnerInfo").IsVisible());
+}
+
+TEST_F(WholeStageTest, TheStartOfAMatchTakesTheKeysBackFromTheChat) {
+    Enter(L"Tidering");
+    gui->ProcessCommand(L"Enter");
+    ASSERT_TRUE(VorxenUIForCEGUI::IsTyping());
+    state->match.PlayEvent(445);
+    EXPECT_FALSE(VorxenUIForCEGUI::IsTyping());
 }
 
 TEST_F(WholeStageTest, TheCountOfARunningVoteIsTakenSilently) {

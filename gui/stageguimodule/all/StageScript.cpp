@@ -4,6 +4,7 @@
 #include "displaydata/DisplayDatabase.h"
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/Mission.h"
+#include "gui/clientlogic/SkillBook.h"
 #include "gui/core/GUIManager.h"
 #include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Party.h"
@@ -40,6 +41,17 @@ bool LoadStageById(StageGUIBase& gui, const std::wstring& id) {
         }
     return false;
 }
+
+void CastSkillByNumber(StageState& state, size_t number) {
+    if (auto skills = state.skills.GetGroups(); number < skills.size())
+        state.skills.CheckUseSkill(skills[number].Name.hash);
+}
+
+void CheckReady(StageState& state) {
+    if (!state.player.dead) state.notices.Box(L"NotReady");
+}
+
+void AddDefaultChat(StageState& state, float number) { state.notices.Info(std::to_wstring(int(number))); }
 
 void WriterLocalPlayerLog(const LocalPlayerData& player) {
     const auto& status = player.status;

@@ -11,6 +11,13 @@ void ProcessServerText(StageGUIBase& gui, const std::wstring& command, const std
 // The windows become those of another stage; the scene stays. False for an id that no stage group has.
 bool LoadStageById(StageGUIBase& gui, const std::wstring& id);
 
+// Counted in the list of the player's class.
+void CastSkillByNumber(StageState& state, size_t number);
+
+// Tells a living player that something is not ready yet.
+void CheckReady(StageState& state);
+
+void AddDefaultChat(StageState& state, float number);
 void WriterLocalPlayerLog(const LocalPlayerData& player);
 
 // Requests of the protocol to which no window leads. Parties are made in party rooms instead.

@@ -4,6 +4,7 @@
 #include "displaydata/ForbiddenWords.h"
 #include "gui/clientlogic/ChatRules.h"
 #include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/Match.h"
 #include "gui/clientlogic/item/PlayerStore.h"
 #include "gui/core/GUIManager.h"
 
@@ -27,6 +28,9 @@ CChattingEditDlg::CChattingEditDlg(StageGUIBase& gui, CChattingDlg& chat)
     Hear(gui.commands[L"Enter"], [this](const auto&) { OnEnter(); });
     Hear(gui.commands[L"Tab"], [this](const auto&) {
         if (!state.place.IsPvp() && !IsTyping()) IsVisible() ? Hide() : Open();
+    });
+    Hear(state.match.began, [this] {
+        if (IsVisible()) Hide(); // he needs his keys now
     });
     AddCommands();
     HearCommunity();
