@@ -24,9 +24,11 @@ void GuildIconDownloader::StartDownload() {
 }
 
 static bool Validate(const Response& response) {
+    constexpr int Ok = 200, NoMark = 404; // which is no fault: most guilds have none
     size_t blank = response.status.find(' ');
-    if (blank != std::string::npos && StringUtil::ToInt(response.status.substr(blank)) == 200) return true;
-    Log(Level::Data, L"[GuildIconDownloader::CheckError] Http response : %s\n%s\n%s", ToWide(response.url),
+    int code = blank == std::string::npos ? 0 : StringUtil::ToInt(response.status.substr(blank));
+    if (code == Ok) return true;
+    Log(code == NoMark ? Level::Info : Level::Data, L"[GuildIconDownloader::CheckError] Http response : %s\n%s\n%s", ToWide(response.url),
         ToWide(response.status), ToWide(response.body));
     return false;
 }

@@ -18,14 +18,16 @@ public:
         virtual bool RequestCreateGuild(Text name, Text introduction) = 0; // true when the player is asked to pay
         virtual void AskDestroyGuild() = 0;
         virtual void AskLeaveGuild() = 0;
-        virtual void InvitePlayer(Text name) = 0;
         virtual void AskKickMember(Text name) = 0;
-        virtual void RequestChangeGuildMaster(Text name) = 0;
         virtual void ChangeGrade(Text name, uint8_t grade) = 0;
         virtual void ChangeGradeName(uint8_t grade, Text name) = 0;
         virtual void ChangeGradeAuth(uint8_t grade, uint8_t authority) = 0;
         virtual void ChangeGuildMessage(Text message) = 0;
         virtual void ShowMemberInfo(Text name) = 0;
+
+        // These give the key of their refusal, or null.
+        virtual const wchar_t* InvitePlayer(Text name) = 0;
+        virtual const wchar_t* RequestChangeGuildMaster(Text name) = 0;
 
     protected:
         ~IEventListener() = default;

@@ -16,6 +16,7 @@ GuildGradeWindow::GuildGradeWindow(GuildGUI& gui)
                   [this] {
                       StoreGrade();
                       ShowGrade(size_t(choice.GetChoice()));
+                      if (IsVisible()) name.Focus();
                   }}},
           GetStageWindows()),
       gui(gui) {}
@@ -26,12 +27,14 @@ void GuildGradeWindow::Show() {
     grades = gui.guild.info.Grade;
     ShowGrade(0);
     Dialog::Show();
+    name.Focus();
 }
 
 void GuildGradeWindow::ShowGrade(size_t grade) {
     shown = grade;
     if (shown >= grades.size()) return;
     name.SetText(grades[shown].GradeName);
+    name.MoveCaretToEnd();
     for (auto [path, right] : Rights) {
         At(path).SetSelected(grades[shown].Authority & right);
         At(path).SetEnabled(shown && gui.IsGuildMaster());

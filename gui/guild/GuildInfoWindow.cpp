@@ -33,6 +33,7 @@ GuildMemberInfoWindow::GuildMemberInfoWindow(GuildGUI& gui)
               {L"/AddFriend.Button", On::Click, [this] { GUIManager::Instance().communityRelay->AddFriend(name); }},
               {L"/Profile.Button", On::Click, [this] { this->gui.listener->ShowMemberInfo(name); }},
               {L"/KickOut.Button", On::Click, [this] { Kick(); }},
+              {L"/MasterGrade", On::Click, [] { ShowMessage(L"Guild_ChangeGrade_Failed_MasterGrade"); }},
               {L"/SelectGrade.ComboBox", On::Change, [this] { ChooseGrade(); }}}),
       gui(gui) {}
 
@@ -40,6 +41,7 @@ void GuildMemberInfoWindow::OpenAt(const OwnGuild::Member& member, Math::Vector2
     name = member.CharacterName;
     for (const auto& [path, text] : Describe(gui.guild, member)) At(path).SetText(text);
     ListGrades(grades, gui.guild.info, member.Grade);
+    At(L"/MasterGrade").SetVisible(member.Grade == 0); // it covers the list
     GetRoot().PlaceOnScreen(place);
     Show();
 }
@@ -123,13 +125,22 @@ void GuildInfoWindow::Refresh() {
             Format(L"%s(%d/%d)", LocalizeText(L"$UI.Global.Label.GuildPlayer_Label$"), online, guild.info.MemberCount));
 }
 
+void GuildInfoWindow::AskName(const wchar_t* question, std::function<const wchar_t*(Text)> take, Text typed) {
+    auto box = TextQuestion(LocalizeText(question), Community::MaxNameLength, [=, this](Text name) {
+        const wchar_t* refusal = take(name);
+        if (!refusal) return;
+        AskName(question, take, name);
+        if (*refusal) ShowMessage(refusal);
+    });
+    box.input = typed;
+    Ask(std::move(box));
+}
+
 void GuildInfoWindow::Invite() {
     if (!gui.guild.May(KeskGuildInfo::Invite)) return ShowMessage(L"Guild_Invite_Failed_NonAuthority");
-    AskText(LocalizeText(L"$UI.Global.InputMessageBox.Guild_InviteGuild_InputMessage$"), Community::MaxNameLength,
-        [this](Text name) {
-            if (name.empty()) ShowMessage(L"Guild_Invite_Failed_NonInputPlayerName");
-            else gui.listener->InvitePlayer(name);
-        });
+    AskName(L"$UI.Global.InputMessageBox.Guild_InviteGuild_InputMessage$", [this](Text name) {
+        return name.empty() ? L"Guild_Invite_Failed_NonInputPlayerName" : gui.listener->InvitePlayer(name);
+    });
 }
 
 void GuildInfoWindow::Leave() {
@@ -144,11 +155,10 @@ void GuildInfoWindow::ChangeMessage() {
 
 void GuildInfoWindow::ChangeMaster() {
     if (!gui.IsGuildMaster()) return ShowMessage(L"Guild_ChangeMaster_Failed_NoMaster");
-    AskText(
-        LocalizeText(L"$UI.Global.InputMessageBox.ChangeGuildMaster$"), Community::MaxNameLength, [this](Text name) {
-            if (gui.guild.FindMember(name)) gui.listener->RequestChangeGuildMaster(name);
-            else if (!name.empty()) ShowMessage(L"Guild_ChangeMaster_Failed_NotMember");
-        });
+    AskName(L"$UI.Global.InputMessageBox.ChangeGuildMaster$", [this](Text name) -> const wchar_t* {
+        if (gui.guild.FindMember(name)) return gui.listener->RequestChangeGuildMaster(name);
+        return name.empty() ? L"" : L"Guild_ChangeMaster_Failed_NotMember";
+    });
 }
 
 }

@@ -31,6 +31,10 @@ public:
     void Refresh();
 
 private:
+    // The box stays while the function refuses the name: with the key of a message, or silently with an empty one.
+    void AskName(const wchar_t* question, std::function<const wchar_t*(const std::wstring&)> take,
+        const std::wstring& typed = {});
+
     void Invite();
     void Leave();
     void ChangeMessage();

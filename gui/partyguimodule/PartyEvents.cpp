@@ -3,6 +3,7 @@
 #include "base/Find.h"
 #include "displaydata/ForbiddenWords.h"
 #include "gui/core/Ask.h"
+#include "gui/core/GUIManager.h"
 #include "gui/partyguimodule/PartyGUI.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -31,7 +32,8 @@ void PartyGUI::RequestFailed(Text key) {
 
 void PartyGUI::PrivateMessage(Text sender, Text text) {
     if (ControlChatInfo::IsControlChat(text)) privateControlMessage(sender, ControlChatInfo::Parse(text));
-    else privateMessage(sender, ReplaceForbiddenWords(text));
+    else if (std::wstring shown = ReplaceForbiddenWords(text); !privateMessage(sender, shown))
+        GUIManager::Instance().PushChatMessageQue({Constants::WhisperChat, {}, sender, shown}); // for the next chat
 }
 
 void PartyGUI::RoomList(const std::vector<CommunityRoomInfo>& rooms) {

@@ -21,6 +21,7 @@ PartyGUI::PartyGUI() : former(std::exchange(GUIManager::Instance().partyGUI, thi
 PartyGUI::~PartyGUI() { GUIManager::Instance().partyGUI = former; }
 
 void PartyGUI::Update(float seconds) {
+    boxWasOpen = Boxes().GetActiveMessageBoxCount();
     previewWindow.Update(seconds);
     sinceReadyRequest += seconds;
     if ((sinceConnectionCheck += seconds) <= ConnectionCheckSeconds) return;
@@ -74,6 +75,11 @@ bool PartyGUI::CloseWindows() {
     propertyWindow.Hide();
     previewWindow.Hide();
     return any;
+}
+
+void PartyGUI::ConfirmPropertyWindow(bool apply) {
+    if (!propertyWindow.IsVisible() || boxWasOpen) return;
+    apply ? propertyWindow.Confirm() : propertyWindow.Hide();
 }
 
 void PartyGUI::ToggleListWindow() {

@@ -48,6 +48,9 @@ public:
     // True when there was one to close.
     bool CloseWindows();
 
+    // For the keys of yes and no, while the window doesn't have the keyboard.
+    void ConfirmPropertyWindow(bool apply);
+
     // Class, levels, lives, PC room and licences of the local player.
     void SetLocalPlayer(const PlayerInfo& player);
     const PlayerInfo& GetLocalPlayer() const { return community.user; }
@@ -132,6 +135,7 @@ private:
     std::set<std::wstring> kickedNames;
     std::optional<std::wstring> invitee; // for whom the room is being opened
     bool roomUnlocked = true, gameStartWaiting = false, stageChosen = false, keepRoomOnStart = false;
+    bool boxWasOpen = false; // in the last frame: the key that closed it is not ours
     float sinceReadyRequest = INFINITY, sinceConnectionCheck = 0;
 };
 

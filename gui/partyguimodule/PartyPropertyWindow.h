@@ -15,10 +15,12 @@ public:
     // Without a room it creates one.
     void Open(const Community::CommunityRoomInfo* room);
 
+    // Creates or changes the room, and closes.
+    void Confirm();
+
 private:
     void ShowLevels();
     void ShowPassword();
-    void Confirm();
 
     PartyGUI& party;
     bool creating = true;

@@ -27,9 +27,17 @@ PartyRoomPopup::PartyRoomPopup(PartyGUI& party)
     });
 }
 
+void PartyRoomPopup::SetTitle(const std::wstring& title, const std::wstring& facts) {
+    constexpr float Margins = 38;
+    View bar = At(L"/__auto_titlebar__");
+    GetRoot().SetText(title + facts);
+    bar.SetTooltip(title);
+    for (size_t kept = title.size(); kept > 0 && bar.GetTextWidth() > bar.GetSize().x - Margins;)
+        GetRoot().SetText(title.substr(0, --kept) + L"..." + facts);
+}
+
 void PartyRoomPopup::Fill(const CommunityRoomInfo& room, const PartyPlayerRegistry& players, PlayerInfo::State own) {
-    GetRoot().SetText(
-        room.title + Format(L"[%s][%d/%d]", GetPartyCategoryLabel(room.category), room.userCount, room.maxUsers));
+    SetTitle(room.title, Format(L"[%s][%d/%d]", GetPartyCategoryLabel(room.category), room.userCount, room.maxUsers));
     body.At(L"/SecretRoom.Image").SetAlpha(room.locked ? 1 : 0.15f);
     body.At(L"/RoomKey.Text").SetText(room.key);
     body.At(L"/LevelLimit.Label").SetVisible(room.HasLevelLimit());

@@ -17,6 +17,9 @@ public:
     void ClearChat() { chat.lines.Clear(); }
 
 private:
+    // A long title ends in dots, so that the facts behind it are seen.
+    void SetTitle(const std::wstring& title, const std::wstring& facts);
+
     View body = At(L"/Body");
     RowList<std::wstring> members;
     CommunityChat chat;

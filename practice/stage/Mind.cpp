@@ -20,8 +20,14 @@ void Mind::Step(float seconds) {
     Think();
 }
 
+// An island's fight waits for the first person, who may still be loading.
+static bool IsFightOn(const Stage& stage) {
+    auto isPerson = [](const Player* player) { return !player->resident && player->IsPresent(); };
+    return !stage.peaceful && (!stage.IsIsland() || std::ranges::any_of(stage.players, isPerson));
+}
+
 void Mind::Think() {
-    const Actor* target = actor.IsAlive() && fights && !actor.stage.peaceful ? FindEnemy() : nullptr;
+    const Actor* target = actor.IsAlive() && fights && IsFightOn(actor.stage) ? FindEnemy() : nullptr;
     enemy = target ? target->serial : 0;
     // A player finishes his combo.
     const auto& links = actor.GetAction()->linkedActions;

@@ -40,5 +40,13 @@ TEST_F(VotesTest, ANewRoomTakesThePartyAlong) {
     EXPECT_TRUE(server.FindStage(L"ember")->FindPlayer(L"Tova"));
 }
 
+TEST_F(VotesTest, AResidentWhoIsThereFirstWaitsWithTheFight) {
+    auto island = server.OpenStage(Next, L"ember");
+    Player& tova = island->Bring(Tova);
+    Actor& monster = *island->Spawn(L"Murkle", tova.position + Math::Vector3{40, 0, 0}, Seat::Monsters);
+    for (int i = 0; i < 100; ++i) server.Step(0.05f);
+    EXPECT_TRUE(tova.hp == 1 && monster.hp == 1);
+}
+
 }
 }

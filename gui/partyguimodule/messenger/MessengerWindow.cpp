@@ -11,13 +11,8 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 using Community::FriendInfo, Community::FriendList, Community::MaxNameLength, Locale::LocalizeText;
 
 MessengerWindow::MessengerWindow(KeskMessenger& messenger)
-    : Dialog(L"MirvoMessenger", {{L"/Invite.Button", On::Click,
-                                     [&] {
-                                         AskText(LocalizeText(L"$UI.Global.InputMessageBox.Messenger_AddFriend$"),
-                                             MaxNameLength,
-                                             [&](const std::wstring& name) { messenger.AddFriend(name); });
-                                     }},
-                                    {L"/ManToManChat.Button", On::Click, [this] { AskChatPartner(); }},
+    : Dialog(L"MirvoMessenger", {{L"/Invite.Button", On::Click, [this] { AskFriend(); }},
+{L"/ManToManChat.Button", On::Click, [this] { AskChatPartner(); }},
                                     {L"/Name.Button", On::Click, [&] { messenger.list.Sort(FriendList::ByName); }},
                                     {L"/Class.Button", On::Click, [&] { messenger.list.Sort(FriendList::ByClass); }},
                                     {L"/Level.Button", On::Click, [&] { messenger.list.Sort(FriendList::ByLevel); }},
@@ -40,8 +35,19 @@ void MessengerWindow::ShowFriends() {
     });
 }
 
+void MessengerWindow::AskName(const wchar_t* title, const wchar_t* question, std::function<void(const std::wstring&)> take) {
+    auto box = TextQuestion(LocalizeText(question), MaxNameLength, std::move(take));
+    box.title = LocalizeText(title);
+    Ask(std::move(box));
+}
+
+void MessengerWindow::AskFriend() {
+    AskName(L"$UI.Global.Label.AddFriend_Label$", L"$UI.Global.InputMessageBox.Messenger_AddFriend$",
+        [this](const std::wstring& name) { messenger.AddFriend(name); });
+}
+
 void MessengerWindow::AskChatPartner() {
-    AskText(LocalizeText(L"$UI.Global.InputMessageBox.Messenger_ManToManChat$"), MaxNameLength,
+    AskName(L"$UI.Global.Label.ManToManChat_Label$", L"$UI.Global.InputMessageBox.Messenger_ManToManChat$",
         [this](const std::wstring& name) {
             if (messenger.IsBlocked(name)) ShowMessage(L"Community_Failed_AddFriend_BlockedPlayer");
             else if (!name.empty()) messenger.OpenChat(name);

@@ -15,6 +15,8 @@ public:
     void ShowFriends();
 
 private:
+    void AskName(const wchar_t* title, const wchar_t* question, std::function<void(const std::wstring&)> take);
+    void AskFriend();
     void AskChatPartner();
     void ShowOptions(const std::wstring& name);
 

@@ -13,13 +13,14 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 void AddSocial(StageGUIBase& gui) {
     gui.Add<PartyDisplay>();
-    gui.Add<PartyInvitation>();
-    gui.Add<VoteProgressPopup>();
+    auto& questions = gui.Add<TimedQuestions>();
+    gui.Add<PartyInvitation>(questions);
+    gui.Add<PartyVote>(questions);
     gui.Add<VoteApplicationPopup>();
     gui.Add<CPartnerInfoDlg>();
     gui.Add<PlayerContextMenu>();
     if (auto* party = dynamic_cast<PartyGUI*>(GUIManager::Instance().partyGUI)) gui.Add<PartyLink>(*party);
-    if (auto* guild = dynamic_cast<GuildGUI*>(GUIManager::Instance().guildGUI)) gui.Add<GuildProtocol>(*guild);
+    if (auto* guild = dynamic_cast<GuildGUI*>(GUIManager::Instance().guildGUI)) gui.Add<GuildProtocol>(*guild, questions);
 }
 
 }

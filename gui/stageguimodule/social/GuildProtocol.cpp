@@ -3,7 +3,6 @@
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/core/GUIManager.h"
-#include "gui/stageguimodule/social/PartyInvitation.h"
 #include "net/protocol/Errors.h"
 #include "net/protocol/stage/Guild.h"
 
@@ -17,13 +16,15 @@ enum InviteReplyCode { Declined, Unanswered };
 
 static std::wstring VoteText(const wchar_t* key) { return Locale::LocalizeText(Format(L"$UI.Global.Vote.%s$", key)); }
 
-GuildProtocol::GuildProtocol(StageGUIBase& gui, GuildGUI& windows) : Feature(gui.state), gui(gui), windows(windows) {
+GuildProtocol::GuildProtocol(StageGUIBase& gui, GuildGUI& windows, TimedQuestions& questions) : Feature(gui.state), gui(gui), windows(windows), questions(questions) {
     windows.SetEventListener(this);
     BindMembership();
     BindChanges();
 
     Hear(gui.commands[L"GuildInfo"], [&](Text) { windows.ToggleGuildInfo(); });
-    Hear(gui.commands[L"InviteGuild"], [this](Text name) { InvitePlayer(name); });
+    Hear(gui.commands[L"InviteGuild"], [this](Text name) {
+        if (const wchar_t* refusal = InvitePlayer(name)) state.notices.Box(refusal);
+    });
     Hear(gui.esc[StageGUIBase::Windows], [&](bool& closed) { closed |= windows.CloseWindows(); });
     Hear(gui.clicked, [&](const WorldClick& click) {
         if (click.guildOffice && click.button == Event::LeftButton) windows.ShowGuildOffice();
@@ -67,7 +68,7 @@ void GuildProtocol::BindMembership() {
     });
     Receive<Replies::ValidateName>([this](const auto& m) { windows.NameCheckResult(Succeeded(m.Result, {})); });
     Receive<Replies::Create>([this](const auto& m) {
-        Boxes().Hide(creationBox);
+        questions.Withdraw(creationNotice);
         if (!Succeeded(m.Result, {{1, 413}, {2, 412}, {3, 414}, {4, 415}, {5, 416}, {99, 417}})) return;
         state.player.ChangeMoney(-int64_t(FoundingFee));
         state.notices.Box(L"Guild_CreatedGuild");
@@ -162,16 +163,16 @@ void GuildProtocol::OnInvitedFrom(Text guildName, Text inviter, int guildId) {
         return [this, inviter, code] { state.link.Send(Requests::InviteReply{inviter, code}); };
     };
     // An invitation names no grades; the server gives the lowest.
-    gui.Ask(TimedQuestion(
-        Format(L"[%s]%s\n%s", guildName, VoteText(L"Vote_Ask_JoinGuild_Title"), VoteText(L"Vote_Ask_JoinGuild")),
+    questions.Ask({Format(L"[%s]%s\n%s", guildName, VoteText(L"Vote_Ask_JoinGuild_Title"), VoteText(L"Vote_Ask_JoinGuild")),
         [this, guildId] {
             state.link.Request(Requests::Join{guildId, uint8_t(guild.info.Grade.size() - 1)});
         },
-        reply(Declined), reply(Unanswered)));
+        reply(Declined), reply(Unanswered)});
 }
 
-void GuildProtocol::Confirm(Text question, const auto& request) {
-    gui.Ask(TimedQuestion(question, [this, request] { state.link.Request(request); }));
+void GuildProtocol::Confirm(Text question, std::function<void()> yes) {
+    questions.Withdraw(confirmation);
+    confirmation = questions.Ask({question, std::move(yes)});
 }
 
 void GuildProtocol::ValidateName(Text name) { state.link.Request(Requests::ValidateName{name}); }
@@ -182,38 +183,44 @@ bool GuildProtocol::RequestCreateGuild(Text name, Text introduction) {
                                                            : L"Guild_CreateGuild_Error_LimitLevel");
         return false;
     }
-    gui.Ask(
-        TimedQuestion(VoteText(L"Vote_Ask_CreateGuild_MainTitle") + L'\n' + VoteText(L"Vote_Ask_CreateGuild_SubTitle"),
-            [this, name, introduction] {
-                if (state.link.Request(Requests::Create{name, introduction}))
-                    creationBox = gui.Ask({.text = VoteText(L"Vote_Wait_CreateGuild"), .seconds = 15});
-            }));
+    Confirm(VoteText(L"Vote_Ask_CreateGuild_MainTitle") + L'\n' + VoteText(L"Vote_Ask_CreateGuild_SubTitle"),
+        [this, name, introduction] {
+            if (state.link.Request(Requests::Create{name, introduction}))
+                creationNotice = questions.Ask({VoteText(L"Vote_Wait_CreateGuild")});
+        });
     return true;
 }
 
-void GuildProtocol::AskDestroyGuild() { Confirm(VoteText(L"Vote_Ask_DestroyGuild"), Requests::Remove{}); }
-void GuildProtocol::AskLeaveGuild() { Confirm(VoteText(L"Vote_Ask_LeaveGuild"), Requests::Leave{}); }
+void GuildProtocol::AskDestroyGuild() {
+    Confirm(VoteText(L"Vote_Ask_DestroyGuild"), [this] { state.link.Request(Requests::Remove{}); });
+}
+
+void GuildProtocol::AskLeaveGuild() {
+    Confirm(VoteText(L"Vote_Ask_LeaveGuild"), [this] { state.link.Request(Requests::Leave{}); });
+}
 
 // From a square he reaches everybody, elsewhere only those who are with him.
-void GuildProtocol::InvitePlayer(Text name) {
-    if (guild.IsGuildFull()) state.notices.Box(L"GuildOutOfMembers");
-    else if (!state.place.IsSquare() && !state.objects.FindPlayer(name))
-        state.notices.Box(L"Guild_InviteGuild_Failed_NonExistPlayer");
-    else if (state.link.Request(Requests::Invite{name})) invited = name;
+bool GuildProtocol::Reaches(Text name) const { return state.place.IsSquare() || state.objects.FindPlayer(name); }
+
+const wchar_t* GuildProtocol::InvitePlayer(Text name) {
+    if (guild.IsGuildFull()) return L"GuildOutOfMembers";
+    if (!Reaches(name)) return L"Guild_InviteGuild_Failed_NonExistPlayer";
+    if (state.link.Request(Requests::Invite{name})) invited = name;
+    return nullptr;
 }
 
 void GuildProtocol::AskKickMember(Text name) {
     if (name == state.player.name) return state.notices.Box(L"Guild_MemberEjectCheck_Error_EqualMyCharacterName");
-    gui.Ask(TimedQuestion(Format(L"[%s]%s", name, VoteText(L"Vote_Ask_KickGuildPlayer")), [this, name] {
+    Confirm(Format(L"[%s]%s", name, VoteText(L"Vote_Ask_KickGuildPlayer")), [this, name] {
         if (state.link.Request(Requests::Kick{name})) kicked = name;
-    }));
+    });
 }
 
-void GuildProtocol::RequestChangeGuildMaster(Text name) {
-    if (!state.place.IsSquare() && !state.objects.FindPlayer(name))
-        return state.notices.Box(L"Guild_InviteGuild_Failed_NonExistMember");
+const wchar_t* GuildProtocol::RequestChangeGuildMaster(Text name) {
+    if (!Reaches(name)) return L"Guild_InviteGuild_Failed_NonExistMember";
     gui.Ask(Question(Message(L"Guild_Ask_ChangeGuildMaster", {{L"Runtime.GuildMaster", name}}),
         [this, name] { state.link.Send(Requests::ChangeGuildMaster{name}); }));
+    return nullptr;
 }
 
 void GuildProtocol::ChangeGrade(Text name, uint8_t grade) { state.link.Send(Requests::ChangeGrade{name, grade}); }

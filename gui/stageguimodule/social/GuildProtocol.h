@@ -1,7 +1,7 @@
 #pragma once
 
 #include "gui/guild/GuildGUI.h"
-#include "gui/stageguimodule/frame/StageGUIBase.h"
+#include "gui/stageguimodule/social/TimedQuestions.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -10,7 +10,7 @@ class GuildProtocol : public Feature, GuildGUI::IEventListener {
 public:
     using Text = const std::wstring&;
 
-    GuildProtocol(StageGUIBase& gui, GuildGUI& windows);
+    GuildProtocol(StageGUIBase& gui, GuildGUI& windows, TimedQuestions& questions);
     ~GuildProtocol() override;
 
 private:
@@ -19,18 +19,19 @@ private:
     bool RequestCreateGuild(Text name, Text introduction) override;
     void AskDestroyGuild() override;
     void AskLeaveGuild() override;
-    void InvitePlayer(Text name) override;
+    const wchar_t* InvitePlayer(Text name) override;
     void AskKickMember(Text name) override;
-    void RequestChangeGuildMaster(Text name) override;
+    const wchar_t* RequestChangeGuildMaster(Text name) override;
     void ChangeGrade(Text name, uint8_t grade) override;
     void ChangeGradeName(uint8_t grade, Text name) override;
     void ChangeGradeAuth(uint8_t grade, uint8_t authority) override;
     void ChangeGuildMessage(Text message) override;
     void ShowMemberInfo(Text name) override { gui.ProcessCommand(L"PartnerInfo " + name); }
 
-    // Sends the request when the player says yes.
-    void Confirm(Text question, const auto& request);
+    // About what the player has just asked for, in the place of the last such question.
+    void Confirm(Text question, std::function<void()> yes);
 
+    bool Reaches(Text name) const;
     void BindMembership();
     void BindChanges();
 
@@ -45,9 +46,10 @@ private:
 
     StageGUIBase& gui;
     GuildGUI& windows;
+    TimedQuestions& questions;
     OwnGuild& guild = windows.guild;
     std::wstring invited, kicked; // of whom the replies speak
-    int creationBox = 0;
+    int confirmation = 0, creationNotice = 0; // among the questions
 };
 
 }

@@ -13,14 +13,23 @@ namespace {
 
 struct ButtonInfo {
     static constexpr auto TypeName = L"ButtonInfo";
-    std::wstring RadioButtonWindowName, NormalImage, HoverImage, DisableImage, SelectedImage;
+    std::wstring RadioButtonWindowName, NormalImage, HoverImage, PushedImage, DisableImage, SelectedImage, SelectedHoverImage, SelectedPushedImage, SelectedDisableImage;
 
     void Fields(auto& f) {
         f(L"RadioButtonWindowName", RadioButtonWindowName);
+        Images(f);
+    }
+
+    // Their keys are the button's properties, too.
+    void Images(auto&& f) {
         f(L"NormalImage", NormalImage);
         f(L"HoverImage", HoverImage);
+        f(L"PushedImage", PushedImage);
         f(L"DisableImage", DisableImage);
         f(L"SelectedImage", SelectedImage);
+        f(L"SelectedHoverImage", SelectedHoverImage);
+        f(L"SelectedPushedImage", SelectedPushedImage);
+        f(L"SelectedDisableImage", SelectedDisableImage);
     }
 };
 
@@ -89,13 +98,10 @@ PartyDisplay::PartyDisplay(StageGUIBase& gui) : StageDialog(gui, L"MainPartyList
         View entry = entries.emplace_back(At(L"/PlayerList.TListBox")).GetRoot();
         entry.SetPosition(0, entry.GetSize().y * float(i));
     }
-    for (const ButtonInfo& button : info.RadioButtonList) {
+    for (ButtonInfo& button : info.RadioButtonList) {
         View view = GetRoot().Find(button.RadioButtonWindowName);
         if (!view) continue;
-        view.SetProperty(L"NormalImage", button.NormalImage);
-        view.SetProperty(L"HoverImage", button.HoverImage);
-        view.SetProperty(L"DisabledImage", button.DisableImage);
-        view.SetProperty(L"SelectedImage", button.SelectedImage);
+        button.Images([&](const wchar_t* state, const std::wstring& image) { view.SetProperty(state, image); });
         view.Bind(On::Click, [this, own = int(pageButtons.size())] { SelectPage(own); });
         pageButtons.push_back(view);
     }

@@ -10,20 +10,13 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 using Locale::LocalizeText;
 using Text = const std::wstring&;
 
-MirvoCEGUI::MessageBox TimedQuestion(
-    Text text, std::function<void()> yes, std::function<void()> no, std::function<void()> late) {
-    return {.text = text,
-        .answers = {{LocalizeText(L"$Social.No$"), no}, {LocalizeText(L"$Social.Yes$"), yes}},
-        .seconds = 15,
-        .expired = late ? late : no};
-}
-
-PartyInvitation::PartyInvitation(StageGUIBase& gui) : Feature(gui.state), gui(gui) {
+PartyInvitation::PartyInvitation(StageGUIBase& gui, TimedQuestions& questions)
+    : Feature(gui.state), gui(gui), questions(questions) {
     Hear(gui.commands[L"InviteParty"], [this](Text name) { InvitePartyByName(name); });
     Hear(gui.commands[L"InputParty"], [this](Text) { ToggleInputParty(); });
     Hear(state.party.invited, [this](const PlayerData& inviter) { ShowInvite(inviter); });
-    Hear(state.objects.removed, [this](const ObjectData& object) {
-        if (object.serial == inviterSerial) Boxes().Hide(question);
+    Hear(state.objects.removed, [this, &questions](const ObjectData& object) {
+        if (object.serial == inviterSerial) questions.Withdraw(question);
     });
 }
 
@@ -46,10 +39,9 @@ void PartyInvitation::ToggleInputParty() {
 
 void PartyInvitation::ShowInvite(const PlayerData& inviter) {
     inviterSerial = inviter.serial;
-    Boxes().Hide(question); // an answer doesn't say whom it is for
-    question = gui.Ask(TimedQuestion(
-        L'\'' + inviter.name + L'\'' + LocalizeText(L"$UI.Global.Vote.Vote_Ask_InviteParty$"),
-        [this] { state.party.AnswerInvite(true); }, [this] { state.party.AnswerInvite(false); }));
+    questions.Withdraw(question); // an answer doesn't say whom it is for
+    question = questions.Ask({        L'\'' + inviter.name + L'\'' + LocalizeText(L"$UI.Global.Vote.Vote_Ask_InviteParty$"),
+        [this] { state.party.AnswerInvite(true); }, [this] { state.party.AnswerInvite(false); }});
 }
 
 }

@@ -24,6 +24,8 @@ PartyLink::PartyLink(StageGUIBase& gui, PartyGUI& party)
         party.ToggleListWindow();
         party.ShowRoomWindow(true);
     });
+    Hear(gui.commands[L"MsgBoxOk"], [&](Text) { party.ConfirmPropertyWindow(true); });
+    Hear(gui.commands[L"MsgBoxCancel"], [&](Text) { party.ConfirmPropertyWindow(false); });
     Hear(gui.commands[L"PartyKick"], [this](Text name) { SendAway(name); });
     Hear(gui.commands[L"Community"], [this](Text) {
         if (messenger.IsMessengerVisible()) messenger.HideMessenger();

@@ -5,59 +5,25 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-constexpr float VoteSeconds = 15;
-
-VoteProgressPopup::VoteProgressPopup(StageGUIBase& gui)
-    : StageDialog(gui, L"MirvoVoteApplicationPrograssPopup",
-          {{L"/OkButton", On::Click, [this] { Answer(true); }}, {L"/Nobutton", On::Click, [this] { Answer(false); }}}) {
-    Hear(state.party.voteStarted, [this](const Party::Ballot& ballot) {
+PartyVote::PartyVote(StageGUIBase& gui, TimedQuestions& questions) : Feature(gui.state), questions(questions) {
+    Hear(state.party.voteStarted, [this, &questions](const Party::Ballot& ballot) {
         GUIManager::Instance().HideMsgBox();
-        timer = {VoteSeconds};
+        questions.Withdraw(shown);
         ballot.isOwn ? ShowVoteWait() : Ask(ballot.question);
     });
-    Hear(state.party.voteEnded, [this] { Hide(); });
-    for (auto [key, yes] : {std::pair(L"MsgBoxOk", true), {L"MsgBoxCancel", false}})
-        Hear(gui.commands[key], [this, yes](const auto&) {
-            if (!Boxes().GetActiveMessageBoxCount()) Answer(yes);
-        });
+    Hear(state.party.voteEnded, [this, &questions] { questions.Withdraw(shown); });
 }
 
-void VoteProgressPopup::Update(float seconds) {
-    if (!IsVisible() || !timer.Update(seconds)) return;
-    At(L"/TimePrograssBar").SetProgress(timer.GetRatio());
-    At(L"/TimeText").SetText(std::to_wstring(int(timer.GetRemaining() + 1)));
-    if (timer.GetRemaining() > 0) return;
-    Answer(false);
-    Hide();
+void PartyVote::Ask(const std::wstring& question) {
+    auto vote = [this](bool yes) {
+        ShowVoteWait();
+        state.party.Vote(yes);
+    };
+    shown = questions.Ask({question, [=] { vote(true); }, [=] { vote(false); }});
 }
 
-void VoteProgressPopup::Ask(const std::wstring& question) {
-    asking = true;
-    SetText(question);
-}
-
-void VoteProgressPopup::Answer(bool yes) {
-    if (!IsVisible() || !asking) return;
-    state.party.Vote(yes);
-    ShowVoteWait();
-}
-
-void VoteProgressPopup::ShowVoteWait() {
-    asking = false;
-    SetText(Locale::LocalizeText(L"$UI.Global.Vote.Vote_OtherPlayerVoteWaiting$"));
-}
-
-void VoteProgressPopup::SetText(const std::wstring& text) {
-    constexpr float Top = 16, Gap = 10, BarHeight = 16, ButtonsHeight = 40, Bottom = 14;
-    View words = At(L"/Textbox");
-    words.SetText(text);
-    float height = words.GetTextHeight(), barTop = Top + height + Gap;
-    words.SetSize(words.GetSize().x, height);
-    At(L"/TimePrograssBar").SetPosition(At(L"/TimePrograssBar").GetPosition().x, barTop + 2);
-    At(L"/TimeText").SetPosition(At(L"/TimeText").GetPosition().x, barTop);
-    for (auto button : {L"/OkButton", L"/Nobutton"}) At(button).SetVisible(asking);
-    GetRoot().SetSize(GetRoot().GetSize().x, barTop + BarHeight + (asking ? ButtonsHeight : 0) + Bottom);
-    Show();
+void PartyVote::ShowVoteWait() {
+    shown = questions.Ask({Locale::LocalizeText(L"$UI.Global.Vote.Vote_OtherPlayerVoteWaiting$")});
 }
 
 VoteApplicationPopup::VoteApplicationPopup(StageGUIBase& gui)

@@ -2,24 +2,21 @@
 
 #include "gui/core/RowList.h"
 #include "gui/stageguimodule/frame/StageDialog.h"
-#include "gui/stageguimodule/social/ProgressTimer.h"
+#include "gui/stageguimodule/social/TimedQuestions.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-// The vote that is open: its question, then the wait for the others. The fight goes on meanwhile.
-class VoteProgressPopup : public StageDialog {
+// The vote that is open: its question, then the wait for the others.
+class PartyVote : public Feature {
 public:
-    explicit VoteProgressPopup(StageGUIBase& gui);
+    PartyVote(StageGUIBase& gui, TimedQuestions& questions);
 
 private:
-    void Update(float seconds) override;
     void Ask(const std::wstring& question);
-    void Answer(bool yes);
     void ShowVoteWait();
-    void SetText(const std::wstring& text);
 
-    bool asking = false;
-    ProgressTimer timer;
+    TimedQuestions& questions;
+    int shown = 0;
 };
 
 // Where the player picks whom the party shall vote out.

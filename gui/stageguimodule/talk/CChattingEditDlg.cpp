@@ -44,8 +44,10 @@ void CChattingEditDlg::AddCommands() {
         };
     handlers[L"Guild"] = [this](const std::wstring& text) {
         if (text.empty()) return;
-        GUIManager::Instance().guildGUI->SendGuildChat(text);
-        if (GUIManager::Instance().guildGUI->HasGuild()) address = L"@ ";
+        IGuildGUI& guild = *GUIManager::Instance().guildGUI;
+        if (!guild.HasGuild()) return state.notices.Chat(GuildChat, SystemChatText(L"Guild_NotJoinedGuild"));
+        guild.SendGuildChat(text);
+        address = L"@ ";
     };
     handlers[L"Invite"] = [this](const std::wstring& name) {
         if (state.place.IsSquare() && !name.empty()) gui.ProcessCommand(L"InviteParty " + name);
@@ -67,8 +69,7 @@ void CChattingEditDlg::HearCommunity() {
     Hear(manager.guildGUI->chatLine, [this](const std::wstring& sender, const std::wstring& text) {
         if (sender.empty()) state.notices.Chat(GuildChat, text);
         else if (!GUIManager::Instance().communityRelay->IsBlocked(sender))
-            state.notices.Chat(GuildChat, SystemChatText(L"Stage_GuildChatFrontMessage") + sender + L" : " +
-                                              MirvoBase::ReplaceForbiddenWords(text));
+            state.notices.Chat(GuildChat, SystemChatText(L"Stage_GuildChatFrontMessage") + sender + L" : " + text);
     });
     for (GUIManager::QueMessage queued; manager.GetFirstChatMessageQue(queued);)
         WhisperReceived(queued.second, queued.third);

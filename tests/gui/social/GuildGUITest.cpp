@@ -1,6 +1,8 @@
+#include "base/cryption/Encrypt.h"
 #include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Guild.h"
 #include "tests/gui/social/SocialTest.h"
+#include "tests/support/Support.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 namespace {
@@ -45,14 +47,14 @@ TEST_F(GuildGUITest, AGuildIsFoundedLedAndDissolved) {
     Type(L"We keep an eye on the harbour.");
     Save(L"guild-create");
     Click(At(Create + L"/GuildCreate.Button"));
-    ConfirmText(L"50,000");
+    Agree(L"50,000");
     Confirm(L"Guild_CreatedGuild");
     EXPECT_EQ(state->player.money, 450'000);
     EXPECT_EQ(Me().character.Money, 450'000);
     Key(L"Esc");
 
     Key(L"GuildInfo");
-    ASSERT_TRUE(Reads(L":You are in the guild's chat."));
+    ASSERT_TRUE(Reads(L":You have joined the guild chat."));
     Invite(L"Tova");
     Confirm(L"TargetAlreadyJoinedGuild");
     Invite(L"Nils");
@@ -81,11 +83,11 @@ TEST_F(GuildGUITest, AGuildIsFoundedLedAndDissolved) {
     Confirm(L"Guild_RequestLockOut_Failed_HaveGuildUser");
     Click(FindText(At(Info), L"Bram"));
     Click(At(Member + L"/KickOut.Button"));
-    ConfirmText(L"[Bram]");
+    Agree(L"[Bram]");
     AwaitText(Info, L"Members(1/1)");
     EXPECT_FALSE(state->objects.FindPlayer(L"Bram")->guild);
     Click(At(L"GuildOffice_Kesk/Destroy.Button"));
-    ConfirmText(L"Dissolve");
+    Agree(L"Dissolve");
     Confirm(L"Guild_LockOutGuild", {{L"Runtime.GuildName", L"Gulls"}});
     EXPECT_FALSE(state->player.guild || At(Info).IsVisible() || server.characters.FindGuild(L"Borga"));
 }
@@ -110,12 +112,59 @@ TEST_F(GuildGUITest, AMemberSeesMarkAndMatesChangesTheMessageAndLeaves) {
     EXPECT_TRUE(Reads(L":Message: $Guild.Title$ at nine"));
 
     Click(At(Info + L"/Leave.Button"));
-    ConfirmText(L"Leave the guild?");
+    Agree(L"Leave the guild?");
     Confirm(L"Guild_LeavedGuild");
     Say(L".ask guild");
-    ConfirmText(L"[Lanterns]");
+    Agree(L"[Lanterns]");
     Confirm(L"Guild_Joined");
     EXPECT_TRUE(guild->HasGuild() && !guild->CanInvite());
+}
+
+TEST_F(GuildGUITest, AMasterOpensThePageForMarksAndHandsTheGuildOver) {
+    server.characters.GetGuilds().push_back(Practice::MakeGuild(2, L"Gulls", L"Borga", L""));
+    Practice::Guild& gulls = server.characters.GetGuilds().back();
+    gulls.Members[L"Bram"] = {};
+    Tests::WriteScript("browser", "printf %s \"$1\" > part && mv part address");
+    for (auto [key, value] : {std::pair(L"browser", L"browser"), {L"guildPage", L"http://guilds.example/"}, {L"queryKey", L"twelve marks"}})
+        Config::ConfigInstance().Set(L"web", key, value);
+    auto& display = MirvoBase::DisplayDatabase::Instance();
+    display.SelectedServerCode = 1;
+    display.Account = {"wren", "digest", L"Borga"};
+    Tests::LogLines log;
+    Arrive(L"square", 1);
+    Key(L"GuildInfo");
+    AwaitText(Info, L"Members(2/2)");
+
+    auto upload = [&] {
+        Click(At(Info + L"/ChangeIntroduce.Button"));
+        Click(At(L"MultiLineMsgBox/GuildMarkUploadButton"));
+    };
+    upload();
+    Confirm(L"Guild_GuildMarkUpload_Failed_LowLevel");
+    Tell(FromServer::KeskGuild::LevelUp{0, 2, uint8_t(++gulls.Info.GuildLevel)});
+    EXPECT_TRUE(Comes([&] { return !guild->GetGuildMarkFile(2).empty(); }));
+    upload();
+    std::wstring address = StringUtil::FromUtf8(Tests::AwaitFile("address"));
+    EXPECT_TRUE(address.starts_with(L"http://guilds.example/guild.asp?"));
+    EXPECT_EQ(Cryption::Decrypt(address.substr(address.find(L'?') + 1), "twelve marks"),
+        "accountname=wren&passwd=digest&servercode=1&charactername=Borga&userip=");
+    EXPECT_EQ(log.Count(L"guilds.example"), 0);
+
+    Click(FindText(At(Info), L"Borga"));
+    const Math::Rect list = At(Member + L"/SelectGrade.ComboBox").GetArea();
+    Click({list.left + 40, list.top + 12});
+    Confirm(L"Guild_ChangeGrade_Failed_MasterGrade");
+    Click(At(Member + L"/__auto_closebutton__"));
+
+    // A refused name stays in its box.
+    Click(At(Info + L"/ChangeMaster.Button"));
+    Answer(L"Bra");
+    Confirm(L"Guild_ChangeMaster_Failed_NotMember");
+    Answer(L"m");
+    Confirm(L"Guild_Ask_ChangeGuildMaster", {{L"Runtime.GuildMaster", L"Bram"}});
+    EXPECT_TRUE(Reads(L":Borga has handed the guild over to Bram."));
+    EXPECT_FALSE(guild->IsGuildMaster());
+    EXPECT_EQ(GetBoxText(), L"");
 }
 
 TEST_F(GuildGUITest, FoundingAsksForMoneyBeforeLevel) {

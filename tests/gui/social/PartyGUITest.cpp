@@ -1,4 +1,7 @@
+#include "gui/clientlogic/ChatRules.h"
+#include "gui/stageguimodule/talk/AddTalk.h"
 #include "tests/gui/social/SocialTest.h"
+#include "tests/support/Network.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 namespace {
@@ -20,13 +23,14 @@ TEST_F(PartyGUITest, AMasterTakesHisPartyIntoAStage) {
     Arrive();
     Key(L"PartyList");
     Click(At(List + L"/Body/Create.Button"));
-    Type(L"Old Kiln, all the way");
+    Type(L"Old Kiln, all the way downhill");
     Click(At(Rules + L"/LimitLevel.CheckButton"));
     Click(At(Rules + L"/SecretRoom.CheckButton"));
     Type(L"ember");
     At(Rules + L"/MemberCount.ComboBox").Choose(4);
     Click(At(Rules + L"/Create.Button"));
     AwaitText(Room, L"15~25");
+    EXPECT_TRUE(At(Room).GetText().ends_with(L"...[Anything][1/4]"));
 
     for (auto name : {L"Nils", L"Tova", L"Bram"}) {
         Click(At(Room + L"/Body/Invite.Button"));
@@ -49,7 +53,7 @@ TEST_F(PartyGUITest, AMasterTakesHisPartyIntoAStage) {
     ASSERT_TRUE(party->PrepareStart(true) && party->SendGameStart(FirstIsland));
     Comes([&] { return !GetStageRequest(L"CreateStage 0 ").empty(); });
     std::wstring password = GetStageRequest(L"CreateStage 0 ");
-    ASSERT_TRUE(password.ends_with(L"&Old Kiln, all the way"));
+    ASSERT_TRUE(password.ends_with(L"&Old Kiln, all the way downhill"));
     GoTo(password);
     EXPECT_TRUE(Comes([&] { return state->party.Find(L"Tova"); }));
     EXPECT_FALSE(party->IsJoined() || At(Room).IsVisible());
@@ -145,6 +149,30 @@ TEST_F(PartyGUITest, FriendsAreAddedChattedWithAndRemoved) {
     messenger.ResetMessenger();
     Run();
     EXPECT_FALSE(messenger.IsChatOpen(L"Tova") || messenger.HasKeyboardFocus() || messenger.IsBlocked(L"Nils"));
+}
+
+struct CommunityChatTest : SocialTest {
+    CommunityChatTest() : SocialTest([](StageGUIBase& gui) { AddSocial(gui), AddTalk(gui); }) {}
+};
+
+TEST_F(CommunityChatTest, AWhisperWaitsForTheNextStage) {
+    Arrive();
+    layer->StageEnd();
+    ASSERT_FALSE(gui);
+    server.company.Whisper(Practice::Tova, L"Aldric", L"are you there?");
+    bool searched = false; // the answer comes behind the whisper
+    auto heard = party->userSearched.Connect([&](Text, bool) { searched = true; });
+    party->QueryUser(L"Tova");
+    Tests::PollUntil([&] { return server.Poll(), searched; });
+    Enter();
+    EXPECT_EQ(state->chat.replyTarget, L"Tova");
+}
+
+TEST_F(CommunityChatTest, WithoutAGuildThereIsNoGuildChat) {
+    Arrive(L"square", 1);
+    Key(L"Enter");
+    Answer(L"@ anybody?");
+    EXPECT_EQ(lines.back(), L"You aren't in a guild.");
 }
 
 }

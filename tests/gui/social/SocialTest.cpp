@@ -16,8 +16,6 @@ View SocialTest::FindText(View parent, Text text) {
 
 namespace {
 
-constexpr auto Vote = L"MirvoVoteApplicationPrograssPopup";
-
 TEST_F(SocialTest, ThePartyVotesAPlayerOut) {
     Arrive();
     Key(L"VoteKick");
@@ -38,31 +36,36 @@ TEST_F(SocialTest, ThePartyVotesAPlayerOut) {
     Save(L"social-vote-out");
 
     Click(At(L"MirvoVoteApplicationPopup/LeftBotton"));
-    AwaitText(Vote, L"Waiting for the others to vote.");
+    ASSERT_TRUE(Comes([&] { return bool(FindText(gui->GetRoot(), L"Waiting for the others to vote.")); }));
     EXPECT_TRUE(Comes([&] { return state->party.members.size() == 2; }));
-    EXPECT_EQ(std::ranges::count(lines, L"Nils has left you."), 1);
-    EXPECT_FALSE(At(Vote).IsVisible() || state->doing.voting || FindText(At(L"MainPartyList"), L"Nils"));
+    EXPECT_EQ(std::ranges::count(lines, L"Nils has left."), 1);
+    EXPECT_FALSE(gui->GetRoot().Find(Question) || state->doing.voting || FindText(At(L"MainPartyList"), L"Nils"));
 }
 
 TEST_F(SocialTest, AVoteWithoutAnAnswerIsANo) {
     Arrive();
     Say(L".ask vote");
-    ASSERT_TRUE(At(Vote).At(L"/OkButton").IsOnScreen());
+    ASSERT_TRUE(At(Question).At(L"/OkButton").IsOnScreen());
     Save(L"social-vote");
     EXPECT_FALSE(gui->IsInputLocked());
     EXPECT_TRUE(Comes([&] { return !state->doing.voting; }));
     EXPECT_EQ(lines.back(), L"Yes: 1\tNo: 1");
 
     Say(L".ask vote");
-    Click(At(Vote).At(L"/OkButton"));
+    Click(At(Question).At(L"/OkButton"));
     EXPECT_TRUE(Comes([&] { return gui && !state->place.IsSquare() && state->party.Find(L"Tova"); }));
 }
 
-TEST_F(SocialTest, AnInvitationIntoATeamCanBeAccepted) {
-    Arrive();
+TEST_F(SocialTest, EachInvitationHasItsOwnAnswerAndTheGameGoesOn) {
+    Arrive(L"square", 1);
+    Say(L".ask guild");
     Say(L".ask team");
-    ConfirmText(L"'Tova'");
+    Save(L"social-invitations");
+    EXPECT_EQ(GetBoxText(), L"");
+    Key(L"MsgBoxCancel");
+    Key(L"MsgBoxOk");
     AwaitText(L"MainPartyList", L"Tova");
+    EXPECT_FALSE(server.characters.FindGuild(L"Borga"));
 }
 
 TEST_F(SocialTest, ALargePartyIsShownInPages) {
@@ -100,7 +103,7 @@ TEST_F(SocialTest, APlayersMenuLeadsToHisProfile) {
 
     OpenMenuOf(L"Nils");
     Choose(L"Profile");
-    EXPECT_TRUE(FindText(At(L"PartnerInfo"), L"In no guild") && !FindText(At(L"PartnerInfo"), L"Lanterns"));
+    EXPECT_TRUE(FindText(At(L"PartnerInfo"), L"Not in a guild") && !FindText(At(L"PartnerInfo"), L"Lanterns"));
     Me().stage.Remove(*Me().stage.FindPlayer(L"Nils"));
     EXPECT_TRUE(Comes([&] { return !At(L"PartnerInfo").IsVisible(); }));
 }

@@ -21,6 +21,8 @@ class SocialTest : public Tests::StageTest {
 protected:
     using Text = const std::wstring&;
 
+    static constexpr auto Question = L"MirvoVoteApplicationPrograssPopup";
+
     static void SetUpTestSuite() {
         Config::ConfigInstance().Set(L"Locale", L"Language", L"English");
         Locale::LocaleInstance() = {};
@@ -86,6 +88,17 @@ protected:
             << StringUtil::ToUtf8(part + L" / " + GetBoxText());
         Press(Event::F1);
     }
+
+    // The same for a timed question.
+    void Agree(Text part) {
+        auto isAsked = [&] {
+            View popup = gui->GetRoot().Find(Question);
+            return popup && popup.At(L"/Textbox").GetText().find(part) != part.npos;
+        };
+        ASSERT_TRUE(Comes(isAsked)) << StringUtil::ToUtf8(part);
+        Click(At(Question).At(L"/OkButton"));
+    }
+
     void Answer(Text typed) {
         Type(typed);
         Press(Event::Enter);

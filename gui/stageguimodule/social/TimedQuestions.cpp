@@ -1,0 +1,90 @@
+#include "gui/stageguimodule/social/TimedQuestions.h"
+
+#include "base/Find.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+constexpr float QuestionSeconds = 15;
+constexpr size_t MostQuestions = 4; // that fit on the screen
+
+VoteProgressPopup::VoteProgressPopup(View parent, TimedQuestion asked, std::function<void(bool)> answer)
+    : Dialog(L"MirvoVoteApplicationPrograssPopup",
+          {{L"/OkButton", On::Click, [answer] { answer(true); }},
+              {L"/Nobutton", On::Click, [answer] { answer(false); }}},
+          parent),
+      question(std::move(asked)) {
+    constexpr float Top = 16, Gap = 10, BarHeight = 16, ButtonsHeight = 40, Bottom = 14;
+    View words = At(L"/Textbox");
+    words.SetText(question.text);
+    float height = words.GetTextHeight(), barTop = Top + height + Gap;
+    words.SetSize(words.GetSize().x, height);
+    At(L"/TimePrograssBar").SetPosition(At(L"/TimePrograssBar").GetPosition().x, barTop + 2);
+    At(L"/TimeText").SetPosition(At(L"/TimeText").GetPosition().x, barTop);
+    for (auto button : {L"/OkButton", L"/Nobutton"}) At(button).SetVisible(bool(question.yes));
+    GetRoot().SetSize(GetRoot().GetSize().x, barTop + BarHeight + (question.yes ? ButtonsHeight : 0) + Bottom);
+    Show();
+}
+
+bool VoteProgressPopup::Update(float seconds) {
+    elapsed += seconds;
+    At(L"/TimePrograssBar").SetProgress(elapsed / QuestionSeconds);
+    At(L"/TimeText").SetText(std::to_wstring(int(QuestionSeconds - elapsed + 1)));
+    return elapsed < QuestionSeconds;
+}
+
+TimedQuestions::TimedQuestions(StageGUIBase& gui) : Feature(gui.state), gui(gui) {
+    Hear(gui.commands[L"MsgBoxOk"], [this](const auto&) { AnswerByKey(true); });
+    Hear(gui.commands[L"MsgBoxCancel"], [this](const auto&) { AnswerByKey(false); });
+}
+
+int TimedQuestions::Ask(TimedQuestion question) {
+    int number = ++lastNumber;
+    popups.try_emplace(number, gui.GetRoot(), std::move(question), [=, this](bool yes) { Answer(number, yes); });
+    if (popups.size() > MostQuestions) Expire(popups.begin()->first);
+    Arrange();
+    return number;
+}
+
+void TimedQuestions::Withdraw(int number) {
+    if (popups.erase(number)) Arrange();
+}
+
+void TimedQuestions::Answer(int number, bool yes) {
+    const VoteProgressPopup* popup = Find(popups, number);
+    if (!popup) return;
+    auto act = yes ? popup->question.yes : popup->question.no;
+    Withdraw(number);
+    if (act) act();
+}
+
+void TimedQuestions::AnswerByKey(bool yes) {
+    auto first = std::ranges::find_if(popups, [](const auto& popup) { return bool(popup.second.question.yes); });
+    if (first != popups.end() && !boxWasOpen) Answer(first->first, yes);
+}
+
+void TimedQuestions::Expire(int number) {
+    const VoteProgressPopup* popup = Find(popups, number);
+    if (!popup || !popup->question.late) return Answer(number, false);
+    auto late = popup->question.late;
+    Withdraw(number);
+    late();
+}
+
+void TimedQuestions::Update(float seconds) {
+    boxWasOpen = Boxes().GetActiveMessageBoxCount();
+    std::vector<int> expired;
+    for (auto& [number, popup] : popups)
+        if (!popup.Update(seconds)) expired.push_back(number);
+    for (int number : expired) Expire(number);
+}
+
+void TimedQuestions::Arrange() {
+    constexpr float Top = 112, Gap = 4;
+    float y = Top;
+    for (auto& [_, popup] : popups) {
+        popup.GetRoot().SetPosition(popup.GetRoot().GetPosition().x, y);
+        y += popup.GetRoot().GetSize().y + Gap;
+    }
+}
+
+}

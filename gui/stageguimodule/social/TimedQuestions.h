@@ -1,0 +1,51 @@
+#pragma once
+
+#include "gui/core/Dialog.h"
+#include "gui/stageguimodule/frame/StageGUIBase.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+// It is over after fifteen seconds. Without a yes it is a notice.
+struct TimedQuestion {
+    std::wstring text;
+    std::function<void()> yes = {}, no = {};
+    std::function<void()> late = {}; // without it, no answer is a no
+};
+
+// Such a question with the time that is left, and its buttons.
+class VoteProgressPopup : public Dialog {
+public:
+    VoteProgressPopup(View parent, TimedQuestion question, std::function<void(bool yes)> answer);
+
+    // False when the time is up.
+    bool Update(float seconds);
+
+    const TimedQuestion question;
+
+private:
+    float elapsed = 0;
+};
+
+// Votes, invitations and the guild's questions, one below the other. The fight goes on meanwhile.
+class TimedQuestions : public Feature {
+public:
+    explicit TimedQuestions(StageGUIBase& gui);
+
+    // Gives its number, which is never 0.
+    int Ask(TimedQuestion question);
+    void Withdraw(int number);
+
+private:
+    void Update(float seconds) override;
+    void Answer(int number, bool yes);
+    void AnswerByKey(bool yes);
+    void Expire(int number);
+    void Arrange();
+
+    StageGUIBase& gui;
+    std::map<int, VoteProgressPopup> popups; // by number
+    int lastNumber = 0;
+    bool boxWasOpen = false; // in the last frame: the key that closed it is not ours
+};
+
+}
