@@ -65,7 +65,7 @@ void ChatTextList::OnSized() {
 void ChatTextList::BreakIntoRows(Line& line) const {
     const CEGUI::Font& font = *text.Get()->getFont();
     line.rows.clear();
-    for (const std::wstring& paragraph : StringUtil::Split(line.text, L'\n'))
+    for (const std::wstring& paragraph : StringUtil::Split(StringUtil::Replace(line.text, L"\t", L"    "), L'\n'))
         for (CEGUI::String rest = MirvoCEGUI::ToCegui(paragraph); !rest.empty();) {
             size_t length = std::max<size_t>(font.getCharAtPixel(rest, text.GetSize().x - 2), 1);
             if (size_t blank = rest.rfind(' ', length);

@@ -54,6 +54,7 @@ void PartyGUI::SetLocalPlayer(const PlayerInfo& player) {
 
 void PartyGUI::EnterStage(int gameType) {
     StartGame(gameType);
+    messenger.SetInStage(true);
     community.SetPlaceType(gameType & SquareGameTypes ? CommunityModule::Square : CommunityModule::Stage);
     ShowRoomWindow(true);
     ShowRoom();
@@ -62,6 +63,7 @@ void PartyGUI::EnterStage(int gameType) {
 void PartyGUI::LeaveStage() {
     CloseWindows();
     roomWindow.Hide();
+    messenger.SetInStage(false);
     Boxes().HideOwned(&listWindow);
     community.SetPlaceType(CommunityModule::Nowhere);
     if (keepRoomOnStart) return;

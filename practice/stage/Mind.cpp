@@ -51,9 +51,13 @@ void Mind::Think() {
 Actor* Mind::FindEnemy() {
     // In a match there is nothing else to do than to seek the other team.
     float nearest = info ? info->Sight : actor.stage.IsIsland() ? PlayerSight : INFINITY;
+    // A resident doesn't run ahead and win the island alone.
+    const Player* player = actor.stage.FindPlayer(actor.serial);
+    const Actor* escorted = player && player->resident && actor.stage.IsIsland() ? FindLeader() : nullptr;
     Actor *found = nullptr, *chased = nullptr;
     for (Actor* other : actor.stage.GetActors()) {
         if (other->team == actor.team || other->type == Constants::Misc || !other->IsAlive()) continue;
+        if (escorted && Math::Length(other->position - escorted->position) > PlayerSight) continue;
         if (other->serial == enemy) chased = other;
         float distance = Math::Length(other->position - actor.position);
         if (distance > nearest) continue;

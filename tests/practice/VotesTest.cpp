@@ -48,5 +48,12 @@ TEST_F(VotesTest, AResidentWhoIsThereFirstWaitsWithTheFight) {
     EXPECT_TRUE(tova.hp == 1 && monster.hp == 1);
 }
 
+TEST_F(VotesTest, AResidentFightsOnlyNearHerParty) {
+    Player& ori = Enter(Hero());
+    Player& tova = stage->Bring(Tova);
+    for (int i = 0; i < 600; ++i) server.Step(0.05f);
+    EXPECT_LT(Math::Length(tova.position - ori.position), 450);
+}
+
 }
 }

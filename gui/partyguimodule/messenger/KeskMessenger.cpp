@@ -10,12 +10,19 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 KeskMessenger::KeskMessenger(CommunityModule& community)
     : list(Net::ClientHolder::Instance().GetLobbyClient(), community), community(community),
       former(std::exchange(GUIManager::Instance().communityRelay, this)) {
-    heard = {list.changed.Connect([this] { window.ShowFriends(); }), list.wasReset.Connect([this] { CloseAll(); }),
+    SetInStage(false);
+    heard = {list.changed.Connect([this] { window->ShowFriends(); }), list.wasReset.Connect([this] { CloseAll(); }),
         list.systemLine.Connect([this](Text line) { systemLine(line); }),
         list.refused.Connect([](Text key) { ShowMessage(key); })};
 }
 
 KeskMessenger::~KeskMessenger() { GUIManager::Instance().communityRelay = former; }
+
+void KeskMessenger::SetInStage(bool inStage) {
+    window.emplace(*this, inStage ? GetStageWindows() : GetScreen());
+    window->GetRoot().SetProperty(L"AlwaysOnTop", inStage ? L"false" : L"true");
+    window->ShowFriends();
+}
 
 void KeskMessenger::WatchFriends() {
     list.Request();
@@ -24,12 +31,12 @@ void KeskMessenger::WatchFriends() {
 
 void KeskMessenger::ShowMessenger() {
     list.Request();
-    window.Show();
+    window->Show();
 }
 
 void KeskMessenger::CloseAll() {
-    window.Hide();
-    window.CloseQuestions();
+    window->Hide();
+    window->CloseQuestions();
     chats.clear();
     for (GUIManager::QueMessage unread; GUIManager::Instance().GetFirstChatMessageQue(unread);) {} // not for the next character
 }

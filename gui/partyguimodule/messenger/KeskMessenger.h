@@ -27,8 +27,8 @@ public:
     std::vector<std::wstring> GetBlockedList() const override { return list.blocked; }
 
     void ShowMessenger() override;
-    void HideMessenger() override { window.Hide(); }
-    bool IsMessengerVisible() const override { return window.IsVisible(); }
+    void HideMessenger() override { window->Hide(); }
+    bool IsMessengerVisible() const override { return window->IsVisible(); }
 
     void OpenChat(Text name) override;
     bool IsChatOpen(Text name) const override;
@@ -36,6 +36,9 @@ public:
     bool HasKeyboardFocus() const override;
     bool TakeKeyboardFocus() override { return FocusChat(chats.begin()); }
     bool ReleaseKeyboardFocus() override;
+
+    // In a stage the friend list takes turns with its windows; elsewhere it lies over all.
+    void SetInStage(bool inStage);
 
     Community::FriendList list;
 
@@ -47,7 +50,7 @@ private:
     void CloseAll();
 
     CommunityModule& community;
-    MessengerWindow window{*this};
+    std::optional<MessengerWindow> window; // there is always one
     Chats chats;
     ICommunityRelay* const former;
     std::vector<std::shared_ptr<void>> heard;

@@ -11,7 +11,7 @@ class KeskMessenger;
 // The friends, and who of them is online.
 class MessengerWindow : public Dialog {
 public:
-    explicit MessengerWindow(KeskMessenger& messenger);
+    MessengerWindow(KeskMessenger& messenger, View parent);
     void ShowFriends();
 
 private:

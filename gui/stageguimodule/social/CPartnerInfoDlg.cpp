@@ -10,6 +10,7 @@ CPartnerInfoDlg::CPartnerInfoDlg(StageGUIBase& gui)
           {{L"/Ok.BasicButton", On::Click, [this] { Hide(); }}, {L"", On::Accept, [this] { Hide(); }}}) {
     Hear(gui.commands[L"PartnerInfo"], [this](const std::wstring& name) { ShowPartnerInfo(name); });
     Hear(state.shop.visitChanged, [this] { Hide(); });
+    At(L"/InfoTab.TabControl/TabPageBasicInfo.DefaultWindow/Figures/CharacterStatus/Resistance").SetVisible(false);
     Watch(state.objects.playerChanged);
     Watch(state.objects.removed);
     CloseOnEsc();

@@ -19,7 +19,7 @@ private:
     SlotContent GetEquipped(uint8_t position) const;
 
     uint32_t serial = 0;
-    GuildPage guild{At(L"/InfoTab.TabControl/TabPageGuildInfo.DefaultWindow/Guild")};
+    GuildPage guild{At(L"/InfoTab.TabControl/TabPageBasicInfo.DefaultWindow/Guild")};
     CharacterStatus figures{At(L"/InfoTab.TabControl/TabPageBasicInfo.DefaultWindow/Figures")};
     EquipmentSlotTable equipment{At(L"/InfoTab.TabControl/TabPageItemInfo.DefaultWindow/Slots"),
         [this](uint8_t position) { return GetEquipped(position); }};

@@ -45,7 +45,6 @@ PartyLink::~PartyLink() {
     leaving = true;
     party.isReadyImpossible = {};
     party.LeaveStage();
-    messenger.HideMessenger();
 }
 
 void PartyLink::TellOfPlayer() {

@@ -4,7 +4,6 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-constexpr float QuestionSeconds = 15;
 constexpr size_t MostQuestions = 4; // that fit on the screen
 
 VoteProgressPopup::VoteProgressPopup(View parent, TimedQuestion asked, std::function<void(bool)> answer)
@@ -26,10 +25,10 @@ VoteProgressPopup::VoteProgressPopup(View parent, TimedQuestion asked, std::func
 }
 
 bool VoteProgressPopup::Update(float seconds) {
-    elapsed += seconds;
-    At(L"/TimePrograssBar").SetProgress(elapsed / QuestionSeconds);
-    At(L"/TimeText").SetText(std::to_wstring(int(QuestionSeconds - elapsed + 1)));
-    return elapsed < QuestionSeconds;
+    timer.Update(seconds);
+    At(L"/TimePrograssBar").SetProgress(timer.GetRatio());
+    At(L"/TimeText").SetText(std::to_wstring(int(timer.GetRemaining() + 1)));
+    return timer.GetRemaining() > 0;
 }
 
 TimedQuestions::TimedQuestions(StageGUIBase& gui) : Feature(gui.state), gui(gui) {

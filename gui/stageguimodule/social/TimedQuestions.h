@@ -2,6 +2,7 @@
 
 #include "gui/core/Dialog.h"
 #include "gui/stageguimodule/frame/StageGUIBase.h"
+#include "gui/stageguimodule/social/ProgressTimer.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -23,7 +24,7 @@ public:
     const TimedQuestion question;
 
 private:
-    float elapsed = 0;
+    ProgressTimer timer{15};
 };
 
 // Votes, invitations and the guild's questions, one below the other. The fight goes on meanwhile.

@@ -91,6 +91,10 @@ TEST_F(PartyGUITest, ARoomOutlastsAChangeOfSquareOnly) {
     Say(L".ask party");
     Confirm(L"Party_Ask_InviteParty", {{L"Runtime.Inviter", L"Tova"}});
     AwaitText(L"MainPartyList", L"Tova");
+    Key(L"Community");
+    Click({800, 200}); // the room comes before the messenger again
+    Click(At(Room + L"/Body/ChangeInfo.Button"));
+    Confirm(L"Party_ModifyParty_Failed_NonMaster");
     party->SetKeepRoomOnStart();
     Enter();
     EXPECT_TRUE(At(Room).IsVisible() && state->party.Find(L"Tova"));

@@ -97,9 +97,8 @@ TEST_F(SocialTest, APlayersMenuLeadsToHisProfile) {
     Save(L"social-profile");
     Click(FindText(At(L"PartnerInfo"), L"Equipment"));
     Save(L"social-profile-equipment");
-    Click(FindText(At(L"PartnerInfo"), L"Guild"));
+    Click(FindText(At(L"PartnerInfo"), L"Status"));
     EXPECT_TRUE(FindText(At(L"PartnerInfo"), L"Lanterns"));
-    Save(L"social-profile-guild");
 
     OpenMenuOf(L"Nils");
     Choose(L"Profile");
