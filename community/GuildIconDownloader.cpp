@@ -28,8 +28,8 @@ static bool Validate(const Response& response) {
     size_t blank = response.status.find(' ');
     int code = blank == std::string::npos ? 0 : StringUtil::ToInt(response.status.substr(blank));
     if (code == Ok) return true;
-    Log(code == NoMark ? Level::Info : Level::Data, L"[GuildIconDownloader::CheckError] Http response : %s\n%s\n%s", ToWide(response.url),
-        ToWide(response.status), ToWide(response.body));
+    Log(code == NoMark ? Level::Info : Level::Data, L"[GuildIconDownloader::CheckError] Http response : %s\n%s\n%s",
+        ToWide(response.url), ToWide(response.status), ToWide(response.body));
     return false;
 }
 

@@ -13,7 +13,8 @@ GuildGUI::GuildGUI() : former(std::exchange(GUIManager::Instance().guildGUI, thi
     downloader.baseUrl = Setting(L"web", L"guildMarkHost", L"http://127.0.0.1") + L"/GuildIcon/";
     SetGuildServer(-1);
     heard = {guild.changed.Connect([this] { Refresh(); }), guild.ended.Connect([this] { infoWindow.Hide(); }),
-        guild.chatLine.Connect([this](Text sender, Text text) { chatLine(sender, MirvoBase::ReplaceForbiddenWords(text)); }),
+        guild.chatLine.Connect(
+            [this](Text sender, Text text) { chatLine(sender, MirvoBase::ReplaceForbiddenWords(text)); }),
         guild.message.Connect(ShowMessage), downloader.downloaded.Connect([this](int id) { Downloaded(id); })};
 }
 

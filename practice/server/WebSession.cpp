@@ -42,7 +42,8 @@ int WebSession::Received(std::span<std::byte> data) {
         body = Resource::ResourceInstance().Read(L"Practice/GuildMark.jpg");
     } else if (request.starts_with("GET /guild.asp?")) {
         status = "200 OK";
-        body = "<!DOCTYPE html><title>Guild mark</title><p>In practice all guilds from level 2 on have the same mark.\n";
+        body =
+            "<!DOCTYPE html><title>Guild mark</title><p>In practice all guilds from level 2 on have the same mark.\n";
     }
     std::string answer =
         "HTTP/1.1 " + status + "\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;

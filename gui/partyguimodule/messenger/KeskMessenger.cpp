@@ -38,7 +38,8 @@ void KeskMessenger::CloseAll() {
     window->Hide();
     window->CloseQuestions();
     chats.clear();
-    for (GUIManager::QueMessage unread; GUIManager::Instance().GetFirstChatMessageQue(unread);) {} // not for the next character
+    for (GUIManager::QueMessage unread; GUIManager::Instance().GetFirstChatMessageQue(unread);) {
+    } // not for the next character
 }
 
 void KeskMessenger::OpenChat(Text name) {

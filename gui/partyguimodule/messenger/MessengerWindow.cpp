@@ -11,12 +11,14 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 using Community::FriendInfo, Community::FriendList, Community::MaxNameLength, Locale::LocalizeText;
 
 MessengerWindow::MessengerWindow(KeskMessenger& messenger, View parent)
-    : Dialog(L"MirvoMessenger", {{L"/Invite.Button", On::Click, [this] { AskFriend(); }},
-{L"/ManToManChat.Button", On::Click, [this] { AskChatPartner(); }},
-                                    {L"/Name.Button", On::Click, [&] { messenger.list.Sort(FriendList::ByName); }},
-                                    {L"/Class.Button", On::Click, [&] { messenger.list.Sort(FriendList::ByClass); }},
-                                    {L"/Level.Button", On::Click, [&] { messenger.list.Sort(FriendList::ByLevel); }},
-                                    {L"/Login.Button", On::Click, [&] { messenger.list.Sort(FriendList::ByState); }}}, parent),
+    : Dialog(L"MirvoMessenger",
+          {{L"/Invite.Button", On::Click, [this] { AskFriend(); }},
+              {L"/ManToManChat.Button", On::Click, [this] { AskChatPartner(); }},
+              {L"/Name.Button", On::Click, [&] { messenger.list.Sort(FriendList::ByName); }},
+              {L"/Class.Button", On::Click, [&] { messenger.list.Sort(FriendList::ByClass); }},
+              {L"/Level.Button", On::Click, [&] { messenger.list.Sort(FriendList::ByLevel); }},
+              {L"/Login.Button", On::Click, [&] { messenger.list.Sort(FriendList::ByState); }}},
+          parent),
       messenger(messenger), rows(At(L"/FriendList.TListBox"), L"FriendRow.layout",
                                 {{L"", On::Click,
                                      [&](const std::wstring& name) {
@@ -35,7 +37,8 @@ void MessengerWindow::ShowFriends() {
     });
 }
 
-void MessengerWindow::AskName(const wchar_t* title, const wchar_t* question, std::function<void(const std::wstring&)> take) {
+void MessengerWindow::AskName(
+    const wchar_t* title, const wchar_t* question, std::function<void(const std::wstring&)> take) {
     auto box = TextQuestion(LocalizeText(question), MaxNameLength, std::move(take));
     box.title = LocalizeText(title);
     Ask(std::move(box));

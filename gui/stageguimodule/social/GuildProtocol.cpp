@@ -16,7 +16,8 @@ enum InviteReplyCode { Declined, Unanswered };
 
 static std::wstring VoteText(const wchar_t* key) { return Locale::LocalizeText(Format(L"$UI.Global.Vote.%s$", key)); }
 
-GuildProtocol::GuildProtocol(StageGUIBase& gui, GuildGUI& windows, TimedQuestions& questions) : Feature(gui.state), gui(gui), windows(windows), questions(questions) {
+GuildProtocol::GuildProtocol(StageGUIBase& gui, GuildGUI& windows, TimedQuestions& questions)
+    : Feature(gui.state), gui(gui), windows(windows), questions(questions) {
     windows.SetEventListener(this);
     BindMembership();
     BindChanges();
@@ -163,11 +164,12 @@ void GuildProtocol::OnInvitedFrom(Text guildName, Text inviter, int guildId) {
         return [this, inviter, code] { state.link.Send(Requests::InviteReply{inviter, code}); };
     };
     // An invitation names no grades; the server gives the lowest.
-    questions.Ask({Format(L"[%s]%s\n%s", guildName, VoteText(L"Vote_Ask_JoinGuild_Title"), VoteText(L"Vote_Ask_JoinGuild")),
-        [this, guildId] {
-            state.link.Request(Requests::Join{guildId, uint8_t(guild.info.Grade.size() - 1)});
-        },
-        reply(Declined), reply(Unanswered)});
+    questions.Ask(
+        {Format(L"[%s]%s\n%s", guildName, VoteText(L"Vote_Ask_JoinGuild_Title"), VoteText(L"Vote_Ask_JoinGuild")),
+            [this, guildId] {
+                state.link.Request(Requests::Join{guildId, uint8_t(guild.info.Grade.size() - 1)});
+            },
+            reply(Declined), reply(Unanswered)});
 }
 
 void GuildProtocol::Confirm(Text question, std::function<void()> yes) {

@@ -48,7 +48,7 @@ private:
     GuildGUI& windows;
     TimedQuestions& questions;
     OwnGuild& guild = windows.guild;
-    std::wstring invited, kicked; // of whom the replies speak
+    std::wstring invited, kicked;             // of whom the replies speak
     int confirmation = 0, creationNotice = 0; // among the questions
 };
 

@@ -13,7 +13,8 @@ namespace {
 
 struct ButtonInfo {
     static constexpr auto TypeName = L"ButtonInfo";
-    std::wstring RadioButtonWindowName, NormalImage, HoverImage, PushedImage, DisableImage, SelectedImage, SelectedHoverImage, SelectedPushedImage, SelectedDisableImage;
+    std::wstring RadioButtonWindowName, NormalImage, HoverImage, PushedImage, DisableImage, SelectedImage,
+        SelectedHoverImage, SelectedPushedImage, SelectedDisableImage;
 
     void Fields(auto& f) {
         f(L"RadioButtonWindowName", RadioButtonWindowName);

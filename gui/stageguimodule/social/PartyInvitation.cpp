@@ -40,7 +40,7 @@ void PartyInvitation::ToggleInputParty() {
 void PartyInvitation::ShowInvite(const PlayerData& inviter) {
     inviterSerial = inviter.serial;
     questions.Withdraw(question); // an answer doesn't say whom it is for
-    question = questions.Ask({        L'\'' + inviter.name + L'\'' + LocalizeText(L"$UI.Global.Vote.Vote_Ask_InviteParty$"),
+    question = questions.Ask({L'\'' + inviter.name + L'\'' + LocalizeText(L"$UI.Global.Vote.Vote_Ask_InviteParty$"),
         [this] { state.party.AnswerInvite(true); }, [this] { state.party.AnswerInvite(false); }});
 }
 

@@ -125,7 +125,8 @@ TEST_F(GuildGUITest, AMasterOpensThePageForMarksAndHandsTheGuildOver) {
     Practice::Guild& gulls = server.characters.GetGuilds().back();
     gulls.Members[L"Bram"] = {};
     Tests::WriteScript("browser", "printf %s \"$1\" > part && mv part address");
-    for (auto [key, value] : {std::pair(L"browser", L"browser"), {L"guildPage", L"http://guilds.example/"}, {L"queryKey", L"twelve marks"}})
+    for (auto [key, value] :
+        {std::pair(L"browser", L"browser"), {L"guildPage", L"http://guilds.example/"}, {L"queryKey", L"twelve marks"}})
         Config::ConfigInstance().Set(L"web", key, value);
     auto& display = MirvoBase::DisplayDatabase::Instance();
     display.SelectedServerCode = 1;
