@@ -58,6 +58,9 @@ QuestSystem::QuestSystem(StageState& state) : Feature(state) {
 
     Hear(state.link.timedOut, [this](auto) { completing = 0; });
     Hear(state.objects.destroyed, [this](uint32_t hash) { UpdateQuestObjective(hash); });
+    Hear(state.objects.added, [this](const ObjectData& object) {
+        if (this->state.objects.IsLocal(object.serial)) CheckAllQuests();
+    });
     Hear(state.inventory.changed, [this] { UpdateItemObjectives(); });
     Hear(state.player.licenseAcquired, [this](const auto&) { CheckAllQuests(); });
     Hear(state.player.changed, [this, &player = state.player] {
@@ -123,9 +126,9 @@ void QuestSystem::QuestChangeState(uint32_t hash, uint8_t newState) {
     state.link.Answered();
 }
 
-// Only the server fails a quest, and a failed one stays so.
+// Only the server fails a quest, and a failed one stays so. His word also stands until the player is there.
 void QuestSystem::CheckQuestSuccess(QuestInfo& quest) {
-    if (quest.state > Succeeded || quest.hash == completing) return;
+    if (quest.state > Succeeded || quest.hash == completing || !state.player.IsCreated()) return;
     if (CheckQuestCondition(quest.info->CompleteCondition)) quest.state = Working;
     else if (quest.state == Working && quest.info->UpdateParameter(L"", 0, 0, quest.params) == Record::Success) {
         quest.state = Succeeded;
@@ -147,7 +150,7 @@ void QuestSystem::UpdateQuestObjective(uint32_t target) {
         if (quest.params == before) continue;
         for (size_t i = 0; const auto& [type, goal] : quest.info->Objectives) {
             uint32_t count = quest.params[i++];
-            if (type == L"DefeatNpcs" && std::ranges::count(goal.Targets, target))
+            if (type == L"DefeatNpcs" && std::ranges::count(goal.Targets, target) && count <= goal.Count)
                 state.notices.message(ProgressMessage,
                     Format(L"[%s]%s %d / %d", quest.GetTitle(), GetObjectName(goal.Targets), count, goal.Count));
             else if (type == L"ProtectNpc" && result == Record::Failure)

@@ -4,6 +4,7 @@
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/QuestSystem.h"
+#include "gui/clientlogic/item/Inventory.h"
 #include "gui/core/Column.h"
 #include "gui/core/GUIManager.h"
 
@@ -74,7 +75,7 @@ ActivityMsgBox::ActivityMsgBox(StageGUIBase& gui)
               {L"/LeftArrowButton", On::Click, [this] { Turn(-1); }},
               {L"/RightArrowButton", On::Click, [this] { Turn(1); }},
           }) {
-    Hear(gui.commands[L"ActivityMsg"], [this](const std::wstring& key) { OnShow(key); });
+    Hear(state.inventory.uses[L"MsgActivity"], [this](const HeldItem& item) { OnShow(item.stack.info->Id.text); });
     CloseOnEsc();
 }
 
@@ -95,6 +96,7 @@ void ActivityMsgBox::Turn(int step) {
 
 void ActivityMsgBox::Refresh() {
     Column(4).AddText(At(L"/Msg/Text"), LocalizeText(pages[page]), 0);
+    At(L"/Msg").SetValue(0);
     At(L"/Count").SetText(Format(L"%d/%d", page + 1, pages.size()));
 }
 

@@ -19,7 +19,7 @@ private:
     void Relayout(const std::wstring& title, const std::wstring& image, Paragraph lead, Paragraph detail);
 };
 
-// The pages of a message about an event.
+// The pages of an item that can be read.
 class ActivityMsgBox : public StageDialog {
 public:
     explicit ActivityMsgBox(StageGUIBase& gui);

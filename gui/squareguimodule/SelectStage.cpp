@@ -250,12 +250,17 @@ void SelectStage::StageSelect(const std::wstring& button) {
     menu.Open(*stage, pointedAt, mode);
 }
 
+bool SelectStage::MayJoinWithPassword() {
+    bool alone = state.party.members.empty() && !GUIManager::Instance().partyGUI->IsJoined();
+    if (!alone) state.notices.Box(L"JoinPrivateStage_Error_Party");
+    return alone;
+}
+
 void SelectStage::JoinWithPassword() {
-    if (!state.party.members.empty() || GUIManager::Instance().partyGUI->IsJoined())
-        return state.notices.Box(L"JoinPrivateStage_Error_Party");
+    if (!MayJoinWithPassword()) return;
     joinRoom.Open([this](const auto& key) {
         Hide();
-        if (key) gui.listener.JoinStage(*key);
+        if (key && MayJoinWithPassword()) gui.listener.JoinStage(*key);
     });
 }
 

@@ -35,6 +35,7 @@ private:
     std::optional<StageLocation> FindPossibleStage(const StageButton& button) const;
     std::vector<StageLocation> ListDungeonStages(const MirvoBase::Info::DungeonInfo& dungeon) const;
     void StageSelect(const std::wstring& button);
+    bool MayJoinWithPassword();
     void JoinWithPassword();
 
     const MirvoBase::DisplayDatabase& display = MirvoBase::DisplayDatabase::Instance();

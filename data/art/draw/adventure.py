@@ -99,6 +99,11 @@ def taming(s):
     with placed(s, 4, 4, .8): paw(s)
 
 
+def order(s, name):
+    s.dot(18, 18, 17.5, C['line']); s.dot(18, 18, 16, s.v('#3d5f6c', C['body']), stroke=C['lantern'], stroke_width=1.6)
+    with placed(s, 7.6, 7.4, 1.3): glyph(s, 0, 0, name, C['text'])
+
+
 def pictures():
     """(name, width, height, draw, insets)"""
     yield 'chart', 488, 364, chart, None
@@ -120,6 +125,7 @@ def pictures():
     yield 'glyph-gate', 16, 17, lambda s: glyph(s, 0, 0, 'gate', '#2a1806'), None
     for i, places in enumerate(FORMATIONS):
         yield 'formation-%d' % (i + 1), 16, 16, lambda s, places=places: [s.dot(x, y, 2.3, C['text']) for x, y in places], None
+    for name in 'sword', 'flag', 'shield', 'heart', 'minus': yield 'order-' + name, 36, 36, lambda s, name=name: order(s, name), None
 
 
 if __name__ == '__main__':

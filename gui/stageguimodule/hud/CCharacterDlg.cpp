@@ -14,7 +14,7 @@ CCharacterDlg::CCharacterDlg(StageGUIBase& gui) : StageDialog(gui, L"CharacterIn
         if (At(L"/InfoTab/PvPInfo").IsVisible()) record.Ask(state.player.name);
     });
     Hear(gui.windowShown, [this](const std::wstring& layout, bool shown) {
-        if (shown && layout == L"NpcQuestListWindow") Hide(); // which takes its place
+        if (shown && (layout == L"NpcQuestListWindow" || layout == L"MirvoSkillPointDownPopup")) Hide();
     });
     Watch(state.player.changed);
     CloseOnEsc();

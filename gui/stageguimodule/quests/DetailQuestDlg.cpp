@@ -81,7 +81,10 @@ void CDetailQuestDlg::SetRewardItems(
         ++index;
         if (item.TakeAway && !selectable) continue;
         ItemStack stack = MakeStack(item.ItemHash, std::max<int>(item.Count, 1), item.Instance);
-        if (!stack) continue;
+        if (!stack) {
+            Log(Level::Error, L"can not found item = %d", item.ItemHash);
+            continue;
+        }
         View frame = panel.Add(L"Slot/NormalSlotImage");
         frame.SetPosition(float(place % 5 * 41 + 8), float(place / 5 * 44 + 7));
         frame.SetSize(36, 36);
@@ -156,15 +159,19 @@ void CDetailQuestDlg::AskDrop() {
     Hide();
     const auto* quest = state.quests.GetQuest(hash);
     if (!quest) return;
-    Ask(LocalizeText(L"$UI.Global.Vote.Vote_Ask_DropQuest$", {{L"Runtime.DropQuestName", quest->GetTitle()}}),
-        [this, dropped = hash] {
-            state.quests.RequestDropQuest(dropped);
-            gui.system.audio->Play(L"Quest", L"Quest_Failure");
-        });
+    auto question =
+        Question(LocalizeText(L"$UI.Global.Vote.Vote_Ask_DropQuest$", {{L"Runtime.DropQuestName", quest->GetTitle()}}),
+            [this, dropped = hash] {
+                state.quests.RequestDropQuest(dropped);
+                gui.system.audio->Play(L"Quest", L"Quest_Failure");
+            });
+    question.seconds = 15;
+    Ask(question);
 }
 
 void CDetailQuestDlg::Complete() {
     if (state.quests.CompleteQuest(hash, selectedReward)) Hide();
+    else At(L"/Info").SetValue(At(L"/Info/Choices").GetPosition().y); // where a reward may wait to be chosen
 }
 
 }

@@ -43,12 +43,14 @@ bool CNpcQuestDlg::IsNear(uint32_t serial) const {
 
 void CNpcQuestDlg::ShowNpcQuestList(const ObjectData& npc) {
     if (!IsNear(npc.serial)) return state.notices.SystemMessage(LocalizeText(L"$Adventure.TooFar$"));
+    bool npcChanged = npcHash != npc.hash;
     if (ListQuests(npc.hash).empty()) {
         Hide();
-        return gui.ProcessCommand(Format(L"QuestGuide %d", int(QuestSystem::NoMark)));
+        if (npcChanged) gui.ProcessCommand(Format(L"QuestGuide %d", int(QuestSystem::NoMark)));
+        return;
     }
     if (!IsVisible()) gui.system.audio->Play(L"Quest", L"Quest_NpcChoice");
-    bool npcChanged = std::exchange(npcHash, npc.hash) != npc.hash;
+    npcHash = npc.hash;
     npcSerial = npc.serial;
     const auto* look = MirvoBase::DisplayDatabase::Instance().ObjectInfos.NonPlayerInfos.Find(npcHash);
     GetRoot().SetText(look && !look->DisplayName.empty() ? LocalizeText(look->DisplayName) : GetObjectName({npcHash}));
@@ -75,6 +77,7 @@ void CNpcQuestDlg::Refresh() {
         QuestHeading{
             row.At(L"/Icon"), row.At(L"/MainTopic"), row.At(L"/SubTopic"), row.At(L"/State"), row.At(L"/Repeatable")}
             .Show(quest, state.quests.IsEnableQuest(quest.hash));
+        row.SetTooltip(LocalizeText(L"$Adventure.ReadQuest$"));
     });
 }
 

@@ -17,6 +17,7 @@ QuestMarks::QuestMarks(StageGUIBase& gui) : Feature(gui.state), gui(gui) {
     Hear(state.quests.completed, [&gui](const auto&) {
         gui.scene.SetQuestMark(gui.state.player.serial, CompletedKind);
         gui.system.audio->Play(L"Quest", L"Quest_Success");
+        gui.system.audio->Play(L"Quest", L"Quest_Window");
     });
 }
 

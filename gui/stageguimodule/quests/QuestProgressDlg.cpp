@@ -16,6 +16,9 @@ CQuestProgressDlg::CQuestProgressDlg(StageGUIBase& gui)
         });
     Hear(state.quests.completed, [this](const auto& quest) { SetTicked(quest.hash, false); });
     Receive<FromServer::Quest::Drop>([this](const auto& m) { SetTicked(m.QuestHash, false); });
+    Receive<FromServer::Quest::WorkingList>([this](const auto&) { // some may be another character's
+        std::erase_if(ticked, [this](uint32_t quest) { return !state.quests.GetQuest(quest); });
+    });
     Hear(state.quests.changed, [this] { Rebuild(); });
     Hear(tickedChanged, [this] { Rebuild(); });
 }
@@ -48,7 +51,7 @@ void CQuestProgressDlg::Refresh() {
     for (size_t i = 0; i < MostTicked; ++i) {
         View title = At(Format(L"/Quest%d", i)), lines = At(Format(L"/Lines%d", i));
         const auto* quest = i < shown.size() ? state.quests.GetQuest(shown[i]) : nullptr;
-        column.AddText(title, quest ? Format(L"%s(%s)", quest->GetTitle(), GetQuestStateText(quest->state)) : L"", 5);
+        column.AddText(title, quest ? Format(L"%s (%s)", quest->GetTitle(), GetQuestStateText(quest->state)) : L"", 5);
         column.AddText(lines, quest ? GetQuestObjectiveText(*quest, state.inventory) : L"", 1);
         if (!quest) continue;
         title.SetColor(quest->state == QuestSystem::Succeeded ? 0xFFFFFF00 : 0xFFFFFFFF);

@@ -111,12 +111,17 @@ VoteStageEndPopup::VoteStageEndPopup(StageGUIBase& gui)
               {L"/ShowSquareSelectDlg.Button", On::Click, [&gui] { gui.ProcessCommand(L"SelectSquare"); }},
               {L"/VoteNextStage.Button", On::Click, [this] { RequestLevel(state.place.location.Level + 1); }},
               {L"/VoteRestartStage.Button", On::Click, [this] { RequestLevel(0); }},
+              {L"/VoteRematch.Button", On::Click,
+                  [this] { state.party.RequestVoting(Party::RematchVote, state.place.location); }},
+              {L"/VoteGoToPvpLobby.Button", On::Click, [&gui] { gui.listener.GoToPvpLobby(); }},
           }) {
     Hear(state.mission.resultClosed, [this](bool) { Show(); });
 }
 
 void VoteStageEndPopup::Refresh() {
-    bool sharesLives = state.place.group->SharedLife;
+    bool pvp = state.place.IsPvp(), sharesLives = !pvp && state.place.group->SharedLife;
+    for (auto button : {L"/ShowSelectStageDlg.Button", L"/ShowSquareSelectDlg.Button"}) At(button).SetVisible(!pvp);
+    for (auto button : {L"/VoteRematch.Button", L"/VoteGoToPvpLobby.Button"}) At(button).SetVisible(pvp);
     bool next = sharesLives && state.mission.success && state.mission.HasNextStage();
     bool restart = sharesLives && !state.mission.success;
     At(L"/VoteNextStage.Button").SetVisible(next);

@@ -16,8 +16,7 @@ constexpr int ComeHere = 1, Disappear = 4;
 static View GetCommandButton(View root, int command) { return root.At(Format(L"/Command%d", command + 1)); }
 
 CFamiliarDlg::CFamiliarDlg(StageGUIBase& gui)
-    : StageDialog(gui, L"VireControl", {{L"/FormationButton", On::Click, [this] { SetFormation(formation + 1); }}}),
-      order(L"FamiliarOrder", {}, gui.GetRoot()) {
+    : StageDialog(gui, L"VireControl", {{L"/FormationButton", On::Click, [this] { SetFormation(formation + 1); }}}) {
     for (int command = 0; command < Commands; ++command) {
         View button = GetCommandButton(GetRoot(), command);
         button.Bind(On::Click, [this, command] { SelectCommand(command); });
@@ -29,6 +28,7 @@ CFamiliarDlg::CFamiliarDlg(StageGUIBase& gui)
         if (state.objects.IsLocal(familiar.owner) && state.player.classType == Constants::Vire) AddFamiliar(familiar);
     });
     Hear(state.objects.removed, [this](const ObjectData& object) { RemoveFamiliar(object.serial); });
+    Hear(gui.draw[StageGUIBase::Balloons], [this] { Render(); });
 }
 
 size_t CFamiliarDlg::GetIndex(uint32_t serial) const {
@@ -89,13 +89,19 @@ void CFamiliarDlg::SelectCommand(int command) {
 
     std::wstring glyph = GetCommandButton(GetRoot(), command).GetProperty(L"Icon");
     if (command != Disappear) familiar.button.At(L"/Order").SetImage(glyph);
-    order.At(L"/Glyph").SetImage(glyph);
-    ordered = familiar.serial;
-    orderTime = {0, 1.5f};
+    CreateCommandAnimation(command);
+    animationTarget = familiar.serial;
+}
+
+void CFamiliarDlg::CreateCommandAnimation(int command) {
+    const std::wstring folder = L"ui2/Animations/VoiceChat/QuickDlg/";
+    const SpriteInfo* sign = Find(GetUiTable<SpriteInfos>(folder + L"CommandInfo.xml"), std::to_wstring(command));
+    commandAnimation = sign ? ScreenAnimationList(folder + L"CommandAnis.xml", *sign) : ScreenAnimationList();
+    commandAnimation.SetPlay(true);
 }
 
 void CFamiliarDlg::Update(float seconds) {
-    UpdateOrder(seconds);
+    commandAnimation.Update(seconds);
     if (familiars.empty()) return;
     for (size_t i = 0; auto& [serial, button, command, coolDown] : familiars) {
         coolDown.Update(seconds);
@@ -115,15 +121,10 @@ void CFamiliarDlg::Update(float seconds) {
     fade.Update(GetRoot(), seconds);
 }
 
-// It rises from the head and fades.
-void CFamiliarDlg::UpdateOrder(float seconds) {
-    orderTime.Update(seconds);
-    View mark = order.GetRoot();
-    mark.SetVisible(orderTime.IsRunning() && state.objects.Find(ordered));
-    if (!mark.IsVisible()) return;
-    Math::Vector2 head = gui.ToScreen(ordered, L"Head"), size = mark.GetSize();
-    mark.SetPosition(head.x - size.x / 2, head.y - size.y - 30 * std::min(orderTime.elapsed * 5, 1.f));
-    mark.SetAlpha(std::min(orderTime.GetRemaining() * 3, 1.f));
+void CFamiliarDlg::Render() {
+    if (!commandAnimation.IsPlaying() || !state.objects.Find(animationTarget)) return;
+    commandAnimation.SetOffset(gui.ToScreen(animationTarget, L"Head") - Math::Vector2{0, 30});
+    commandAnimation.Draw();
 }
 
 }

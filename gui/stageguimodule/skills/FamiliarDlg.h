@@ -2,6 +2,7 @@
 
 #include "gui/clientlogic/item/CoolDown.h"
 #include "gui/core/HoverFade.h"
+#include "gui/drawing/ScreenAnimationList.h"
 #include "gui/drawing/SlotCoolDown.h"
 #include "gui/stageguimodule/frame/StageDialog.h"
 
@@ -32,7 +33,8 @@ private:
     void SetFamiliarTargetChange(size_t target);
     void SelectCommand(int command);
     void SetFormation(int value);
-    void UpdateOrder(float seconds);
+    void CreateCommandAnimation(int command);
+    void Render();
     size_t GetIndex(uint32_t serial) const;
 
     std::vector<FamiliarEntry> familiars; // in the order of their taming, as the server counts them
@@ -41,9 +43,8 @@ private:
     std::deque<SlotCoolDown> gauges;
     HoverFade fade;
 
-    Dialog order; // the last one, over its familiar
-    uint32_t ordered = 0;
-    CoolDown orderTime;
+    ScreenAnimationList commandAnimation; // of the last command, over its familiar
+    uint32_t animationTarget = 0;
 };
 
 }

@@ -10,6 +10,10 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 using Locale::LocalizeText;
 
+static uint32_t GetLevelColor(int level, int most) {
+    return !level ? 0xFF8FA3A8 : level < most ? 0xFFFFFFFF : 0xFFFFBA45;
+}
+
 SkillTable::SkillTable(
     StageGUIBase& gui, const std::wstring& layout, std::wstring buttonName, const std::vector<Binding>& bindings)
     : StageDialog(gui, layout, bindings), button(std::move(buttonName)) {
@@ -26,7 +30,7 @@ SkillTable::SkillTable(
         slots.emplace_back(
             cell.At(L"/Slot"), [this, i] { return GetContent(i); },
             Slot::Handlers{.pick = withSkill([this](const Group& skill) { Pick(skill); }),
-                .use = withSkill([this](const Group& skill) { state.skills.CheckUseSkill(skill.Name.hash); })});
+                .use = withSkill([this](const Group& skill) { Use(skill); })});
     }
     Watch(state.skills.changed);
     CloseOnEsc();
@@ -75,7 +79,7 @@ void SkillTable::Refresh() {
         int plus = state.skills.GetPlusLevel(skill->Name.hash);
         cell.At(L"/Level").SetText(
             Format(L"%d/%d", GetLevel(*skill), skill->CommonerMaxLv) + (plus ? Format(L"%+d", plus) : L""));
-        cell.At(L"/Level").SetColor(plus > 0 ? 0xFFC6E85A : 0xFFFFFFFF);
+        cell.At(L"/Level").SetColor(plus > 0 ? 0xFFC6E85A : GetLevelColor(GetLevel(*skill), skill->CommonerMaxLv));
         cell.At(button).SetEnabled(IsButtonEnabled(*skill));
     }
     At(L"/Points").SetText(std::to_wstring(GetSkillPoint()));
@@ -94,6 +98,10 @@ SlotContent SkillTable::GetContent(size_t cell) const {
 void SkillTable::Pick(const Group& skill) {
     if (SkillBook::IsPassive(skill) || state.doing.resettingSkills) return;
     Cursor::Begin({.source = Drag::Skill, .id = skill.Name.hash, .image = GetSkillImage(skill)});
+}
+
+void SkillTable::Use(const Group& skill) {
+    if (!SkillBook::IsPassive(skill) && !state.doing.resettingSkills) state.skills.CheckUseSkill(skill.Name.hash);
 }
 
 SkillDlg::SkillDlg(StageGUIBase& gui) : SkillTable(gui, L"MirvoSkillPopup", L"/Plus") {

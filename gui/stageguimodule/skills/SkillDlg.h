@@ -30,6 +30,7 @@ private:
     void AddTab(const std::wstring& category);
     SlotContent GetContent(size_t cell) const;
     void Pick(const Group& skill);
+    void Use(const Group& skill);
 
     const std::wstring button;
     std::optional<int> classType;

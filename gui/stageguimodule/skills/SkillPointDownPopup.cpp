@@ -34,7 +34,9 @@ void SkillPointDownPopup::Open(const HeldItem& used) {
 }
 
 void SkillPointDownPopup::Hide() {
+    if (!IsVisible()) return;
     state.doing.resettingSkills = false;
+    CloseQuestions();
     SkillTable::Hide();
 }
 

@@ -24,8 +24,7 @@ TEST_F(QuestWindowsTest, HandsInWithAChosenRewardAndIsOfferedTheNext) {
     EXPECT_EQ(GetBoxText(), Message(L"Stage_CompleteQuest_Failed_NotSelectRewardItem"));
     Press(Event::Enter);
 
-    At(L"QuestDetails/Info").SetValue(1000);
-    Run();
+    Run(); // the choices have scrolled into view
     Math::Rect choices = At(L"QuestDetails/Info/Choices").GetArea();
     Click({choices.left + 66, choices.top + 24});
     Say(L".give HealingPotion 1"); // the refill keeps the choice
@@ -50,7 +49,9 @@ TEST_F(QuestWindowsTest, ASixthTickTakesTheOldestOffTheTracker) {
     for (const wchar_t* name : names) Veteran().Quests.push_back({Hash(name)});
     Veteran().Quests.push_back({Hash(L"NetsToMend")});
     auto& ticked = GUIManager::Instance().tickedQuests;
+    ticked = {Hash(L"LostAtLowTide")}; // by another character
     Enter();
+    EXPECT_TRUE(ticked.empty());
     EXPECT_FALSE(IsShown(L"QuestProgressDlg"));
     Key(L"MissionInfo");
     bool errandFirst =

@@ -41,6 +41,8 @@ TEST_F(SkillWindowsTest, UnlearnsChosenLevelsOrAll) {
     Click(At(L"MirvoSkillPointDownPopup/LeftButton"));
     EXPECT_EQ(GetBoxText(), Message(L"SkillPointDown_Failed_NonSelectSkill"));
     Press(Event::Enter);
+    RightClick(At(L"MirvoSkillPointDownPopup/Cells/Cell0/Slot"));
+    EXPECT_EQ(GetBoxText(), L"") << "nothing is cast from here";
     Click(At(L"MirvoSkillPointDownPopup/Cells/Cell1/Minus"));
     Click(At(L"MirvoSkillPointDownPopup/ResetButton"));
     Click(At(L"MirvoSkillPointDownPopup/Cells/Cell0/Minus"));

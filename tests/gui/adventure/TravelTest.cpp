@@ -1,5 +1,7 @@
 #include "gui/clientlogic/Mission.h"
 #include "gui/flashlayer/CinemaPlayer.h"
+#include "gui/stageguimodule/result/MissionResult.h"
+#include "practice/stage/Match.h"
 #include "tests/gui/adventure/AdventureTest.h"
 
 namespace Kesk::Tests {
@@ -112,6 +114,36 @@ TEST_F(TravelTest, ACalendarBuysOnePresentADay) {
     EXPECT_EQ(state->inventory.GetEmptySlotCount(), free - 1);
     Use(L"LanternCalendar");
     EXPECT_EQ(GetBoxText(), Message(L"DailyItem_Error_TodayAcquired"));
+}
+
+TEST_F(TravelTest, ANewsSheetOpensAtItsFirstPageAndStopsAtBothEnds) {
+    auto& hero = Newcomer();
+    hero.Items.Add(Hash(L"HarbourCrier"));
+    Enter(L"square", hero);
+    Use(L"HarbourCrier");
+    for (auto [button, count] :
+        {std::pair(L"Left", L"1/3"), {L"Right", L"2/3"}, {L"Right", L"3/3"}, {L"Right", L"3/3"}}) {
+        Click(At(Format(L"MsgActivityWindow/%sArrowButton", button)));
+        EXPECT_EQ(At(L"MsgActivityWindow/Count").GetText(), count);
+    }
+    EXPECT_EQ(At(L"MsgActivityWindow/Msg/Text").GetText(), Locale::LocalizeText(L"$Item.HarbourCrier.Page3$"));
+    Save(L"news-sheet");
+    Click(At(L"MsgActivityWindow/Ok.Button"));
+    EXPECT_FALSE(IsShown(L"MsgActivityWindow"));
+    Use(L"HarbourCrier");
+    EXPECT_EQ(At(L"MsgActivityWindow/Count").GetText(), L"1/3");
+}
+
+TEST_F(TravelTest, TheChoicesAtTheEndOfAMatchLeadToItsLobby) {
+    auto ring = OpenStage(L"Tidering");
+    ring->rules = std::make_unique<Practice::Match>(*ring, Practice::Match::Limits{}, std::set<std::wstring>());
+    Enter(ring, Veteran(), {1});
+    gui->Add<GUI::VoteStageEndPopup>().Show();
+    Run();
+    EXPECT_TRUE(IsShown(L"MirvoVoteStageEndPopup/VoteRematch.Button"));
+    EXPECT_FALSE(IsShown(L"MirvoVoteStageEndPopup/ShowSelectStageDlg.Button"));
+    Click(At(L"MirvoVoteStageEndPopup/VoteGoToPvpLobby.Button"));
+    EXPECT_TRUE(Comes([&] { return std::ranges::count(requests, L"GoToPvpLobby"); }, 3));
 }
 
 TEST(CinemaTest, AClassWithoutAMovieOfItsOwnGetsTheSecondOrTheOnlyOne) {

@@ -73,6 +73,14 @@ TEST_F(QuestSystemTest, AQuestForItemsIsReadyOnlyWhileTheyAreThere) {
     EXPECT_EQ(state.quests.GetQuest(Embers)->state, QuestSystem::Working);
 }
 
+TEST_F(QuestSystemTest, TheServersWordStandsUntilThePlayerIsThere) {
+    ASSERT_TRUE(state.BeginStage(L"Alice", {Hash(L"Square"), 0}));
+    server.Tell(Told::WorkingList{{{Embers, QuestSystem::Succeeded}}});
+    EXPECT_EQ(state.quests.GetQuest(Embers)->state, QuestSystem::Succeeded);
+    Enter();
+    EXPECT_EQ(state.quests.GetQuest(Embers)->state, QuestSystem::Working) << "he has no embers";
+}
+
 TEST_F(QuestSystemTest, TheServersRefusalEndsTheWait) {
     Enter();
     state.quests.AcceptQuest(Jelly);
