@@ -32,5 +32,6 @@ void CompareFrames();
 void CompareSprites();
 void CompareStages();
 void CompareWidgets();
+void MeasureRooms();
 
 }

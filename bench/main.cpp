@@ -56,7 +56,7 @@ void Print(const char* name, double ratio, const char* asked) {
 int main(int count, char** words) {
     using namespace Kesk::Bench;
     // Those that start processes come before those that start threads.
-    constexpr std::pair<std::string_view, void (*)()> all[] = {{"start", CompareStart}, {"journey", MeasureJourney},
+    constexpr std::pair<std::string_view, void (*)()> all[] = {{"start", CompareStart}, {"journey", MeasureJourney}, {"rooms", MeasureRooms},
         {"stages", CompareStages}, {"packets", ComparePackets}, {"crowd", MeasureCrowd}, {"files", CompareFiles},
         {"databases", CompareDatabases}, {"frames", CompareFrames}, {"sprites", CompareSprites},
         {"widgets", CompareWidgets}};

@@ -128,7 +128,7 @@ void ConcretePvPGUI::EnterChannel(const std::wstring& name) {
     channelSelect.Hide();
     GetMessenger().HideMessenger();
     guildPlayers.clear();
-    guildUsers.ClearUsers();
+    ClearGuildMembers();
     SetRoomList({}, {}, {});
     TurnPage(false);
     root.At(L"/Page").SetVisible(true);
@@ -172,7 +172,7 @@ void ConcretePvPGUI::UserEntered(const TeamMember& user, uint32_t fromRoom) {
 }
 
 void ConcretePvPGUI::InformedUserLeaved(const std::wstring& name, uint32_t toRoom) {
-    if (toRoom == NoRoom && guildPlayers.erase(name)) ShowGuildMates();
+    if (toRoom == NoRoom) guildPlayers.erase(name);
     const TeamMember* user = channelUsers.FindUser(name);
     if (!user) return Log(Level::Data, L"PvpGUI::InformedUserLeaved() - Not Exist User in ChannelList : %s ", name);
     if (previewRoom && toRoom == previewRoom) roomUsers.AddUser(*user);
@@ -275,18 +275,11 @@ void ConcretePvPGUI::Chat(const std::wstring& name, const std::wstring& text, ui
 void ConcretePvPGUI::SetGuildPlayer(const GarnoGuildInfo& guild, const std::wstring& name) {
     GUIManager::Instance().guildGUI->RequestGuildMark(guild.GuildOid);
     guildPlayers[name] = guild;
-    ShowGuildMates();
     if (IsLocalName(name)) listener.RequestGuildMembers();
 }
 
-// Those of the player's guild whom he can see in the channel.
-void ConcretePvPGUI::ShowGuildMates() {
-    const GarnoGuildInfo* own = Find(guildPlayers, Database::DatabaseInstance().characterName);
-    std::vector<TeamMember> mates;
-    for (const auto& [name, guild] : guildPlayers)
-        if (const TeamMember* user = FindUser(name); user && own && guild.GuildOid == own->GuildOid)
-            mates.push_back(*user);
-    guildUsers.SetUsers(std::move(mates));
+void ConcretePvPGUI::AddGuildMember(const TeamMember& member, bool online) {
+    guildUsers.AddUser(member, online);
 }
 
 }

@@ -66,13 +66,14 @@ public:
     void Chat(const std::wstring& name, const std::wstring& text, uint32_t chatType) override;
     void SetGuildPlayer(const GarnoGuildInfo& guild, const std::wstring& name) override;
     void SetGuildMembers(const GuildMembers&) override {}
+    void AddGuildMember(const TeamMember& member, bool online);
+    void ClearGuildMembers() { guildUsers.ClearUsers(); }
 
 private:
     void TurnPage(bool toRoom);
     void Exit();
     void RefreshRoom();
     void Preview(uint32_t roomId, std::vector<TeamMember> users = {});
-    void ShowGuildMates();
     void TakeScreenShot();
 
     // In PvpUserContextMenu.cpp.

@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "base/Random.h"
+#include "base/Trim.h"
 #include "displaydata/ForbiddenWords.h"
 #include "runtime/locale/Locale.h"
 
@@ -9,19 +10,14 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 using Locale::LocalizeText;
 
-static std::wstring Trim(const std::wstring& text) {
-    constexpr auto Blanks = L" \r\n\t";
-    size_t first = text.find_first_not_of(Blanks);
-    return first == text.npos ? L"" : text.substr(first, text.find_last_not_of(Blanks) + 1 - first);
-}
-
 static std::wstring MakeRoomTitle() {
     std::wstring title = LocalizeText(L"$UI.PvP.RoomTitle.Format$");
     for (auto [marker, key] :
         {std::pair{L"[r]", L"$UI.PvP.RoomTitle.Prefix$"}, {L"[o]", L"$UI.PvP.RoomTitle.Postfix$"}}) {
         auto words = StringUtil::Split(LocalizeText(key), L',');
-        if (size_t place = title.find(marker); place != title.npos)
-            title.replace(place, 3, Trim(words[Random::GlobalNext(0, uint32_t(words.size()))]));
+        std::wstring word = words[Random::GlobalNext(0, uint32_t(words.size()))];
+        Trim(word);
+        if (size_t place = title.find(marker); place != title.npos) title.replace(place, 3, word);
     }
     return title;
 }
@@ -142,7 +138,7 @@ void PvPRoomCreate::Create() {
     if (isBattleGround) info.BattleGroundInfo = {uint8_t(kills), hasLimit ? seconds : -1};
 
     std::wstring key = password.GetText();
-    if (!IsAllowedName(info.Title) || Trim(info.Title).empty())
+    if (!IsAllowedName(info.Title) || info.Title.find_first_not_of(Blanks) == info.Title.npos)
         Ask(LocalizeText(L"$UI.PvP.Label.PvPRoomCreate_InvalidRoomTitle$"));
     else if (info.IsPrivateRoom && !room && (key.empty() || !IsAllowedCharacters(key, Digits | Latin | Ideographs)))
         Ask(LocalizeText(L"$UI.PvP.Label.PvPRoomCreate_InvalidPassword$"));

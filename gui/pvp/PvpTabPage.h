@@ -5,6 +5,8 @@
 #include "net/protocol/PlayerRecords.h"
 #include "net/protocol/PvpRecords.h"
 
+#include <set>
+
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 using UserMenu = std::function<void(const std::wstring& characterName)>;
@@ -32,7 +34,7 @@ public:
     // The room's owner is marked.
     void SetUsers(std::vector<TeamMember> newUsers, std::wstring newOwner = {});
     void ClearUsers() { SetUsers({}); }
-    void AddUser(const TeamMember& user);
+    void AddUser(const TeamMember& user, bool online = true);
     void RemoveUser(const std::wstring& name);
     const TeamMember* FindUser(const std::wstring& name) const;
 
@@ -41,6 +43,7 @@ private:
 
     std::wstring title = tab.GetText(), owner;
     std::vector<TeamMember> users;
+    std::set<std::wstring> offline;
     RowList<std::wstring> rows;
 };
 

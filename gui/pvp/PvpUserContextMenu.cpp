@@ -10,7 +10,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 using Locale::LocalizeText;
 
 const TeamMember* ConcretePvPGUI::FindUser(const std::wstring& name) const {
-    for (const PvpUserListTab* tab : {&channelUsers, &roomUsers, &guildUsers})
+    for (const PvpUserListTab* tab : {&channelUsers, &roomUsers})
         if (const TeamMember* user = tab->FindUser(name)) return user;
     return room.Find(name) ? &room.Find(name)->user : nullptr;
 }

@@ -39,7 +39,7 @@ protected:
         server.characters.Create(L"guest", L"Wren", Constants::Duz);
         layer.emplace(L"pvp", screen.system, static_cast<IPvpListener&>(*this));
         layer->ConnectServer("127.0.0.1", server.pvp.GetPort(), server.Admit({L"tester", L"Ori"}));
-        EXPECT_TRUE(Comes([&] { return Read(List + L"RoomListBox", L"Number").size() == 3; }));
+        EXPECT_TRUE(Comes([&] { return Read(List + L"RoomListBox", L"Cells/Number").size() == 3; }));
         layer->Show();
     }
 
@@ -224,9 +224,39 @@ TEST_F(PvPGUITest, CountsSortAsTextsAndASecondClickTurnsTheOrder) {
         {L"PersonCount", {L"9/16", L"2/16", L"10/16"}}, {L"Number", {L"10/16", L"9/16", L"2/16"}}};
     for (const auto& [head, order] : clicks) {
         Click(List + head);
-        EXPECT_EQ(Read(List + L"RoomListBox", L"PersonCount"), order);
+        EXPECT_EQ(Read(List + L"RoomListBox", L"Cells/PersonCount"), order);
     }
     EXPECT_EQ(At(List + L"PersonCount/Text").GetText(), L"Players");
+}
+
+TEST_F(PvPGUITest, ARoomFarDownALongListIsUpToDateWhenItIsSeen) {
+    FromServer::RoomList list;
+    for (uint32_t id = 1; id <= 500; ++id) list.Rooms.push_back({.Id = id, .Title = L"Room", .GameType = 256});
+    Tell(list);
+    const std::wstring box = List + L"RoomListBox";
+    EXPECT_FALSE(GetRow(box, 499).Find(L"Cells"));
+    Tell(FromServer::RoomMemberCountChanged{500, 7, 0});
+    At(box).SetValue(1e6);
+    EXPECT_EQ(GetRow(box, 499).At(L"Cells/PersonCount").GetText(), L"7/8");
+    Save(L"pvp-many-rooms");
+
+    for (int click = 0; click < 2; ++click) Click(List + L"Number");
+    EXPECT_EQ(GetRow(box, 499).At(L"Cells/Number").GetText(), L"1");
+    JoinRow(499);
+    EXPECT_TRUE(Appears(InRoom + L"StartButton"));
+    EXPECT_EQ(GetOwnRoom().info.Id, 1);
+}
+
+TEST_F(PvPGUITest, TheHostKicksAPlayerOut) {
+    LetWrenIn();
+    Click(List + L"CreateRoom");
+    Click(L"PvPRoomCreate/Create");
+    ASSERT_TRUE(Lists(InRoom + L"RedTeam", L"Name", {L"Bram"}));
+    wren.Send(ToServer::JoinRoom{GetOwnRoom().info.Id, L""});
+    ASSERT_TRUE(Lists(InRoom + L"RedTeam", L"Name", {L"Wren"}));
+    Choose(GetRow(InRoom + L"RedTeam", 0), 0);
+    EXPECT_TRUE(Lists(InRoom + L"RedTeam", L"Name", {L"Bram"}));
+    EXPECT_FALSE(GetOwnRoom().Find(L"Wren"));
 }
 
 TEST_F(PvPGUITest, ARunningDeathMatchIsOfferedForWatching) {
