@@ -35,12 +35,18 @@ void CharacterDisplayVirtualTexture::LoadRenderInfo(const std::wstring& file) {
     animations = std::move(data.AnimationTable);
     character = scene->CreateObject(info.CharacterPath);
     character->SetPosition(info.CharacterPosition);
-    SetCamera(info.CameraPosition, info.HeightCurrent, info.ZoomCurrent);
-    if (Display::ICamera& camera = scene->GetCamera(); info.CameraTaget != Math::Vector3())
-        camera.Place(camera.GetPosition(), info.CameraTaget);
+    fileHeight = info.HeightCurrent;
+    fileZoom = info.ZoomCurrent;
+    MoveCamera(info.CameraPosition, info.CameraTaget);
     listPosition = 0;
     PlayAnimations({animations.contains(-1) ? animations[-1].Animaiton : L"Stand"});
     character->SetDirection(info.CharacterDirection);
+}
+
+void CharacterDisplayVirtualTexture::MoveCamera(Math::Vector3 focus, Math::Vector3 target) {
+    SetCamera(focus, fileHeight, fileZoom);
+    if (Display::ICamera& camera = scene->GetCamera(); target != Math::Vector3())
+        camera.Place(camera.GetPosition(), target);
 }
 
 void CharacterDisplayVirtualTexture::SetRotation(float degrees) {

@@ -77,6 +77,9 @@ public:
     }
     void SetCamera(Math::Vector3 focus, float height, float zoom) { scene->SetFocus(focus, height, zoom); }
 
+    // With the height and the zoom of the file. Without a target it looks at the focus.
+    void MoveCamera(Math::Vector3 focus, Math::Vector3 target);
+
     // One after the other; the last one goes on.
     void PlayAnimations(const std::vector<std::wstring>& names, float speed = 1);
 
@@ -106,6 +109,7 @@ private:
     com_ptr<Display::IStage> scene;
     com_ptr<Display::ICharacter> character;
     int32_t classType = 0;
+    float fileHeight = 1, fileZoom = 1;
 
     std::deque<Step> animationQueue;
     int listPosition = 0;

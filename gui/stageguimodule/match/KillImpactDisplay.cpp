@@ -22,7 +22,9 @@ KillImpactDisplay::KillImpactDisplay(StageGUIBase& gui)
         if (state.objects.IsLocal(killer) && victim != DeathManager::Nobody) ShowKillCount(count);
     });
     Hear(state.match.deaths.revived, [this](uint32_t saved, uint32_t saver) {
-        if (state.objects.IsLocal(saver) && saved != saver) Play(L"Flash/PvpStage/KillImpact/FantasticSave.swf");
+        if (!state.objects.IsLocal(saver)) return;
+        if (saved == saver) Hide();
+        else Play(L"Flash/PvpStage/KillImpact/FantasticSave.swf");
     });
 }
 
@@ -40,14 +42,15 @@ void KillImpactDisplay::Struck(const Hit& hit) {
 }
 
 void KillImpactDisplay::OnActionEvent(uint32_t actor, uint32_t target) {
+    using Database::Info::ActionInfo;
     constexpr uint32_t DownAttack = 40868407;
-    constexpr int Stabber = 3; // the class
     const auto *one = gui.scene.FindObject(actor), *other = gui.scene.FindObject(target);
     if (!one || !other || !one->actionInfo) return;
-    if (one->classType == Stabber && one->actionInfo->actionName.text.find(L"Skill05") != std::wstring::npos &&
+    if (one->classType == Constants::Dod && one->actionInfo->actionName.text.find(L"Skill05") != std::wstring::npos &&
         IsNearDirection(one->direction, other->direction))
         Play(L"Flash/Stage/ImpactReward/BackStab.swf");
-    if (one->action == DownAttack && one->classType != 4 && one->classType != 6)
+    auto kind = one->actionInfo->classType;
+    if (one->action == DownAttack && kind != ActionInfo::STUN && kind != ActionInfo::DOWNSTART)
         Play(L"Flash/Stage/ImpactReward/DownAttack.swf");
 }
 

@@ -5,6 +5,7 @@
 #include "gui/clientlogic/Match.h"
 #include "gui/clientlogic/Mission.h"
 #include "gui/core/GUIManager.h"
+#include "runtime/config/Config.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -76,6 +77,11 @@ void PvpResultPopup::CreatePlayer() {
     }
     character->ShowIn(*niche.Get());
     character->SetClassType(state.player.classType);
+    auto getPlace = [](const wchar_t* key, const wchar_t* otherwise) {
+        return StringUtil::ToVector3(Setting(L"UICharacter", key, otherwise));
+    };
+    character->SetPosition(getPlace(L"CharacterPosition", L"(-7,-2, 0)"));
+    character->MoveCamera(getPlace(L"CameraPosition", L"(0,12,0)"), getPlace(L"CameraTarget", L"(0.0, 0.0, 0.0)"));
     std::vector<uint32_t> worn;
     for (const auto& piece : state.player.equipment) worn.push_back(piece.info->Id.hash);
     character->Equip(worn);

@@ -2,6 +2,7 @@
 
 #include "gui/clientlogic/Match.h"
 #include "gui/clientlogic/ObjectTable.h"
+#include "gui/clientlogic/Party.h"
 #include "stagerenderer/StageRenderer.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -26,6 +27,7 @@ SpectatorController::SpectatorController(StageGUIBase& gui) : Feature(gui.state)
     Hear(state.objects.added, [this](const ObjectData& object) {
         if (object.AsPlayer()) AddTargetPlayer(object.serial);
     });
+    Hear(state.match.spectatorChanged, [this](uint32_t serial) { state.party.Watch(serial); });
     Hear(state.objects.removed, [this](const ObjectData& object) { RemoveTargetPlayer(object.serial); });
     Hear(gui.clicked, [this](const WorldClick& click) {
         if (click.player && click.button == Event::LeftButton) SetTarget(click.player);
@@ -48,6 +50,7 @@ void SpectatorController::Update(float seconds) {
 void SpectatorController::AddTargetPlayer(uint32_t serial) {
     players.push_back(serial);
     if (!state.match.spectatorTarget) SetTarget(serial);
+    else state.party.Watch(state.match.spectatorTarget); // he may be a team mate
 }
 
 void SpectatorController::RemoveTargetPlayer(uint32_t serial) {
@@ -75,15 +78,17 @@ void SpectatorController::SetTarget(uint32_t serial) {
 void SpectatorController::ResetCamera() { MoveCamera(state.match.cameraPosition); }
 
 void SpectatorController::MoveCamera(Vector3 to) {
-    SetCameraPosition(Confine(to));
+    // Who was followed may have led the camera into the margin, so the way back from there is open.
+    Vector3 from = state.match.cameraPosition;
+    SetCameraPosition(GetOverstep(to) <= GetOverstep(from) ? to : Vector3{from.x, to.y, from.z});
     scene.RequestCamera({true, state.match.cameraPosition});
     if (state.match.spectatorTarget) scene.SetTargetSpectator(0, true, 0, false);
     state.match.SetSpectatorTarget(0);
 }
 
-Vector3 SpectatorController::Confine(Vector3 position) const {
-    auto confine = [](float value, float bound) { return std::max(Margin, std::min(value, bound - Margin)); };
-    return {confine(position.x, bounds.x), position.y, confine(position.z, bounds.z)};
+float SpectatorController::GetOverstep(Vector3 position) const {
+    auto over = [](float value, float bound) { return std::max({0.f, Margin - value, value - (bound - Margin)}); };
+    return over(position.x, bounds.x) + over(position.z, bounds.z);
 }
 
 void SpectatorController::SetCameraPosition(Vector3 position) {

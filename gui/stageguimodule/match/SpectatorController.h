@@ -22,7 +22,7 @@ private:
     void Step(int direction);
     void MoveCamera(Math::Vector3 to);
     void SetCameraPosition(Math::Vector3 position);
-    Math::Vector3 Confine(Math::Vector3 position) const;
+    float GetOverstep(Math::Vector3 position) const; // how far it lies in the margin or beyond
 
     Mirvo::StageRenderer::StageRenderer& scene;
     std::vector<uint32_t> players; // as they came

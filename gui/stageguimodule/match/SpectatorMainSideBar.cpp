@@ -15,6 +15,12 @@ static void SetChoiceColor(View comboBox, size_t index, uint32_t color) {
         static_cast<CEGUI::ListboxTextItem*>(combo->getListboxItemFromIndex(index))->setTextColours(color);
 }
 
+static std::wstring GetDisplayText(const PlayerData* player) {
+    constexpr int NoTeam = 255;
+    if (player->team == NoTeam) return L"NoSelect";
+    return LocalizeText(player->team == Match::Blue ? L"[$UI.PvP.Label.Blue$] " : L"[$UI.PvP.Label.Red$] ") + player->name;
+}
+
 SpectatorMainSideBar::SpectatorMainSideBar(StageGUIBase& gui, SpectatorController& controller)
     : StageDialog(gui, L"SpectatorMainSideBar",
           {
@@ -42,11 +48,10 @@ void SpectatorMainSideBar::Refresh() {
     choice.AddChoice(LocalizeText(L"$UI.Pvp.Label.FreeCamMode$"), 0);
     int chosen = 0;
     for (const PlayerData* player : players) {
-        bool isBlue = player->team == Match::Blue;
         if (player->serial == state.match.spectatorTarget) chosen = int(listed.size());
-        choice.AddChoice(LocalizeText(isBlue ? L"[$UI.PvP.Label.Blue$] " : L"[$UI.PvP.Label.Red$] ") + player->name,
-            int(listed.size()));
-        SetChoiceColor(choice, listed.size(), isBlue ? 0xFF72AAFF : 0xFFF36C32);
+        choice.AddChoice(GetDisplayText(player), int(listed.size()));
+        if (player->team == Match::Blue) SetChoiceColor(choice, listed.size(), 0xFF72AAFF);
+        if (player->team == Match::Red) SetChoiceColor(choice, listed.size(), 0xFFF36C32);
         listed.push_back(player->serial);
     }
     choice.Choose(chosen);

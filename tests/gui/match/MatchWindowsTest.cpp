@@ -1,7 +1,9 @@
 #include "gui/clientlogic/Match.h"
+#include "gui/clientlogic/Party.h"
 #include "gui/stageguimodule/match/AddMatch.h"
 #include "net/protocol/stage/Items.h"
 #include "net/protocol/stage/Match.h"
+#include "net/protocol/stage/Objects.h"
 #include "practice/stage/Match.h"
 #include "runtime/config/Config.h"
 #include "stagerenderer/StageRenderer.h"
@@ -140,6 +142,19 @@ TEST_F(MatchWindowsTest, ALatecomerSeesTheScoreAndCarriesAnItem) {
     Save(L"match-item");
 }
 
+TEST_F(MatchWindowsTest, ADownAttackIsPraisedWhateverTheClass) {
+    Open(L"Tidering");
+    Enter(stage, Veteran(Constants::Zazaz), {Match::Blue});
+    ASSERT_TRUE(Comes([&] { return state->match.started && gui->scene.HasObject(bram->serial); }));
+    for (auto [action, hp, isPraised] : {std::tuple{L"Stand", 0.9f, false}, {L"DownAtk", 0.8f, true}}) {
+        gui->scene.ChangeAction(Me().serial, StringUtil::Hash(action), Me().position, {1, 0, 0}, 0);
+        Tell(FromServer::ChangeStatus{bram->serial, bram->position, {1, 0, 0}, hp, 1, Me().serial});
+        EXPECT_EQ(At(L"KillImpactDisplay").IsVisible(), isPraised);
+    }
+    Run(0.3f);
+    Save(L"match-down-attack");
+}
+
 TEST_F(MatchWindowsTest, ASpectatorChoosesWhomToFollow) {
     Open(L"Breakwater", {1, 300});
     Join({255, true});
@@ -150,6 +165,8 @@ TEST_F(MatchWindowsTest, ASpectatorChoosesWhomToFollow) {
     EXPECT_EQ(match.spectatorTarget, nils->serial) << "from the first to the last";
     Follow(2);
     EXPECT_EQ(match.spectatorTarget, bram->serial);
+    ASSERT_EQ(state->party.members.size(), 1);
+    EXPECT_EQ(state->party.members[0].name, L"Nils") << "his team mate";
     Run(1);
     EXPECT_NEAR(gui->ToScreen(bram->position).x, 512, 250);
     Click(At(L"SpectatorInformation/Bar/Button"));
@@ -162,8 +179,12 @@ TEST_F(MatchWindowsTest, ASpectatorChoosesWhomToFollow) {
     Key(L"L released");
     EXPECT_EQ(choice.GetText(), L"Free camera");
     EXPECT_GT(gui->ToScreen(bram->position).x, before + 100);
-    gui->ProcessCommand(L"SpectatorCamera -500 400");
-    EXPECT_EQ(match.cameraPosition.x, 100);
+    EXPECT_TRUE(state->party.members.empty());
+    for (const wchar_t* point : {L"150 150", L"-500 400"}) gui->ProcessCommand(std::wstring(L"SpectatorCamera ") + point);
+    EXPECT_EQ(match.cameraPosition, (Math::Vector3{150, 0, 150})) << "not into the margin";
+    match.cameraPosition.x = 20; // as behind a player at the edge
+    gui->ProcessCommand(L"SpectatorCamera 30 150");
+    EXPECT_EQ(match.cameraPosition.x, 30) << "but out of it";
 
     Follow(3);
     stage->Remove(*nils);
