@@ -21,9 +21,6 @@ Revival::Revival(StageGUIBase& gui)
     });
     Hear(state.objects.revived, [this](const PlayerData& player) { Revived(player); });
     Hear(state.mission.cleared, [this](bool) { CloseAll(); });
-    Hear(gui.draw[StageGUIBase::Hud], [this] {
-        if (reviveCountAnimation) reviveCountAnimation->Draw();
-    });
     Hear(gui.commands[L"Rebirth"], [this](const auto&) { rebirth.Open(); });
     Hear(gui.commands[L"CoinRebirth"], [this](const auto&) {
         coinRebirth.enabled = true;
@@ -55,8 +52,6 @@ void Revival::Died() {
     if (!hasLives) return;
     state.notices.sound(L"ReviveCound");
     rebirth.Open(true);
-    reviveCount = 3;
-    untilNextCount = 0;
 }
 
 void Revival::Revived(const PlayerData& player) {
@@ -72,29 +67,13 @@ void Revival::CloseAll() {
     for (StageDialog* dialog : std::initializer_list<StageDialog*>{&rebirth, &coinRebirth, &continueDisplay, &askBox})
         dialog->Hide();
     deathPosition.reset();
-    reviveCount = 0;
-    reviveCountAnimation.reset();
 }
 
-void Revival::Update(float seconds) {
-    UpdateReviveCount(seconds);
+void Revival::Update(float) {
     if (!deathPosition) return;
     Math::Vector3 way = gui.scene.GetObjectPosition(state.player.serial) - *deathPosition;
     bool near = std::hypot(way.x, way.z) < OfferDistance;
     if (std::exchange(nearDeathPosition, near) != near) Offer(near);
-}
-
-void Revival::UpdateReviveCount(float seconds) {
-    if ((untilNextCount -= seconds) <= 0) {
-        untilNextCount = 1;
-        reviveCountAnimation.reset();
-        if (!reviveCount) return;
-        const auto& look = GetUiTable<UiNumberRecord>(L"ui2/Animations/PvpStage/DeadState/ReviveCountAnimation.xml");
-        reviveCountAnimation.emplace(look, reviveCount--).SetLoop(true);
-    }
-    if (!reviveCountAnimation) return;
-    reviveCountAnimation->SetOffset(gui.ToScreen(state.player.serial, L"Head") - Math::Vector2{0, 70});
-    reviveCountAnimation->Update(seconds);
 }
 
 void Revival::Offer(bool near) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "gui/drawing/ScreenSprite.h"
 #include "gui/stageguimodule/revive/ReviveDialogs.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -23,7 +22,6 @@ private:
     void AskContinueStage();
     void OnF5();
     void CloseAll();
-    void UpdateReviveCount(float seconds);
 
     StageGUIBase& gui;
     CRebirthDlg& rebirth;
@@ -33,10 +31,6 @@ private:
 
     std::optional<Math::Vector3> deathPosition;
     bool nearDeathPosition = false;
-
-    int reviveCount = 0; // seconds, over the head
-    float untilNextCount = 0;
-    std::optional<AnimatedScreenSprite> reviveCountAnimation;
 };
 
 }
