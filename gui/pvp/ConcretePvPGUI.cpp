@@ -278,8 +278,6 @@ void ConcretePvPGUI::SetGuildPlayer(const GarnoGuildInfo& guild, const std::wstr
     if (IsLocalName(name)) listener.RequestGuildMembers();
 }
 
-void ConcretePvPGUI::AddGuildMember(const TeamMember& member, bool online) {
-    guildUsers.AddUser(member, online);
-}
+void ConcretePvPGUI::AddGuildMember(const TeamMember& member, bool online) { guildUsers.AddUser(member, online); }
 
 }

@@ -18,7 +18,8 @@ static void SetChoiceColor(View comboBox, size_t index, uint32_t color) {
 static std::wstring GetDisplayText(const PlayerData* player) {
     constexpr int NoTeam = 255;
     if (player->team == NoTeam) return L"NoSelect";
-    return LocalizeText(player->team == Match::Blue ? L"[$UI.PvP.Label.Blue$] " : L"[$UI.PvP.Label.Red$] ") + player->name;
+    return LocalizeText(player->team == Match::Blue ? L"[$UI.PvP.Label.Blue$] " : L"[$UI.PvP.Label.Red$] ") +
+           player->name;
 }
 
 SpectatorMainSideBar::SpectatorMainSideBar(StageGUIBase& gui, SpectatorController& controller)

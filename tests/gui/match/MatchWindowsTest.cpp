@@ -1,11 +1,14 @@
 #include "gui/clientlogic/Match.h"
+#include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/Party.h"
 #include "gui/stageguimodule/match/AddMatch.h"
+#include "net/protocol/stage/Display.h"
 #include "net/protocol/stage/Items.h"
 #include "net/protocol/stage/Match.h"
 #include "net/protocol/stage/Objects.h"
 #include "practice/stage/Match.h"
 #include "runtime/config/Config.h"
+#include "stagerenderer/Object.h"
 #include "stagerenderer/StageRenderer.h"
 #include "tests/stage/StageTest.h"
 
@@ -155,6 +158,36 @@ TEST_F(MatchWindowsTest, ADownAttackIsPraisedWhateverTheClass) {
     Save(L"match-down-attack");
 }
 
+TEST_F(MatchWindowsTest, AStabCountsFromBehindOnly) {
+    Open(L"Tidering");
+    Enter(stage, Veteran(Constants::Dod), {Match::Blue});
+    ASSERT_TRUE(Comes([&] { return state->match.started && gui->scene.HasObject(bram->serial); }));
+    auto& hero = const_cast<Mirvo::StageRenderer::Object&>(*gui->scene.FindObject(Me().serial));
+    Database::Info::ActionInfo stab = *hero.actionInfo;
+    stab.actionName.text = L"Skill05_1";
+    for (auto [facing, isPraised] : {std::pair{Math::Vector3{0, 0, 1}, false}, {{0.7f, 0, 0.7f}, true}}) {
+        hero.direction = {1, 0, 0};
+        gui->scene.ChangeAction(bram->serial, StringUtil::Hash(L"Stand"), bram->position, facing, 0);
+        const auto* own = std::exchange(hero.actionInfo, &stab);
+        state->objects.hit(Hit{*state->objects.FindPlayer(bram->serial), -10, 0, Me().serial, 0, 0});
+        hero.actionInfo = own;
+        EXPECT_EQ(At(L"KillImpactDisplay").IsVisible(), isPraised);
+    }
+    Run(0.3f);
+    Save(L"match-back-stab");
+}
+
+TEST_F(MatchWindowsTest, TheWaitBoxStaysUntilTheServerCallsTheFighters) {
+    Enter(OpenStage(L"Tidering"), Veteran(), {Match::Blue});
+    Run(0.5f);
+    EXPECT_TRUE(At(L"PvPWaitBox").IsVisible());
+    EXPECT_TRUE(gui->IsInputLocked());
+    Save(L"match-wait");
+    Tell(FromServer::PlayEvent{444});
+    EXPECT_FALSE(At(L"PvPWaitBox").IsVisible());
+    EXPECT_TRUE(gui->IsInputLocked());
+}
+
 TEST_F(MatchWindowsTest, ASpectatorChoosesWhomToFollow) {
     Open(L"Breakwater", {1, 300});
     Join({255, true});
@@ -180,7 +213,8 @@ TEST_F(MatchWindowsTest, ASpectatorChoosesWhomToFollow) {
     EXPECT_EQ(choice.GetText(), L"Free camera");
     EXPECT_GT(gui->ToScreen(bram->position).x, before + 100);
     EXPECT_TRUE(state->party.members.empty());
-    for (const wchar_t* point : {L"150 150", L"-500 400"}) gui->ProcessCommand(std::wstring(L"SpectatorCamera ") + point);
+    for (const wchar_t* point : {L"150 150", L"-500 400"})
+        gui->ProcessCommand(std::wstring(L"SpectatorCamera ") + point);
     EXPECT_EQ(match.cameraPosition, (Math::Vector3{150, 0, 150})) << "not into the margin";
     match.cameraPosition.x = 20; // as behind a player at the edge
     gui->ProcessCommand(L"SpectatorCamera 30 150");
