@@ -107,6 +107,14 @@ TEST_F(TalkTest, WhispersAreAnsweredAndTheBlockedAreNotHeard) {
     EXPECT_TRUE(lines.empty());
 }
 
+TEST_F(TalkTest, CommandsAreTypedInThePlayersLanguage) {
+    Enter();
+    Write(L"/도움말");
+    EXPECT_EQ(lines.back(), SystemChatText(L"ChattingMessage_Help"));
+    Write(L"/감정표현");
+    EXPECT_TRUE(lines.back().starts_with(Locale::LocalizeText(L"$Chat.Emotes$\n/")));
+}
+
 TEST_F(TalkTest, TheSixthLineInARowIsRefused) {
     Enter();
     lines.clear();
