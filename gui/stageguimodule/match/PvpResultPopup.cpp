@@ -13,7 +13,6 @@ PvpResultPopup::PvpResultPopup(StageGUIBase& gui)
     : StageDialog(gui, L"PvPResult", {{L"/Sheet/Out.Button", On::Click, [this] { Close(); }}}),
       board(gui, At(L"/Sheet/Back.Image/Board")) {
     if (state.place.spectator) SetSpectatorMode();
-    Watch(state.match.changed);
     Watch(GUIManager::Instance().guildGUI->markChanged);
     Hear(state.mission.cleared, [this](bool success) { MissionClear(success); });
     Hear(gui.esc[StageGUIBase::Cinema], [this](bool& taken) { taken |= IsVisible(); });

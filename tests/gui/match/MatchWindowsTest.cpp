@@ -2,6 +2,7 @@
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/Party.h"
 #include "gui/stageguimodule/match/AddMatch.h"
+#include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Display.h"
 #include "net/protocol/stage/Items.h"
 #include "net/protocol/stage/Match.h"
@@ -100,7 +101,8 @@ TEST_F(MatchWindowsTest, ADeathMatchGoesOnUntilATeamHasNoLivesLeft) {
     Run(0.5f);
     EXPECT_EQ(ReadPoints(), L"05:00");
     EXPECT_EQ(ReadVerdict(L"Blue"), L"Victory");
-    EXPECT_EQ(At(L"PvPResult/Sheet/Character/GoldRewardRate/Cooper").GetText(), L"60");
+    Tell(FromServer::XpGain{0, int32_t(Me().serial), 10});
+    EXPECT_EQ(At(L"PvPResult/Sheet/Character/GoldRewardRate/Cooper").GetText(), L"60") << "as on the board beside it";
     Save(L"match-victory");
     Click(At(L"PvPResult/Sheet/Out.Button"));
     EXPECT_EQ(requests, std::vector<std::wstring>{L"GoToPvpLobby"});
