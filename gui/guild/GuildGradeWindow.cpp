@@ -19,7 +19,9 @@ GuildGradeWindow::GuildGradeWindow(GuildGUI& gui)
                       if (IsVisible()) name.Focus();
                   }}},
           GetStageWindows()),
-      gui(gui) {}
+      gui(gui) {
+    LeaveEscToStage();
+}
 
 void GuildGradeWindow::Show() {
     grades.clear(); // what was typed last time is not stored

@@ -24,6 +24,7 @@ GuildCreateWindow::GuildCreateWindow(GuildGUI& gui)
               {L"/Cancel.Button", On::Click, [this] { Hide(); }}},
           GetStageWindows()),
       gui(gui) {
+    LeaveEscToStage();
     name.SetMaxLength(MaxGuildNameLength);
     introduction.SetMaxLength(MaxIntroductionLength);
 }
@@ -62,7 +63,9 @@ GuildOffice::GuildOffice(GuildGUI& gui, GuildCreateWindow& createWindow)
           {{L"/Create.Button", On::Click, [&] { createWindow.Show(); }},
               {L"/Destroy.Button", On::Click, [this] { Destroy(); }}},
           GetStageWindows()),
-      gui(gui) {}
+      gui(gui) {
+    LeaveEscToStage();
+}
 
 void GuildOffice::Refresh() {
     bool joined = gui.HasGuild();

@@ -20,7 +20,6 @@ PartyRoomPopup::PartyRoomPopup(PartyGUI& party)
           {{L"", On::RightClick, [&](const std::wstring& name) { party.ShowPlayerOptions(name); }}}),
       chat(GetRoot(), body, GetRoot().GetSize(), {GetRoot().GetSize().x, 2000},
           [&](const std::wstring& typed) { party.SendRoomChat(typed); }) {
-    LeaveEscToStage();
     chat.input.Bind(On::Tab, [this] {
         chat.input.SetText(L"");
         ReleaseKeyboard();

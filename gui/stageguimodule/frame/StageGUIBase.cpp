@@ -52,7 +52,7 @@ void StageGUIBase::Update(float seconds) {
     list.Update(seconds);
     updated();
     wasTyping = IsTyping();
-    keyboardWasTaken = wasTyping || Boxes().GetActiveMessageBoxCount();
+    keyboardWasTaken = wasTyping || Boxes().GetActiveMessageBoxCount() || GUIManager::Instance().IsContextMenuVisible();
 }
 
 void StageGUIBase::Draw() {
@@ -65,7 +65,8 @@ void StageGUIBase::OnInput(const std::wstring& command) {
     static const std::set<std::wstring> Always = {L"MsgBoxOk", L"MsgBoxCancel", L"SwitchBuffDisplay",
         L"SwitchPartyDirectionDisplay", L"LShift", L"RShift", L"LCtrl", L"Snapshot"};
     std::wstring name = command.substr(0, command.find(L' '));
-    if (Always.contains(name) || (name == L"Esc" ? !keyboardWasTaken && !IsTyping() : !IsInputLocked()))
+    bool escIsOurs = GUIManager::Instance().IsContextMenuVisible() || (!keyboardWasTaken && !IsTyping());
+    if (Always.contains(name) || (name == L"Esc" ? escIsOurs : !IsInputLocked()))
         ProcessCommand(command);
 }
 

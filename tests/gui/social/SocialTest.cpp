@@ -68,6 +68,24 @@ TEST_F(SocialTest, EachInvitationHasItsOwnAnswerAndTheGameGoesOn) {
     EXPECT_FALSE(server.characters.FindGuild(L"Borga"));
 }
 
+// The key reaches the widgets first, then the stage.
+TEST_F(SocialTest, TheEscThatClosesAWindowOpensNoMenu) {
+    Arrive();
+    int menus = 0;
+    auto heard = gui->commands[L"Menu"].Connect([&](Text) { ++menus; });
+    for (std::wstring window : {L"GuildInfo_Kesk", L"PartyListWindow", L"MirvoMessenger", L"ContextMenuDlg"}) {
+        if (window == L"ContextMenuDlg") OpenMenuOf(L"Tova");
+        else {
+            Key(window == L"MirvoMessenger" ? L"Community" : window == L"PartyListWindow" ? L"PartyList" : L"GuildInfo");
+            Click(At(window + L"/__auto_titlebar__"));
+        }
+        screen.Press(Event::Escape);
+        gui->OnInput(L"Esc");
+        Run();
+        EXPECT_FALSE(GetScreen().Find(window).IsVisible() || gui->GetRoot().Find(window).IsVisible() || menus) << StringUtil::ToUtf8(window);
+    }
+}
+
 TEST_F(SocialTest, ALargePartyIsShownInPages) {
     Arrive();
     std::vector<Party::Member> members;
