@@ -66,8 +66,7 @@ void StageGUIBase::OnInput(const std::wstring& command) {
         L"SwitchPartyDirectionDisplay", L"LShift", L"RShift", L"LCtrl", L"Snapshot"};
     std::wstring name = command.substr(0, command.find(L' '));
     bool escIsOurs = GUIManager::Instance().IsContextMenuVisible() || (!keyboardWasTaken && !IsTyping());
-    if (Always.contains(name) || (name == L"Esc" ? escIsOurs : !IsInputLocked()))
-        ProcessCommand(command);
+    if (Always.contains(name) || (name == L"Esc" ? escIsOurs : !IsInputLocked())) ProcessCommand(command);
 }
 
 void StageGUIBase::ProcessCommand(const std::wstring& command) {

@@ -1,4 +1,3 @@
-#include "gui/clientlogic/ChatRules.h"
 #include "gui/stageguimodule/talk/AddTalk.h"
 #include "tests/gui/social/SocialTest.h"
 #include "tests/support/Network.h"
@@ -169,7 +168,7 @@ TEST_F(CommunityChatTest, AWhisperWaitsForTheNextStage) {
     party->QueryUser(L"Tova");
     Tests::PollUntil([&] { return server.Poll(), searched; });
     Enter();
-    EXPECT_EQ(state->chat.replyTarget, L"Tova");
+    EXPECT_TRUE(std::ranges::any_of(lines, [](Text line) { return line.ends_with(L"are you there?"); }));
 }
 
 TEST_F(CommunityChatTest, WithoutAGuildThereIsNoGuildChat) {

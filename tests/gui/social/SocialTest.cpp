@@ -76,13 +76,16 @@ TEST_F(SocialTest, TheEscThatClosesAWindowOpensNoMenu) {
     for (std::wstring window : {L"GuildInfo_Kesk", L"PartyListWindow", L"MirvoMessenger", L"ContextMenuDlg"}) {
         if (window == L"ContextMenuDlg") OpenMenuOf(L"Tova");
         else {
-            Key(window == L"MirvoMessenger" ? L"Community" : window == L"PartyListWindow" ? L"PartyList" : L"GuildInfo");
+            Key(window == L"MirvoMessenger"    ? L"Community"
+                : window == L"PartyListWindow" ? L"PartyList"
+                                               : L"GuildInfo");
             Click(At(window + L"/__auto_titlebar__"));
         }
         screen.Press(Event::Escape);
         gui->OnInput(L"Esc");
         Run();
-        EXPECT_FALSE(GetScreen().Find(window).IsVisible() || gui->GetRoot().Find(window).IsVisible() || menus) << StringUtil::ToUtf8(window);
+        EXPECT_FALSE(GetScreen().Find(window).IsVisible() || gui->GetRoot().Find(window).IsVisible() || menus)
+            << StringUtil::ToUtf8(window);
     }
 }
 
