@@ -108,11 +108,12 @@ void IStage::SetFocus(Vector3 at, float height, float zoom) {
     camera.Place(at + Math::Normalize(Vector3{0, height, -1}) * distance, at);
 }
 
-const ICharacter* IStage::PickObject(Vector2 place) const {
+const ICharacter* IStage::PickObject(Vector2 place, const ICharacter* except) const {
     constexpr float Slack = 8; // units around a figure that count as the figure
     const ICharacter* nearest = nullptr;
     for (const auto& character : characters) {
         if (character->GetRefCount() == 1 || !character->visible || !character->figure) continue;
+        if (character.Get() == except) continue;
         Vector3 foot = camera.Project(character->position);
         Vector2 seen = camera.GetSeenSize(character->position);
         float beside = std::abs(place.x - foot.x) * seen.x, above = (foot.y - place.y) * seen.y;

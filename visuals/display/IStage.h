@@ -64,7 +64,7 @@ public:
     Math::Vector3 GetPointPosition(ICharacter& character, std::wstring_view point, Math::Vector3 offset) const {
         return camera.Project(character.GetPoint(point, camera) + offset);
     }
-    const ICharacter* PickObject(Math::Vector2 place) const;
+    const ICharacter* PickObject(Math::Vector2 place, const ICharacter* except = nullptr) const;
 
     // What is going on, for tests and measurements. The quads are those of the last frame.
     int CountEffects(const std::wstring& file) const;

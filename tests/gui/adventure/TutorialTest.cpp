@@ -126,6 +126,7 @@ TEST_F(TutorialTest, TheHintsLeadToTheShopAndToAQuest) {
     Press(Event::Enter);
     ASSERT_TRUE(Says(L"QuestClick"));
     Save(L"tutorial-quest");
+    Place(Find(L"Merchant").position - Math::Vector3{0, 0, 5}); // right in front of him
     ClickOn(L"Merchant");
     ASSERT_TRUE(Says(L"QuestAccept"));
     OpenNpcQuest(0);
