@@ -15,7 +15,8 @@ constexpr float OfferDistance = 60;
 
 Revival::Revival(StageGUIBase& gui)
     : Feature(gui.state), gui(gui), rebirth(gui.Add<CRebirthDlg>()), coinRebirth(gui.Add<CCoinRebirthDlg>()),
-      continueDisplay(gui.Add<ContinueDisplay>()), askBox(gui.Add<CoinReviveAskBox>(continueDisplay)) {
+      continueDisplay(gui.Add<ContinueDisplay>()), askBox(gui.Add<CoinReviveAskBox>(continueDisplay)),
+      hint(L"GhostHint", {}, gui.GetRoot()) {
     Hear(state.objects.died, [this](const PlayerData& player, uint32_t) {
         if (state.objects.IsLocal(player.serial)) Died();
     });
@@ -66,6 +67,7 @@ void Revival::Revived(const PlayerData& player) {
 void Revival::CloseAll() {
     for (StageDialog* dialog : std::initializer_list<StageDialog*>{&rebirth, &coinRebirth, &continueDisplay, &askBox})
         dialog->Hide();
+    hint.Hide();
     deathPosition.reset();
 }
 
@@ -74,6 +76,11 @@ void Revival::Update(float) {
     Math::Vector3 way = gui.scene.GetObjectPosition(state.player.serial) - *deathPosition;
     bool near = std::hypot(way.x, way.z) < OfferDistance;
     if (std::exchange(nearDeathPosition, near) != near) Offer(near);
+
+    bool offered = coinRebirth.IsVisible() || continueDisplay.IsVisible() || askBox.IsVisible();
+    hint.GetRoot().SetVisible(state.player.lives ? !near : !offered);
+    hint.At(L"/Text").SetText(
+        Locale::LocalizeText(state.player.lives ? L"$Adventure.GhostStrays$" : L"$Adventure.GhostWithoutLives$"));
 }
 
 void Revival::Offer(bool near) {
@@ -81,8 +88,6 @@ void Revival::Offer(bool near) {
         rebirth.Hide();
         coinRebirth.Hide();
         askBox.Hide();
-        state.notices.SystemMessage(
-            Locale::LocalizeText(state.player.lives ? L"$Adventure.GhostStrays$" : L"$Adventure.GhostWithoutLives$"));
     } else if (state.player.lives) rebirth.Open();
     else if (!state.inventory.GetCoinItemCount()) askBox.Open();
     else if (!continueDisplay.IsRunning()) coinRebirth.Open();

@@ -28,6 +28,7 @@ private:
     CCoinRebirthDlg& coinRebirth;
     ContinueDisplay& continueDisplay;
     CoinReviveAskBox& askBox;
+    Dialog hint; // the way back to life, while no offer is open
 
     std::optional<Math::Vector3> deathPosition;
     bool nearDeathPosition = false;

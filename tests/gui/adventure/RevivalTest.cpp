@@ -14,12 +14,13 @@ TEST_F(RevivalTest, ASpareLifeIsOfferedWhereHeFell) {
     Save(L"revive-life");
     Place(fell - Math::Vector3{70, 0, 0});
     Press(Event::F1);
-    EXPECT_TRUE(state->player.dead);
+    EXPECT_TRUE(state->player.dead && IsShown(L"GhostHint"));
+    Save(L"revive-strayed");
     Place(fell - Math::Vector3{50, 0, 0});
     Press(Event::F1);
     EXPECT_FALSE(state->player.dead);
     EXPECT_EQ(state->player.lives, 1);
-    EXPECT_FALSE(IsShown(L"MirvoMessageRevival"));
+    EXPECT_FALSE(IsShown(L"MirvoMessageRevival") || IsShown(L"GhostHint"));
     Run(2);
     EXPECT_FALSE(Find(L"Murkle").CanHurt(Me()));
     Run(2.5f);
