@@ -29,7 +29,7 @@ namespace Kesk::Vorxen::Mirvo {
 
 using VorxenUIForCEGUI::View;
 
-constexpr auto Ended = L"You are no longer connected to the server.";
+constexpr auto Ended = L"The connection to the server was lost.";
 
 constexpr size_t LogInPage = 1, SquarePage = 5;
 

@@ -47,7 +47,7 @@ TEST_F(GuildGUITest, AGuildIsFoundedLedAndDissolved) {
     Type(L"We keep an eye on the harbour.");
     Save(L"guild-create");
     Click(At(Create + L"/GuildCreate.Button"));
-    Agree(L"50,000");
+    Agree(L"5 gold");
     Confirm(L"Guild_CreatedGuild");
     EXPECT_EQ(state->player.money, 450'000);
     EXPECT_EQ(Me().character.Money, 450'000);
@@ -71,11 +71,11 @@ TEST_F(GuildGUITest, AGuildIsFoundedLedAndDissolved) {
     Click(At(L"GuildGrade_Kesk/KickOutMember.Check"));
     Save(L"guild-grades");
     Click(At(L"GuildGrade_Kesk/LeftButton"));
-    EXPECT_TRUE(Reads(L":Borga has changed the rights of the grade Gull."));
+    EXPECT_TRUE(Reads(L":Borga has changed the permissions of the rank Gull."));
     Click(FindText(At(Info), L"Bram"));
     Choose(At(Member + L"/SelectGrade.ComboBox"), 2);
     Confirm(L"Guild_Ask_ChangeAuthority", {{L"Runtime.GradeName", L"Gull"}});
-    EXPECT_TRUE(Reads(L":Borga has made Bram Gull."));
+    EXPECT_TRUE(Reads(L":Borga has given Bram the rank Gull."));
     EXPECT_TRUE(server.characters.FindGuild(L"Bram")->Allows(L"Bram", KeskGuildInfo::Kick));
 
     OpenOffice();

@@ -35,7 +35,7 @@ TEST_F(PartyGUITest, AMasterTakesHisPartyIntoAStage) {
         Click(At(Room + L"/Body/Invite.Button"));
         Answer(name);
     }
-    AwaitText(Room, L"Nils did not accept the invitation.");
+    AwaitText(Room, L"Nils didn't accept the invitation.");
     ASSERT_TRUE(Comes([&] { return state->party.members.size() == 2 && party->CanStartGame(false); }));
     Click(At(Room + L"/Body/InputChat.EditBox"));
     Answer(L"evening, all");
@@ -44,7 +44,7 @@ TEST_F(PartyGUITest, AMasterTakesHisPartyIntoAStage) {
     Click(At(Rules + L"/Close.Button"));
 
     RightClick(FindText(At(Room), L"Bram"));
-    Choose(L"Send away");
+    Choose(L"Kick");
     AwaitText(Room, L"Bram left the party.");
     party->Invite(L"Bram");
     Confirm(L"Party_Invite_Error_KickedUser");

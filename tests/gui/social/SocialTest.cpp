@@ -113,7 +113,7 @@ TEST_F(SocialTest, APlayersMenuLeadsToHisProfile) {
     OpenMenuOf(L"Tova");
     Save(L"social-menu");
     EXPECT_FALSE(
-        FindText(At(L"ContextMenuDlg"), L"Send away") || FindText(At(L"ContextMenuDlg"), L"Follow").IsEnabled());
+        FindText(At(L"ContextMenuDlg"), L"Kick") || FindText(At(L"ContextMenuDlg"), L"Follow").IsEnabled());
     Choose(L"Profile");
     Save(L"social-profile");
     Click(FindText(At(L"PartnerInfo"), L"Equipment"));
