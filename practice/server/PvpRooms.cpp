@@ -1,6 +1,7 @@
 #include "practice/server/PvpRooms.h"
 
 #include "practice/world/World.h"
+#include "runtime/locale/Locale.h"
 
 namespace Kesk::Vorxen::Practice {
 
@@ -39,12 +40,17 @@ void PvpRooms::Leave(User& user) {
 }
 
 void PvpRooms::OpenResidentsRooms() {
+    using Locale::LocalizeText;
     const StageLocation ring{Hash(L"Tidering")}, breakwater{Hash(L"Breakwater")};
-    Open({.Title = L"Beginners welcome", .GameType = DeathMatch, .Map = ring}, Tova.name).Balance();
-    Open({.Title = L"Say \"open\"", .GameType = BattleGround, .Map = breakwater, .BattleGroundInfo = {3, 300}},
+    Open({.Title = LocalizeText(L"$Practice.Tova.Room$"), .GameType = DeathMatch, .Map = ring}, Tova.name).Balance();
+    Open({.Title = LocalizeText(L"$Practice.Bram.Room$"),
+             .GameType = BattleGround,
+             .Map = breakwater,
+             .BattleGroundInfo = {3, 300}},
         Bram.name, L"open")
         .Balance();
-    PvpRoom& endless = Open({.Title = L"Until the tide turns", .GameType = BattleGround, .Map = breakwater}, Tova.name);
+    PvpRoom& endless =
+        Open({.Title = LocalizeText(L"$Practice.Tova.Match$"), .GameType = BattleGround, .Map = breakwater}, Tova.name);
     endless.Balance();
     endless.Start(breakwater);
 }
