@@ -17,6 +17,19 @@ void OutlinedText::render() {
     getLookNFeel().getStateImagery("Enabled").render(*d_window);
 }
 
+CEGUI::String TrimLines(const CEGUI::String& text) {
+    CEGUI::String trimmed, blanks;
+    for (CEGUI::utf32 letter : text) {
+        if (letter == ' ' || letter == '\t' || letter == '\r') blanks += letter;
+        else {
+            if (letter != '\n') trimmed += blanks;
+            trimmed += letter;
+            blanks.clear();
+        }
+    }
+    return trimmed;
+}
+
 CEGUI::String Shorten(const CEGUI::String& text, const CEGUI::Font& font, float width) {
     size_t end = text.find('\n');
     if (end != CEGUI::String::npos)

@@ -10,6 +10,9 @@ namespace Kesk::Vorxen::MirvoCEGUI {
 // Each line of a text, ending in dots where it is wider than this.
 CEGUI::String Shorten(const CEGUI::String& text, const CEGUI::Font& font, float width);
 
+// Without the blanks at the ends of its lines: CEGUI tries for ever to break those that don't fit.
+CEGUI::String TrimLines(const CEGUI::String& text);
+
 // A window whose text ends in dots where it doesn't fit, unless its lines are broken. So many units are no room for it.
 template <class Base, int Margins> class Shortening : public Base, CEGUI::DefaultRenderedStringParser {
 public:
@@ -26,7 +29,7 @@ private:
             this->isPropertyPresent("HorzFormatting") && this->getProperty("HorzFormatting").find("WordWrap") == 0;
         float width = this->getPixelSize().d_width - Margins;
         return DefaultRenderedStringParser::parse(
-            isBroken ? text : Shorten(text, *this->getFont(), width), font, colours);
+            isBroken ? TrimLines(text) : Shorten(text, *this->getFont(), width), font, colours);
     }
 
     // Whatever has changed: the text, its font, its room or its format.

@@ -78,6 +78,20 @@ TEST_F(WidgetsTest, BoxesAskAndExpire) {
     EXPECT_EQ(boxes.GetActiveMessageBoxCount(), 0);
 }
 
+TEST_F(WidgetsTest, BlanksBeyondTheEdgeOfABoxTakeNoLine) {
+    MessageBoxManager& boxes = screen.widgets->GetMessageBoxManager();
+    auto getHeight = [&](const std::wstring& text) {
+        int id = boxes.Show({.text = text});
+        screen.Run(0.1f);
+        float height = GetChildWindow(screen.widgets->GetRoot(), Format(L"MessageBox%d/Box", id))->getHeight().d_offset;
+        boxes.Hide(id);
+        return height;
+    };
+    const std::wstring blanks(300, L' ');
+    for (const std::wstring& text : {blanks, L"Hello" + blanks, L"Hello\t" + blanks + L"\r\nthere"})
+        EXPECT_EQ(getHeight(text), getHeight(L"Hello"));
+}
+
 // Whoever hears of an end may begin anew with a window whose time is up, too.
 TEST_F(WidgetsTest, FadeOneAfterTheOther) {
     CEGUI::Window* page = ShowPage();
