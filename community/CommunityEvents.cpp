@@ -69,12 +69,14 @@ void CommunityModule::Connected(bool success) {
 }
 
 void CommunityModule::Closed() {
+    bool costsRoom = IsJoined() || entering != Entering::No;
     socketConnected = registered = false;
     invitation.reset();
     listsSkipped.reset();
     queriedName.reset();
     ForgetRoom();
     listener.Closed();
+    if (costsRoom) listener.RequestFailed(L"Party_NotConnected_Server_Msg");
 }
 
 void CommunityModule::MSG_Error(Text text) {
@@ -84,7 +86,8 @@ void CommunityModule::MSG_Error(Text text) {
         return listener.RequestFailed(L"Party_CommunityModule_Error");
 
     // A server that sends us away again and again is left to EnsureConnected.
-    Disconnect();
+    irc.Close();
+    Closed();
     auto now = std::chrono::steady_clock::now();
     if (lastRetry && now - *lastRetry < std::chrono::minutes(1)) return;
     lastRetry = now;

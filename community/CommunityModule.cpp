@@ -42,6 +42,7 @@ void CommunityModule::EnsureConnected() {
 
 void CommunityModule::Disconnect() {
     irc.Close();
+    ForgetRoom();
     Closed();
 }
 

@@ -21,6 +21,7 @@ bool KeskGuildIRC::Connect(Text characterName, Text guildName) {
 
 void KeskGuildIRC::Close() {
     irc.Close();
+    joined = false;
     Closed();
 }
 
@@ -34,8 +35,9 @@ void KeskGuildIRC::Connected(bool success) {
 }
 
 void KeskGuildIRC::Closed() {
-    connected = joined = false;
+    connected = false;
     members.clear();
+    if (std::exchange(joined, false)) listener.ChatLost();
 }
 
 void KeskGuildIRC::MSG_ERR(int code, Text text) {

@@ -17,6 +17,7 @@ public:
         using Text = const std::wstring&;
 
         virtual void ChatJoined() = 0;
+        virtual void ChatLost() = 0; // never after Close
         virtual void ChatMessage(Text name, Text text) = 0;
         virtual void ChatError(int code, Text text) = 0;
         virtual void MemberList() = 0;

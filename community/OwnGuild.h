@@ -62,6 +62,7 @@ private:
     void End();
 
     void ChatJoined() override { PostGuildNotice(L"$UI.Global.Label.Guild_StartChat_Msg$"); }
+    void ChatLost() override { PostGuildNotice(L"$UI.Global.Label.Guild_LostChat_Msg$"); }
     void ChatMessage(Text name, Text text) override { chatLine(name, text); }
     void ChatError(int code, Text text) override;
     void MemberList() override { changed(); }

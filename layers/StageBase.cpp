@@ -4,6 +4,7 @@
 #include "Info/InfoDatabase.h"
 #include "displaydata/DisplayDatabase.h"
 #include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/StageState.h"
 #include "gui/core/Ask.h"
@@ -68,7 +69,9 @@ bool StageBase::Update(Framework::System&, float seconds) {
     if (pause.Update(seconds)) EndConnection();
     if (wait.Update(seconds)) {
         Log(Level::Warning, L"Stage Connect TimeOut : waitEvent(%d,%s)", waitEvent, leaveReason);
-        GiveUp(L"GameOver_Connect_Failed");
+        // A match that is over or called off may end this way.
+        bool expected = terminateAfterLoad || (state && state->place.IsPvp() && state->mission.ended);
+        GiveUp(expected ? L"" : L"GameOver_Connect_Failed");
     } else if (play) {
         play->SetLeaving(waitEvent >= LostConnection);
         play->Update(seconds);

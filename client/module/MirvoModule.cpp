@@ -5,6 +5,7 @@
 #include "base/fileio/FileIO.h"
 #include "graphics/Adapter.h"
 #include "graphics/IGraphics.h"
+#include "gui/core/Ask.h"
 #include "gui/core/GUIManager.h"
 #include "gui/guild/GuildGUI.h"
 #include "gui/partyguimodule/PartyGUI.h"
@@ -31,7 +32,7 @@ constexpr float FadeSeconds = 1;
 
 static std::wstring Translate(std::wstring_view text) { return Locale::LocaleInstance().Translate(text); }
 
-MirvoModule::MirvoModule(std::wstring passport) : passport(std::move(passport)) {}
+MirvoModule::MirvoModule(std::wstring passport, Timer<double> clock) : passport(std::move(passport)), clock(clock) {}
 
 void MirvoModule::Initialize(Framework::IApplication& owner) {
     if (FileIO::Exists(L"CrashCallStack.log")) FileIO::DeleteFile(L"CrashCallStack.log");
@@ -219,7 +220,8 @@ void MirvoModule::CarryOut(Switch wanted) {
     } else if (wanted == Switch::WithinStage) {
         if (auto* stage = Get<StageBase>(L"stage")) stage->LoadStage();
     } else {
-        bool toLobby = wanted == Switch::ToLobby;
+        // The lobby's connection may be lost on the way to PvP, where nobody can stay without it.
+        bool toLobby = wanted == Switch::ToLobby || !Net::ClientHolder::Instance().GetLobbyClient().IsConnected();
         stageEnds = layers->GetLayer(L"stage");
         stageBegins = false; // a way there that is called off
         layers->Hide(L"stage");
@@ -236,9 +238,12 @@ void MirvoModule::CarryOut(Switch wanted) {
 void MirvoModule::ShowSwitchMessage() {
     std::wstring message = std::exchange(switchMessage, L"");
     auto* lobby = Get<Lobby3>(L"lobby");
-    if (message.empty() || !inLobby || !lobby) return;
-    if (message == L"SelectCharacter") lobby->QuitSelectStage();
-    else lobby->ShowMessage(L"$UI.Global.MessageBox." + message + L"$");
+    if (message.empty() || !lobby) return;
+    const std::wstring text = L"$UI.Global.MessageBox." + message + L"$";
+    if (!inLobby) {
+        if (IsInPvp()) VorxenUIForCEGUI::Ask(Translate(text));
+    } else if (message == L"SelectCharacter") lobby->QuitSelectStage();
+    else lobby->ShowMessage(text);
 }
 
 bool MirvoModule::IsInPvp() const {

@@ -35,8 +35,8 @@ class MirvoModule : public Framework::IModule,
                     public Layers::IStageListener,
                     Graphics::IRasterizer::IQueueListener {
 public:
-    // The publisher's pass from the command line.
-    explicit MirvoModule(std::wstring passport);
+    // The publisher's pass from the command line. The clock has the least and the most that a frame counts.
+    explicit MirvoModule(std::wstring passport, Timer<double> clock = {0, 5});
     ~MirvoModule() override;
 
     void Initialize(Framework::IApplication& application) override;
@@ -112,7 +112,7 @@ private:
     std::unique_ptr<VorxenUIForCEGUI::GUI::GuildGUI> guildGUI;
     std::unique_ptr<Framework::LayerSystem> layers;
 
-    Timer<double> clock{0, 5};
+    Timer<double> clock;
     double frameTime = 0; // smoothed
 
     Switch pending = Switch::None;

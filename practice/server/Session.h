@@ -9,10 +9,12 @@ class PracticeServer;
 
 // The server's end of a client's connection. The server drops it once it is closed.
 class Session : public Net::ServerClient {
+public:
+    void Close() { channel.Close(); }
+
 protected:
     Session(PracticeServer& server, int socket) : ServerClient(1 << 20), server(server) { channel.Attach(socket); }
 
-    void Close() { channel.Close(); }
     void Connected(bool) override {}
     void Closed() override {}
     int Received(std::span<std::byte> data) override;

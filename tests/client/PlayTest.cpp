@@ -5,7 +5,7 @@
 namespace Kesk::Vorxen::Mirvo {
 
 TEST_F(PlayTest, FromTheTitleToTheSquaresAndBack) {
-    Go(SquarePage);
+    Go(SquarePage, true);
     Save(L"5");
     Click(L"LobbySquareSelect/Squares/ToCharacterSelect");
     Click(L"LobbyCharacterSelect/Heroes/LeftButton");
@@ -16,12 +16,8 @@ TEST_F(PlayTest, FromTheTitleToTheSquaresAndBack) {
 
 TEST_F(PlayTest, AHealthyGameLogsNoWarning) {
     Tests::Warnings warnings;
-    Config::ConfigInstance().Set(L"Tutorial", L"Enable", L"0");
     Go(SquarePage);
-    Click(L"LobbySquareSelect/ConnectButton");
-    AwaitButton(L"Stage/MainSquareButton/JoinStage");
-    ASSERT_TRUE(Comes([] { return !VorxenUIForCEGUI::GUIManager::Instance().IsLoadingShown(); }));
-    AwaitBrightness();
+    EnterSquare();
     Click(L"Stage/MainRightButton/Menubutton");
     Click(L"Stage/MenuPopup/CharacterSelectButton");
     AwaitButton(L"LobbyCharacterSelect/RightButton");
@@ -31,11 +27,7 @@ TEST_F(PlayTest, AHealthyGameLogsNoWarning) {
 TEST_F(RingTest, AfterAMatchThePlayerIsBackInHisRoom) {
     EnterRoom();
     for (int match = 0; match < 2; ++match) {
-        Practice::Player& me = StartMatch();
-        for (int life = 0; life < 3; ++life) {
-            for (int tenth = 0; tenth < 35; ++tenth) server->Step(0.1f);
-            Practice::SayWord(me, L".win");
-        }
+        Win(StartMatch());
         Click(L"Stage/PvPResult/Sheet/Out.Button");
         AwaitButton(base + L"PvPRoom/StartButton");
     }
@@ -52,20 +44,17 @@ TEST_F(RingTest, WithoutThePvpServerThePlayerLeavesRoomAndMatch) {
         EXPECT_NE(AwaitMessage(), L"");
         EXPECT_FALSE(VorxenUIForCEGUI::GetScreen().At(L"PvPRoot").IsVisible());
         EXPECT_TRUE(Comes([] { return !Net::ClientHolder::Instance().GetStageClient().IsConnected(); }));
-        Wait(std::chrono::milliseconds(1500)); // until the screen is bright again
         server.reset();
         AwaitMessage();
-        Wait(std::chrono::milliseconds(1500));
     }
 }
 
 TEST_F(PlayTest, NobodyEntersASquareWhoseServerIsGone) {
     Go(SquarePage);
-    Click(L"LobbySquareSelect/ConnectButton");
+    AskForSquare();
     ASSERT_TRUE(Comes([] { return VorxenUIForCEGUI::GUIManager::Instance().IsLoadingShown(); }));
     server.reset();
     EXPECT_EQ(AwaitMessage(), Ended);
-    Wait(std::chrono::milliseconds(1500)); // until the screen is bright again
     AwaitButton(L"LobbyServerSelect/Menu/SelectButton");
 }
 

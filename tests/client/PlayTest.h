@@ -4,7 +4,7 @@
 #include "Info/InfoDatabase.h"
 #include "client/module/MirvoModule.h"
 #include "displaydata/DisplayDatabase.h"
-#include "graphics/IGraphics.h"
+#include "graphics/FrameDriver.h"
 #include "gui/core/GUIManager.h"
 #include "gui/core/View.h"
 #include "net/protocol/ClientHolder.h"
@@ -14,10 +14,11 @@
 #include "platform/device/IDirect3DDevice9.h"
 #include "platform/window/Window.h"
 #include "practice/server/PracticeServer.h"
-#include "practice/stage/Player.h"
+#include "practice/stage/Stage.h"
 #include "practice/stage/Words.h"
 #include "practice/world/World.h"
 #include "runtime/config/Config.h"
+#include "tests/support/FindText.h"
 #include "tests/support/Screen.h"
 #include "tests/support/Support.h"
 #include "visuals/mirvocegui/MirvoCEGUI.h"
@@ -27,27 +28,35 @@
 
 namespace Kesk::Vorxen::Mirvo {
 
-using VorxenUIForCEGUI::View;
+using VorxenUIForCEGUI::GUIManager, VorxenUIForCEGUI::View;
 
 constexpr auto Ended = L"The connection to the server was lost.";
 
-constexpr size_t LogInPage = 1, SquarePage = 5;
+constexpr float FrameSeconds = 0.05f;
+constexpr size_t LogInPage = 1, HeroPage = 4, SquarePage = 5;
 
-// A player of the whole game, who clicks and types, and the practice server.
+// A player of the whole game, who clicks and types, and the practice server. Time passes only by frames, for both
+// alike.
 class PlayTest : public testing::Test {
 protected:
     PlayTest() {
-        Tests::WriteFile("config.xml", "<config><resource path_1=\"" + (Tests::SourceFolder() / "data").string() +
-                                           "\"/><logging limit=\"2\"/><dev CheckMutexDuplication=\"0\" showlogo=\"0\"/>"
-                                           "<Lobby Flash=\"0\"/><Locale Language=\"English\"/></config>");
-        game.emplace(std::make_unique<MirvoModule>(L"player"), L"config.xml");
+        Tests::WriteFile(
+            "config.xml", "<config><resource path_1=\"" + (Tests::SourceFolder() / "data").string() +
+                              "\"/><logging limit=\"2\"/><dev CheckMutexDuplication=\"0\" showlogo=\"0\"/>"
+                              "<Lobby Flash=\"0\"/><Tutorial Enable=\"0\"/><Locale Language=\"English\"/></config>");
+        game.emplace(
+            std::make_unique<MirvoModule>(L"player", Timer<double>(FrameSeconds, FrameSeconds)), L"config.xml");
         StartServer();
+    }
+
+    void TearDown() override {
+        if (HasFailure()) Save(L"failure");
     }
 
     // A new one, which knows nobody.
     void StartServer() {
         std::filesystem::remove("characters.xml");
-        server.emplace();
+        server.emplace().realTime = false;
         Config::ConfigInstance().Set(L"loginInfo", L"gatewayPort", std::to_wstring(server->lobby.GetPort()));
         auto& display = MirvoBase::DisplayDatabase::Instance();
         auto& listed = display.ServerTable.begin()->second;
@@ -57,44 +66,59 @@ protected:
         listed.GuildPvPInfoAddr = site + L"pvp";
     }
 
-    // Frames go on for a while.
-    void Wait(std::chrono::milliseconds duration) {
-        for (auto end = std::chrono::steady_clock::now() + duration; std::chrono::steady_clock::now() < end;)
-            game->Step();
+    // All that was sent to the window, then one frame. Drawing is dear, so only one in ten has a picture.
+    void Frame(bool draws = false) {
+        std::optional<Graphics::FrameDriver> driver; // takes the place of the game's own, and leaves none
+        if (draws || frameCount++ % 10 == 0) driver.emplace(game->GetGraphics());
+        for (int steps = std::exchange(sent, 0) + 1; steps--;) hasQuit |= !game->Step();
+        if (!server) return;
+        server->Step(FrameSeconds);
+        server->Poll();
     }
 
     bool Comes(const std::function<bool()>& done) {
-        for (int steps = 0; steps < 1500 && !done(); ++steps) {
-            hasQuit = !game->Step();
-            if (server) server->Poll();
-        }
+        for (int frames = 0; frames < 1500 && !done(); ++frames) Frame();
         return done();
     }
 
     void Send(uint32_t message, uint64_t wParam, int64_t lParam) {
         game->GetWindow().PostMessage({message, wParam, lParam});
+        ++sent;
     }
 
-    CEGUI::Window* AwaitButton(const std::wstring& path) {
-        CEGUI::Window* button = nullptr;
-        if (!Comes([&] {
-                button = MirvoCEGUI::GetChildWindow(MirvoCEGUI::MirvoCEGUIInstance().GetRoot(), path);
-                return button && button->isEffectiveVisible() && !button->isEffectiveDisabled();
-            }))
+    static View Find(const std::wstring& path) { return VorxenUIForCEGUI::GetScreen().Find(path); }
+
+    View AwaitButton(const std::wstring& path) {
+        if (!Comes([&] { return Find(path).IsOnScreen() && !Find(path).Get()->isEffectiveDisabled(); }))
             throw std::runtime_error(StringUtil::ToUtf8(path));
-        return button;
-    }
-
-    // Into its middle.
-    void Click(const std::wstring& path) {
-        const CEGUI::Rectf& area = AwaitButton(path)->getUnclippedOuterRect().get();
-        int64_t place = int64_t(area.left() + area.right()) / 2 | int64_t(area.top() + area.bottom()) / 2 << 16;
-        for (uint32_t message : {WM_MOUSEMOVE, WM_LBUTTONDOWN, WM_LBUTTONUP}) Send(message, 0, place);
+        return Find(path);
     }
 
     // No click counts during a fade.
-    void AwaitBrightness() {
-        Comes([] { return !VorxenUIForCEGUI::GUIManager::Instance().OnWindowMessage({WM_MOUSEMOVE, 0, 0}); });
+    bool AwaitBrightness() {
+        return Comes([] { return !GUIManager::Instance().OnWindowMessage({WM_MOUSEMOVE, 0, 0}); });
+    }
+
+    static Math::Vector2 Middle(View view) {
+        const Math::Rect area = view.GetArea();
+        return {(area.left + area.right) / 2, (area.top + area.bottom) / 2};
+    }
+
+    // A click, when it ends where it begins.
+    void Drag(Math::Vector2 from, Math::Vector2 to, bool right = false) {
+        auto mouse = [&](uint32_t message, Math::Vector2 at) { Send(message, 0, int64_t(at.x) | int64_t(at.y) << 16); };
+        mouse(WM_MOUSEMOVE, from);
+        mouse(right ? WM_RBUTTONDOWN : WM_LBUTTONDOWN, from);
+        if (to != from) mouse(WM_MOUSEMOVE, (from + to) * 0.5f), mouse(WM_MOUSEMOVE, to);
+        mouse(right ? WM_RBUTTONUP : WM_LBUTTONUP, to);
+    }
+
+    void Click(View view) { Drag(Middle(view), Middle(view)); }
+
+    void Click(const std::wstring& path) {
+        AwaitButton(path);
+        AwaitBrightness();
+        Click(AwaitButton(path));
     }
 
     void Type(const std::wstring& text) {
@@ -120,13 +144,14 @@ protected:
     std::wstring AwaitMessage() {
         View box = AwaitBox();
         std::wstring text = box.At(L"Box/Text").GetText();
+        AwaitBrightness();
         Press(CEGUI::Key::F1);
         Comes([&] { return !CEGUI::System::getSingleton().getDefaultGUIContext().getModalWindow(); });
         return text;
     }
 
     void Save(const std::wstring& name) {
-        for (int steps = 0; steps < 5; ++steps) game->Step();
+        for (int frames = 0; frames < 5; ++frames) Frame(true);
         std::filesystem::create_directories(Tests::PictureFolder());
         D3DXSaveTextureToFile((Tests::PictureFolder() / (L"play-" + name + L".png")).wstring(),
             *game->GetGraphics().GetDevice()->GetRenderTarget());
@@ -137,16 +162,17 @@ protected:
         Press(CEGUI::Key::Return);
     }
 
-    // The road from the title to a square, up to the page with this number. Leaves a picture of each page before.
-    void Go(size_t page) {
+    void LogIn() {
+        Type(L"wren");
+        Press(CEGUI::Key::Tab);
+        Answer(L"secret");
+    }
+
+    // The road from the title to a square, up to the page with this number. May leave a picture of each page before.
+    void Go(size_t page, bool saves = false) {
         const std::pair<const wchar_t*, std::function<void()>> road[] = {
             {L"LobbyServerSelect/Menu/SelectButton", [] {}},
-            {L"LobbyServerSelect/MirvoLoginWindow/ConnectButton",
-                [&] {
-                    Type(L"wren");
-                    Press(CEGUI::Key::Tab);
-                    Answer(L"secret");
-                }},
+            {L"LobbyServerSelect/MirvoLoginWindow/ConnectButton", [&] { LogIn(); }},
             {L"LobbyCharacterSelect/Heroes/CharacterMakeButton", [] {}},
             {L"LobbyCharacterMake/CreateButton", [&] { Answer(L"Wanderer"); }},
             {L"LobbyCharacterSelect/RightButton", [] {}},
@@ -154,43 +180,77 @@ protected:
         };
         for (size_t step = 0; step < page; ++step) {
             AwaitButton(road[step].first);
-            Save(Format(L"%d", int(step)));
+            if (saves) Save(Format(L"%d", int(step)));
             Click(road[step].first);
             road[step].second();
         }
         AwaitButton(road[page].first);
     }
 
+    // Until he stands in a square or on an island, as the server has him.
+    Practice::Player& AwaitArrival() {
+        if (!Comes([&] { return FindHero() && FindHero()->entered && !GUIManager::Instance().IsLoadingShown(); }))
+            throw std::runtime_error("the player did not arrive");
+        AwaitBrightness();
+        return *FindHero();
+    }
+
+    void AskForSquare() {
+        Comes([] { return bool(FindText(Find(L"LobbySquareSelect"), Practice::Squares[0].name)); });
+        Click(L"LobbySquareSelect/ConnectButton");
+    }
+
+    Practice::Player& EnterSquare() {
+        AskForSquare();
+        return AwaitArrival();
+    }
+
+    Practice::Player* FindHero() { return server->FindPlayer(L"Wanderer"); }
+
     Tests::TemporaryFolder folder;
     std::optional<Practice::PracticeServer> server;
     std::optional<Framework::Application> game;
     bool hasQuit = false;
+    int frameCount = 0;
+    int sent = 0; // since the last frame
 };
 
 class RingTest : public PlayTest {
 protected:
     const std::wstring base = L"PvPRoot/Page/PvPBase/";
 
-    void EnterRoom() {
-        Go(SquarePage);
+    // From the page of the squares.
+    void AskForChannel() {
         Net::ClientHolder::Instance().GetLobbyClient().Send(
             Net::Protocol::Lobby::ToServer::JoinPvpChannel{Practice::PvpChannel});
-        ClickWhenBright(base + L"PvPRoomList/QuickJoinRoom");
+    }
+
+    void EnterChannel() {
+        Go(SquarePage);
+        AskForChannel();
+        AwaitButton(base + L"PvPRoomList/QuickJoinRoom");
+        AwaitBrightness();
+    }
+
+    void EnterRoom() {
+        EnterChannel();
+        Click(base + L"PvPRoomList/QuickJoinRoom");
         AwaitButton(base + L"PvPRoom/StartButton");
     }
 
-    void ClickWhenBright(const std::wstring& path) {
-        AwaitButton(path);
-        AwaitBrightness();
-        Click(path);
+    Practice::Player& StartMatch() {
+        Click(base + L"PvPRoom/StartButton");
+        AwaitButton(L"Stage/PvpPointDisplay");
+        EXPECT_TRUE(Comes([&] { return FindHero() && FindHero()->entered; }));
+        return *FindHero();
     }
 
-    Practice::Player& StartMatch() {
-        ClickWhenBright(base + L"PvPRoom/StartButton");
-        AwaitButton(L"Stage/PvpPointDisplay");
-        std::wstring name = Database::DatabaseInstance().characterName;
-        EXPECT_TRUE(Comes([&] { return server->FindPlayer(name) && server->FindPlayer(name)->entered; }));
-        return *server->FindPlayer(name);
+    void Win(Practice::Player& me) {
+        for (int life = 0; life < 3; ++life) {
+            for (int tenth = 0; tenth < 35; ++tenth) server->Step(0.1f);
+            Practice::SayWord(me, L".win");
+        }
+        AwaitButton(L"Stage/PvPResult/Sheet/Out.Button");
     }
 };
 

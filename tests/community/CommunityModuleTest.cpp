@@ -162,10 +162,44 @@ TEST_F(CommunityModuleTest, AfterALostConnectionTheNextRequestBringsItBack) {
     ASSERT_TRUE(Comes([&] { return !ann.module.IsConnected() && !bob.module.IsConnected(); }));
     EXPECT_FALSE(bob.module.IsJoined());
     bob.module.Join(room, L"");
-    EXPECT_EQ(bob.Count(L"Party_NotConnected_Server_Msg"), 1);
+    EXPECT_EQ(bob.Count(L"Party_NotConnected_Server_Msg"), 2) << "for the room, and for the request";
     ASSERT_TRUE(Hears(bob, L"connected 1", 2));
     bob.module.Join(room, L"");
     EXPECT_TRUE(Hears(bob, L"master 무쇠손")) << "the room is gone, so it is his now";
+}
+
+TEST_F(CommunityModuleTest, ALostConnectionIsToldWhenItCostsARoom) {
+    CommunityModule& module = ann.module;
+    auto create = [&] { module.Create({.title = L"abcd"}); };
+    auto sit = [&] { create(), Comes([&] { return module.IsJoined(); }); };
+    auto cut = [&] { server.partyChat.GetSessions().clear(); };
+    const struct {
+        const char* name;
+        std::function<void()> begin, end;
+        bool told;
+    } cases[] = {
+        {"idle", [] {}, cut, false},
+        {"listing", [&] { module.RequestRoomList(); }, cut, false},
+        {"creating", create, cut, true},
+        {"joining", [&] { module.Join({.channel = L"#far"}, L""); }, cut, true},
+        {"in a room", sit, cut, true},
+        {"starting", [&] { sit(), module.Lock(true), module.PrepareStart(true); }, cut, true},
+        {"his own wish", sit, [&] { module.Disconnect(); }, false},
+    };
+    for (const auto& [name, begin, end, told] : cases) {
+        SCOPED_TRACE(name);
+        const int before = ann.Count(L"Party_NotConnected_Server_Msg");
+        begin();
+        end();
+        ASSERT_TRUE(Comes([&] { return !module.IsConnected() && !server.partyRooms.IsPresent("_Anna"); }));
+        EXPECT_EQ(ann.Count(L"Party_NotConnected_Server_Msg") - before, told);
+        module.EnsureConnected();
+        ASSERT_TRUE(Comes([&] { return module.IsConnected(); }));
+        sit();
+        ASSERT_TRUE(module.IsRoomOwner());
+        module.Part();
+        ASSERT_TRUE(Comes([&] { return !module.IsJoined(); }));
+    }
 }
 
 TEST_F(CommunityModuleTest, AServerThatSendsUsAwayIsTriedOnceMore) {

@@ -54,6 +54,7 @@ TEST_F(HostileChatTest, NoLineEndsTheClient) {
         for (auto* sessions : {&server.partyChat.GetSessions(), &server.guildChat.GetSessions()})
             for (auto& session : *sessions) session.Send(Line()), ++sent;
         if (count % 4 == 0) Run(0.01f);
+        if (count % 20 == 0) Act();
         if (count % 200 == 0) Draw();
     }
     Run(1);

@@ -1,3 +1,4 @@
+#include "gui/core/Ask.h"
 #include "tests/client/PlayTest.h"
 #include "tests/hostile/Forger.h"
 #include "tests/hostile/Monkey.h"
@@ -9,55 +10,75 @@ using Tests::Forger;
 
 class HostileGameTest : public RingTest {
 protected:
-    void Flood(Net::ServerClient& client, Forger::Server from) {
-        forger.names.push_back(L"Wanderer");
-        for (int count = 1; count <= Dice::Length(400); ++count) {
+    HostileGameTest() { forger.names.push_back(L"Wanderer"); }
+
+    void Flood(Forger::Server from, int usual, const std::set<std::wstring>& heldBack = {}) {
+        auto& clients = Net::ClientHolder::Instance();
+        auto& parser =
+            from == Forger::Lobby ? clients.GetLobbyClient().GetParser() : clients.GetPvpClient().GetParser();
+        for (int count = 0; count < Dice::Length(usual);) {
             Forger::Message message = forger.Forge(from);
+            if (heldBack.contains(message.name)) continue;
             SCOPED_TRACE(StringUtil::ToUtf8(message.name));
-            ASSERT_NO_THROW(client.GetParser().Parse(message.frame));
-            if (count % 20 == 0) Step();
+            ASSERT_NO_THROW(parser.Parse(message.frame));
+            if (++count % 20 == 0) Frame();
         }
     }
 
-    void Step() {
-        hasQuit |= !game->Step();
-        server->Poll();
+    // It may find the way out of the game.
+    void LetMonkeyLoose(int usual) {
+        for (int count = 1; count <= Dice::Length(usual) && !hasQuit; ++count) {
+            const Math::Vector2 from = monkey.Aim(), to = monkey.dice.OneIn(5) ? monkey.Aim() : from;
+            Drag(from, to, monkey.dice.OneIn(4));
+            if (monkey.dice.OneIn(6)) Type(monkey.ChooseText());
+            if (monkey.dice.OneIn(6)) Press(monkey.ChooseKey());
+            if (count % 2 == 0) Frame();
+        }
     }
 
-    void Mouse(uint32_t message, Math::Vector2 at) { Send(message, 0, int64_t(at.x) | int64_t(at.y) << 16); }
+    // First all but the messages that lead away from the window, then clicks on what they left there, then all.
+    void Besiege(const std::wstring& window, Forger::Server from, const std::set<std::wstring>& leadingAway) {
+        Flood(from, 400, leadingAway);
+        EXPECT_TRUE(Find(window).IsOnScreen());
+        EXPECT_FALSE(hasQuit);
+        VorxenUIForCEGUI::Boxes().HideAll();
+        LetMonkeyLoose(30);
+        if (hasQuit) return;
+        Flood(from, 200);
+        EXPECT_TRUE(AwaitBrightness());
+        EXPECT_FALSE(hasQuit);
+    }
 
     Forger forger;
+    Tests::Monkey monkey;
 };
 
-TEST_F(HostileGameTest, NoMessageOfTheLobbyEndsTheClient) {
-    Go(SquarePage);
-    Flood(Net::ClientHolder::Instance().GetLobbyClient(), Forger::Lobby);
-    EXPECT_FALSE(hasQuit);
+TEST_F(HostileGameTest, NoMessageEndsTheClientAmongItsHeroes) {
+    Go(HeroPage);
+    Besiege(L"LobbyCharacterSelect", Forger::Lobby, {L"Error", L"Head", L"Auth", L"Join", L"SelectCharacter"});
 }
 
-TEST_F(HostileGameTest, NoMessageOfThePvpServerEndsTheClient) {
+TEST_F(HostileGameTest, NoMessageEndsTheClientAmongTheSquares) {
+    Go(SquarePage);
+    Besiege(L"LobbySquareSelect", Forger::Lobby,
+        {L"Error", L"Head", L"Auth", L"Join", L"JoinPvpChannel", L"DeselectCharacter", L"ListCharacter",
+            L"CreateCharacter"});
+}
+
+TEST_F(HostileGameTest, NoMessageEndsTheClientAtThePvpRoomList) {
+    EnterChannel();
+    Besiege(base + L"PvPRoomList", Forger::Pvp, {L"Auth", L"CreateRoom", L"JoinRoom", L"StartGame"});
+}
+
+TEST_F(HostileGameTest, NoMessageEndsTheClientInAPvpRoom) {
     EnterRoom();
-    Flood(Net::ClientHolder::Instance().GetPvpClient(), Forger::Pvp);
-    EXPECT_FALSE(hasQuit);
+    Besiege(base + L"PvPRoom", Forger::Pvp, {L"Auth", L"QuitRoom", L"StartGame"});
 }
 
 TEST_F(HostileGameTest, AMonkeyInAPvpRoomBreaksNothing) {
     EnterRoom();
-    Tests::Monkey monkey;
-    // It may find the way out of the game.
-    for (int count = 1; count <= Dice::Length(160) && !hasQuit; ++count) {
-        const Math::Vector2 from = monkey.Aim(), to = monkey.dice.OneIn(5) ? monkey.Aim() : from;
-        const bool right = monkey.dice.OneIn(4);
-        Mouse(WM_MOUSEMOVE, from);
-        Mouse(right ? WM_RBUTTONDOWN : WM_LBUTTONDOWN, from);
-        Mouse(WM_MOUSEMOVE, to);
-        Mouse(right ? WM_RBUTTONUP : WM_LBUTTONUP, to);
-        if (monkey.dice.OneIn(6)) Type(monkey.ChooseText());
-        if (monkey.dice.OneIn(6)) Press(monkey.ChooseKey());
-        if (count % 2 == 0) Step();
-    }
-    auto takesClicks = [] { return !VorxenUIForCEGUI::GUIManager::Instance().OnWindowMessage({WM_MOUSEMOVE, 0, 0}); };
-    EXPECT_TRUE(hasQuit || Comes(takesClicks));
+    LetMonkeyLoose(160);
+    EXPECT_TRUE(hasQuit || AwaitBrightness());
 }
 
 }

@@ -31,6 +31,7 @@ TEST_P(HostileStageTest, NoMessageEndsTheClient) {
             ASSERT_NO_THROW(client.GetParser().Parse(message.frame));
             ++sent;
             if (++count % 5 == 0) Run(0.01f);
+            if (count % 25 == 0) Act();
             if (count % 250 == 0) Draw();
         }
         Run(1);

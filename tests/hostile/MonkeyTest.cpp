@@ -1,5 +1,3 @@
-#include "tests/hostile/Monkey.h"
-
 #include "gui/clientlogic/item/Shop.h"
 #include "tests/gui/items/Goods.h"
 #include "tests/hostile/WholeStageTest.h"
@@ -10,22 +8,6 @@ using namespace Vorxen;
 using VorxenUIForCEGUI::Event;
 
 struct MonkeyTest : WholeStageTest {
-    void Act() {
-        Dice& dice = monkey.dice;
-        const uint32_t choice = dice.Below(20);
-        const Math::Vector2 point = monkey.Aim();
-        if (choice < 8) Click(point);
-        else if (choice < 11) Click(point, true);
-        else if (choice < 14) Drag(point, monkey.Aim());
-        else if (choice < 16) Press(monkey.ChooseKey());
-        else if (choice < 17) Type(monkey.ChooseText());
-        else if (choice < 18) Tap(dice.Pick({L"A", L"B", L"L", L"R", L"U", L"D", L"DASH"}));
-        else if (choice < 19) Key(Format(L"QuickSlot %d", dice.Below(10)));
-        else
-            Key(dice.Pick({L"Inventory", L"StateInfo", L"MagicInfo", L"MissionInfo", L"Community", L"QuickMagic",
-                L"VoiceChat", L"ShowMinimap", L"QuickSlotPageChange", L"Esc"}));
-    }
-
     // The game would follow such a request into another place; here nobody does.
     bool HasLeft() {
         return !gui || std::ranges::any_of(requests, [](const std::wstring& request) {
@@ -45,8 +27,6 @@ struct MonkeyTest : WholeStageTest {
             if (!HasLeft() && !IsFree()) Key(L"Esc");
         }
     }
-
-    Monkey monkey;
 };
 
 INSTANTIATE_TEST_SUITE_P(, MonkeyTest, testing::Values("square", "shop", "000101"));
@@ -55,7 +35,7 @@ TEST_P(MonkeyTest, LeavesTheKeysFreeAndTheBagsTrue) {
     const bool shops = GetParam() == std::string("shop");
     const std::wstring stage = shops ? L"square" : StringUtil::FromUtf8(GetParam());
     Arrive(stage);
-    int checked = 0;
+    int checked = 0, actions = 0;
     for (int round = 0; round < Dice::Length(4); ++round) {
         SCOPED_TRACE(round);
         if (HasLeft()) {
@@ -65,7 +45,7 @@ TEST_P(MonkeyTest, LeavesTheKeysFreeAndTheBagsTrue) {
         if (shops) gui->ProcessCommand(Format(L"OpenShopArea %d", std::array{0, 5, 1, 8}[round % 4]));
         else OpenWindows();
         Run();
-        for (int count = 0; count < 100 && !HasLeft(); ++count) Act();
+        for (int count = 0; count < 100 && !HasLeft(); ++count, ++actions) Act();
         Draw();
         CloseAll();
         if (HasLeft()) continue;
@@ -74,7 +54,7 @@ TEST_P(MonkeyTest, LeavesTheKeysFreeAndTheBagsTrue) {
         ASSERT_TRUE(GUI::Agree(*state, Veteran()));
         ++checked;
     }
-    std::cout << checked << " rounds checked\n";
+    std::cout << actions << " actions, " << checked << " rounds checked\n";
     EXPECT_GT(checked, 0);
 }
 

@@ -342,7 +342,8 @@ void BringToFront(CEGUI::Window& window) {
 }
 
 float GetTextHeight(const CEGUI::Window& window) {
-    CEGUI::RenderedString whole = CEGUI::DefaultRenderedStringParser().parse(TrimLines(window.getText()), nullptr, nullptr);
+    CEGUI::RenderedString whole =
+        CEGUI::DefaultRenderedStringParser().parse(TrimLines(window.getText()), nullptr, nullptr);
     CEGUI::RenderedStringWordWrapper<CEGUI::LeftAlignedRenderedString> text(whole);
     text.format(&window, window.getPixelSize());
     return text.getVerticalExtent(&window);

@@ -168,6 +168,20 @@ TEST_F(GuildGUITest, AMasterOpensThePageForMarksAndHandsTheGuildOver) {
     EXPECT_EQ(GetBoxText(), L"");
 }
 
+TEST_F(GuildGUITest, ALostChatIsToldAndComesBackInTheNextStage) {
+    const std::wstring joined = Locale::LocalizeText(L":$UI.Global.Label.Guild_StartChat_Msg$");
+    Arrive();
+    ASSERT_TRUE(Reads(joined));
+    server.guildChat.GetSessions().clear();
+    EXPECT_TRUE(Reads(L":The guild chat was disconnected. It comes back in the next square or stage."));
+    chat.clear();
+    Enter();
+    EXPECT_TRUE(Reads(joined));
+    chat.clear();
+    guild->DisconnectGuildChat();
+    EXPECT_TRUE(chat.empty()) << "who leaves needs no reason";
+}
+
 TEST_F(GuildGUITest, FoundingAsksForMoneyBeforeLevel) {
     Arrive(L"square", 1);
     for (auto [money, level, text] : {std::tuple(49'999, 9, Message(L"Guild_CreateGuild_Error_HaveNotMoney")),

@@ -110,6 +110,7 @@ TEST_F(PartyGUITest, AfterALostConnectionTheNextRoomCanStart) {
     server.partyChat.GetSessions().front().Close();
     ASSERT_TRUE(Comes([&] { return !party->IsJoined(); }));
     EXPECT_TRUE(state->party.members.empty() && !At(Room).IsVisible());
+    Confirm(L"Party_NotConnected_Server_Msg");
 
     Key(L"PartyList");
     Confirm(L"Party_NotConnected_Server_Msg");

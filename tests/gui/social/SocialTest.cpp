@@ -2,17 +2,7 @@
 
 #include "gui/clientlogic/Mission.h"
 
-#include <CEGUI/Window.h>
-
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
-
-View SocialTest::FindText(View parent, Text text) {
-    if (!parent || !parent.IsOnScreen()) return {};
-    if (parent.GetText() == text) return parent;
-    for (size_t i = 0; i < parent.Get()->getChildCount(); ++i)
-        if (View found = FindText(parent.Get()->getChildAtIdx(i), text)) return found;
-    return {};
-}
 
 namespace {
 
@@ -112,8 +102,7 @@ TEST_F(SocialTest, APlayersMenuLeadsToHisProfile) {
     ASSERT_TRUE(Comes([&] { return !guild->GetGuildMarkFile(1).empty(); }));
     OpenMenuOf(L"Tova");
     Save(L"social-menu");
-    EXPECT_FALSE(
-        FindText(At(L"ContextMenuDlg"), L"Kick") || FindText(At(L"ContextMenuDlg"), L"Follow").IsEnabled());
+    EXPECT_FALSE(FindText(At(L"ContextMenuDlg"), L"Kick") || FindText(At(L"ContextMenuDlg"), L"Follow").IsEnabled());
     Choose(L"Profile");
     Save(L"social-profile");
     Click(FindText(At(L"PartnerInfo"), L"Equipment"));

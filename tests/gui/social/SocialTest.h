@@ -11,6 +11,7 @@
 #include "net/protocol/lobby/Connection.h"
 #include "runtime/config/Config.h"
 #include "tests/stage/StageTest.h"
+#include "tests/support/FindText.h"
 
 #include <thread>
 
@@ -62,8 +63,6 @@ protected:
             [&] { return done() || (std::this_thread::sleep_for(std::chrono::milliseconds(2)), false); }, 30);
     }
 
-    // The part below this one that shows the text, or none.
-    static View FindText(View parent, Text text);
     View AwaitText(Text path, Text text) {
         EXPECT_TRUE(Comes([&] { return bool(FindText(At(path), text)); })) << StringUtil::ToUtf8(path + L": " + text);
         return FindText(At(path), text);
