@@ -39,7 +39,9 @@ CashItemStorageDlg::CashItemStorageDlg(StageGUIBase& stage)
         if (window == L"MirvoInventory" && !shown) Hide();
     });
     Hear(state.shop.visitChanged, [this] { Hide(); });
-    Hear(state.trade.changed, [this] { Hide(); });
+    Hear(state.trade.changed, [this] {
+        if (state.doing.trading) Hide();
+    });
     CloseOnEsc();
 }
 

@@ -1,5 +1,6 @@
 #include "base/cryption/Encrypt.h"
 #include "displaydata/DisplayDatabase.h"
+#include "net/protocol/stage/Trade.h"
 #include "runtime/config/Config.h"
 #include "tests/gui/items/ItemWindowsTest.h"
 
@@ -21,6 +22,10 @@ TEST_F(CashTest, CollectsPurchasesAndLeavesThemInTheStorage) {
     Click(At(L"CashInventory/Pager/Pager/RightArrowButton"));
     Click(At(L"CashInventory/Goods/Rows/Row1"));
     Click(At(L"CashInventory/Goods/Rows/Row1"));
+    Tell(FromServer::RequestTrade{Me().stage.FindPlayer(L"Tova")->serial});
+    EXPECT_FALSE(state->doing.trading) << "he is being asked";
+    Run();
+    ExpectBox(L"Stage_Trade_Failed");
     Press(Event::F1);
     Run();
     EXPECT_EQ(In({1, 1}), "ForgetfulTea x3 0");
