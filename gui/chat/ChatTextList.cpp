@@ -5,10 +5,6 @@
 #include "graphics/IGraphics.h"
 #include "gui/core/GUIManager.h"
 #include "visuals/mirvocegui/MirvoCEGUI.h"
-#include "visuals/mirvocegui/Text.h"
-
-#include <CEGUI/Font.h>
-#include <CEGUI/Window.h>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
@@ -63,15 +59,14 @@ void ChatTextList::OnSized() {
 
 // At blanks, and within words that are longer than a row.
 void ChatTextList::BreakIntoRows(Line& line) const {
-    const CEGUI::Font& font = *text.Get()->getFont();
     line.rows.clear();
     for (const std::wstring& paragraph : StringUtil::Split(StringUtil::Replace(line.text, L"\t", L"    "), L'\n'))
-        for (CEGUI::String rest = MirvoCEGUI::ToCegui(paragraph); !rest.empty();) {
-            size_t length = std::max<size_t>(font.getCharAtPixel(rest, text.GetSize().x - 2), 1);
-            if (size_t blank = rest.rfind(' ', length);
+        for (std::wstring rest = paragraph; !rest.empty();) {
+            size_t length = std::max<size_t>(text.CountFitting(rest), 1);
+            if (size_t blank = rest.rfind(L' ', length);
                 length < rest.size() && blank != rest.npos && blank > length / 2)
                 length = blank + 1;
-            line.rows.push_back(MirvoCEGUI::CEGUIStringToWide(rest.substr(0, length)));
+            line.rows.push_back(rest.substr(0, length));
             rest.erase(0, length);
         }
 }
@@ -150,7 +145,7 @@ void ChatTextList::OpenTalk(size_t visibleRow) const {
 std::vector<std::wstring> ChatTextList::GetVisibleRows() const {
     std::vector<std::wstring> visible;
     for (View row : rows)
-        if (!row.GetText().empty() && row.Get()->getAlpha() > 0) visible.push_back(row.GetText());
+        if (!row.GetText().empty() && row.GetAlpha() > 0) visible.push_back(row.GetText());
     return visible;
 }
 

@@ -78,6 +78,13 @@ float View::GetTextWidth() const {
     return std::ceil(width);
 }
 
+size_t View::CountFitting(const std::wstring& text) const {
+    if (!window) return text.size();
+    CEGUI::String letters = ToCegui(text);
+    size_t count = window->getFont()->getCharAtPixel(letters, GetSize().x - 2);
+    return MirvoCEGUI::CEGUIStringToWide(letters.substr(0, count)).size();
+}
+
 float View::GetTextHeight() const { return window ? MirvoCEGUI::GetTextHeight(*window) : 0; }
 
 void View::SetMaxLength(size_t length) const { Set(window, "MaxTextLength", std::to_string(length)); }
@@ -110,6 +117,8 @@ bool View::IsEnabled() const { return window && !window->isEffectiveDisabled(); 
 void View::SetAlpha(float alpha) const {
     if (window) window->setAlpha(alpha);
 }
+
+float View::GetAlpha() const { return window ? window->getAlpha() : 0; }
 
 void View::SetProgress(float progress) const {
     if (auto* bar = dynamic_cast<CEGUI::ProgressBar*>(window)) bar->setProgress(progress);

@@ -52,6 +52,8 @@ struct Command : std::function<void(const Event&)> {
 // does nothing. Setting what is there already draws nothing anew.
 class View {
 public:
+    static constexpr uint32_t TextColor = 0xFFF3EAD6;
+
     View(CEGUI::Window* window = nullptr) : window(window) {}
 
     CEGUI::Window* Get() const { return window; }
@@ -71,7 +73,8 @@ public:
     std::wstring GetText() const;
     void SetTooltip(const std::wstring& text) const;
     float GetTextWidth() const;
-    float GetTextHeight() const; // when it is broken at this width
+    float GetTextHeight() const;                         // when it is broken at this width
+    size_t CountFitting(const std::wstring& text) const; // how much of it one line holds
 
     // Of fields.
     void SetMaxLength(size_t length) const;
@@ -88,6 +91,7 @@ public:
     void SetEnabled(bool enabled) const;
     bool IsEnabled() const;
     void SetAlpha(float alpha) const;
+    float GetAlpha() const;
 
     // Of gauges, from 0 to 1.
     void SetProgress(float progress) const;
@@ -98,7 +102,7 @@ public:
 
     // The entries of a combo box, the pages of a tab control, or the radio buttons directly below any window. Those
     // of a layout have their property "ID" as id. None is -1.
-    void AddChoice(const std::wstring& text, int id) const;
+    void AddChoice(const std::wstring& text, int id, uint32_t color = TextColor) const;
     void ClearChoices() const;
     int CountChoices() const;
     void Choose(int id) const;

@@ -15,8 +15,9 @@ using MirvoCEGUI::Widgets::TabControl2;
 struct ComboEntry : CEGUI::ListboxTextItem {
     static constexpr float Height = 24;
 
-    ComboEntry(const std::wstring& text, int id) : ListboxTextItem(MirvoCEGUI::ToCegui(text), CEGUI::uint(id)) {
-        setTextColours(0xFFF3EAD6);
+    ComboEntry(const std::wstring& text, int id, uint32_t color)
+        : ListboxTextItem(MirvoCEGUI::ToCegui(text), CEGUI::uint(id)) {
+        setTextColours(color);
     }
 
     CEGUI::Sizef getPixelSize() const override { return {1, Height}; }
@@ -52,10 +53,10 @@ static std::vector<int> GetIds(const CEGUI::Window* window) {
     return ids;
 }
 
-void View::AddChoice(const std::wstring& text, int id) const {
+void View::AddChoice(const std::wstring& text, int id, uint32_t color) const {
     if (auto* combo = dynamic_cast<Combobox*>(window)) {
         constexpr float ClosedHeight = 26, Edges = 8, MostRows = 8;
-        combo->addItem(new ComboEntry(text, id));
+        combo->addItem(new ComboEntry(text, id, color));
         float rows = std::min(MostRows, float(combo->getItemCount()));
         combo->setHeight({0, ClosedHeight + Edges + rows * ComboEntry::Height});
     } else if (auto* tabs = dynamic_cast<TabControl2*>(window)) {

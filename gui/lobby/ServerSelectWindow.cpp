@@ -72,7 +72,7 @@ void ServerSelectWindow::ShowServers() {
         int level = population.GetPopulation(server->Code);
         auto look = std::ranges::find_if(Levels, [level](const auto& row) { return level >= row.population; });
         row.At(L"/Name").SetText(LocalizeText(server->DisplayName));
-        row.At(L"/Name").SetColor(level == ServerPopulationInfo::Full ? 0xFF80969C : 0xFFF3EAD6);
+        row.At(L"/Name").SetColor(level == ServerPopulationInfo::Full ? 0xFF80969C : View::TextColor);
         row.SetTooltip(LocalizeText(server->DisplayTooltip));
         row.At(L"/ProgressBar").SetProperty(L"FillImage", look->color);
         row.At(L"/ProgressBar").SetProgress(std::clamp(float(level) / 12, 0.0f, 1.0f));

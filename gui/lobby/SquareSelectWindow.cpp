@@ -2,9 +2,6 @@
 
 #include "gui/core/SquareRows.h"
 #include "runtime/config/Config.h"
-#include "visuals/mirvocegui/MirvoCEGUI.h"
-
-#include <CEGUI/Window.h>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -15,8 +12,7 @@ SquareSelectWindow::SquareSelectWindow(LobbyGUIForCEGUI& lobby)
               {L"/ConnectButton", On::Click, [this] { Join(); }},
               {L"/Squares/ToCharacterSelect", On::Click, [this] { this->lobby.listener.QuitSelectStage(); }},
               {L"/ChangePW", On::Click, [this] { this->lobby.OpenAccountPage(); }},
-              {L"/PvpButton", On::Click,
-                  [] { View(&MirvoCEGUI::MirvoCEGUIInstance().GetRoot()).At(L"PvPChannelSelect").SetVisible(true); }},
+              {L"/PvpButton", On::Click, [] { GetScreen().At(L"PvPChannelSelect").SetVisible(true); }},
           }),
       squares(At(L"/Squares/ServerList"), L"ItemEntry/SquareSelectItem",
           {{L"", On::DoubleClick, [this](const std::wstring&) { Join(); }}}) {

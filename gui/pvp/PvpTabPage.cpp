@@ -14,7 +14,7 @@ void FillUserRow(View row, const TeamMember& user) {
     for (const auto& [part, text] : {std::pair{L"/Name", user.CharacterName}, {L"/Level", std::to_wstring(user.Level)},
              {L"/PvpLevel", std::to_wstring(user.PvpLevel)}}) {
         row.At(part).SetText(text);
-        row.At(part).SetColor(IsLocalName(user.CharacterName) ? 0xFFFFCC00 : 0xFFF3EAD6);
+        row.At(part).SetColor(IsLocalName(user.CharacterName) ? 0xFFFFCC00 : View::TextColor);
     }
 }
 

@@ -17,7 +17,7 @@ ItemRow::ItemRow(View list, const std::wstring& layout, int number, float width,
 }
 
 void ItemRow::Set(const SlotContent& content, bool selected) {
-    constexpr uint32_t Grades[] = {0xFFF3EAD6, 0xFF9BD596, 0xFF8BBFF5, 0xFFCDA5F1, 0xFFFFBF82};
+    constexpr uint32_t Grades[] = {View::TextColor, 0xFF9BD596, 0xFF8BBFF5, 0xFFCDA5F1, 0xFFFFBF82};
     const ItemInfo* item = content.stack.info;
     slot.Show(content);
     GetRoot().SetImage(selected ? L"Mirvo/row-selected" : odd ? L"Mirvo/row-odd" : L"");

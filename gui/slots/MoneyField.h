@@ -10,7 +10,7 @@ std::wstring GetMoneyText(uint64_t amount);
 // An amount as three numbers with their coins, at the right end of a window. It needs 150 pixels.
 class MoneyField {
 public:
-    static constexpr uint32_t Plain = 0xFFF3EAD6, Gain = 0xFF7FDC6C, Lack = 0xFFFF6A4D;
+    static constexpr uint32_t Plain = View::TextColor, Gain = 0xFF7FDC6C, Lack = 0xFFFF6A4D;
 
     explicit MoneyField(View parent);
     void Set(uint64_t amount, uint32_t color = Plain) const;

@@ -69,7 +69,7 @@ void PvpState::ShowRow(View row, const PlayerData& player, int rank) const {
              {L"/PvpLevel", player.pvpLevel}, {L"/Kills", fighter.kills}, {L"/Deaths", fighter.deaths}})
         row.At(part).SetText(std::to_wstring(number));
     for (const wchar_t* part : {L"/Name", L"/PcRoom", L"/GuildName", L"/Level", L"/PvpLevel", L"/Kills", L"/Deaths"})
-        row.At(part).SetColor(isLocal ? 0xFFFFCC00 : 0xFFF3EAD6);
+        row.At(part).SetColor(isLocal ? 0xFFFFCC00 : View::TextColor);
 }
 
 }

@@ -3,16 +3,12 @@
 #include "gui/clientlogic/Match.h"
 #include "gui/clientlogic/ObjectTable.h"
 
-#include <CEGUI/widgets/Combobox.h>
-#include <CEGUI/widgets/ListboxTextItem.h>
-
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 using Locale::LocalizeText;
 
-static void SetChoiceColor(View comboBox, size_t index, uint32_t color) {
-    if (auto* combo = dynamic_cast<CEGUI::Combobox*>(comboBox.Get()))
-        static_cast<CEGUI::ListboxTextItem*>(combo->getListboxItemFromIndex(index))->setTextColours(color);
+static uint32_t GetTeamColor(int team) {
+    return team == Match::Blue ? 0xFF72AAFF : team == Match::Red ? 0xFFF36C32 : View::TextColor;
 }
 
 static std::wstring GetDisplayText(const PlayerData* player) {
@@ -50,9 +46,7 @@ void SpectatorMainSideBar::Refresh() {
     int chosen = 0;
     for (const PlayerData* player : players) {
         if (player->serial == state.match.spectatorTarget) chosen = int(listed.size());
-        choice.AddChoice(GetDisplayText(player), int(listed.size()));
-        if (player->team == Match::Blue) SetChoiceColor(choice, listed.size(), 0xFF72AAFF);
-        if (player->team == Match::Red) SetChoiceColor(choice, listed.size(), 0xFFF36C32);
+        choice.AddChoice(GetDisplayText(player), int(listed.size()), GetTeamColor(player->team));
         listed.push_back(player->serial);
     }
     choice.Choose(chosen);
