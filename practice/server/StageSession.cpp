@@ -19,8 +19,7 @@ StageSession::StageSession(PracticeServer& server, int socket) : Session(server,
 
         const TeamMember& info = character->Info;
         if (!player->spectator) Send(FromServer::Stage{info.CharacterName, stage->location});
-        Send(FromServer::CharacterInfo{uint32_t(info.ClassType), info.Level, info.Exp, info.PvpLevel, info.PvpExp,
-            character->Money, player->lives, character->SkillPoints, player->spectator});
+        player->SendNumbers();
         // A spectator must know that he is one before he begins to load.
         if (player->spectator) Send(FromServer::Stage{info.CharacterName, stage->location});
         FromServer::ListSkill skills;

@@ -92,8 +92,15 @@ void Match::Fell(Actor& victim, Actor* killer) {
         ++kills[victor->serial];
         Reward(*victor, 10, true);
     }
-    if (fallen->lives)
-        stage.timers.After(IsBattleGround() ? 10 : 3, [this, serial = victim.serial] { BringBack(serial); });
+    if (!fallen->lives) return;
+    stage.timers.After(IsBattleGround() ? 10 : 3, [this, serial = victim.serial, death = deaths[victim.serial]] {
+        if (FindOrEmpty(deaths, serial) == death) BringBack(serial);
+    });
+}
+
+// A death match needn't be waited out; a battleground's wait is the price of a death.
+void Match::AskedToRevive(Player& player) {
+    if (player.lives && !IsBattleGround()) BringBack(player.serial);
 }
 
 void Match::BringBack(uint32_t serial) {

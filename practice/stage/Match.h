@@ -21,6 +21,7 @@ private:
     void Entered(Player& player) override;
     void Left(Player& player) override;
     void Fell(Actor& victim, Actor* killer) override;
+    void AskedToRevive(Player& player) override;
     bool Commanded(Player& player, int32_t command) override;
     void Step(float seconds) override;
 

@@ -7,7 +7,7 @@ namespace Kesk::Vorxen::Practice {
 
 using Math::Vector3;
 
-constexpr float ThinkingTime = 0.2f, PlayerSight = 350, SwordReach = 70, ShotReach = 220;
+constexpr float ThinkingTime = 0.2f, HeadStart = 1.5f, PlayerSight = 350, SwordReach = 70, ShotReach = 220;
 
 Mind::Mind(Actor& actor, const Info::NonPlayerInfo* info)
     : offset{-50, 0, actor.serial % 2 ? 40.f : -40.f}, actor(actor), info(info),
@@ -38,6 +38,8 @@ void Mind::Think() {
         const Actor* followed = FindLeader();
         return GoTo(followed ? followed->position + offset : actor.position, heading == Vector3() ? 70 : 25);
     }
+    // In the ring a resident lets the fallen get up and strike first.
+    if (IsSparring() && (target->IsDown() || !actor.CanHurt(*target))) rest = HeadStart;
     if (rest <= 0 && actor.CanHurt(*target) && Attack(*target)) return;
 
     // Each has an angle of its own beside the target, so that they surround him and don't stand in each other.
@@ -47,6 +49,8 @@ void Mind::Think() {
     if (reach >= ShotReach && Math::Length(away) < reach) GoTo(actor.position, 1);
     else GoTo(target->position + side * (0.75f * reach), 0.25f * reach);
 }
+
+bool Mind::IsSparring() const { return !info && !actor.stage.IsIsland(); }
 
 Actor* Mind::FindEnemy() {
     // In a match there is nothing else to do than to seek the other team.
@@ -98,7 +102,7 @@ bool Mind::Attack(const Actor& target) {
     if (way != Vector3()) actor.direction = Math::Normalize(way);
     actor.Act(skill);
     GoTo(actor.position, 1);
-    rest = info ? actor.stage.Draw(0.8f, 1.8f) : actor.stage.Draw(0.1f, 0.6f);
+    rest = info || IsSparring() ? actor.stage.Draw(0.8f, 1.8f) : actor.stage.Draw(0.1f, 0.6f);
     return true;
 }
 

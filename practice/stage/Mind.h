@@ -22,6 +22,7 @@ public:
 
 private:
     void Think();
+    bool IsSparring() const;
     Actor* FindEnemy();
     const Actor* FindLeader() const;
     bool Attack(const Actor& target);

@@ -56,9 +56,16 @@ void Mission::Fell(Actor& victim, Actor* killer) {
         player->LeaveTombstone();
     } else if (victim.type == Constants::Misc) // one that holds nothing is no secret
         cratesBroken += !GetData().miscInfoManager.Retrieve(victim.kind)->Items.empty();
-    else if (victim.team == Seat::Monsters)
+    else if (victim.team == Seat::Monsters) {
+        uint32_t experience = static_cast<NonPlayer&>(victim).info.Exp;
+        bounty += experience / 2;
         for (Player* hero : stage.players)
-            if (IsPerson(hero)) hero->Gain(static_cast<NonPlayer&>(victim).info.Exp);
+            if (IsPerson(hero)) hero->Gain(experience);
+    }
+}
+
+void Mission::AskedToRevive(Player& player) {
+    if (player.lives) player.Revive(player.lives - 1);
 }
 
 void Mission::Step(float seconds) {
@@ -108,6 +115,7 @@ void Mission::End(bool success) {
     StageLocation next{stage.location.StageGroupHash, uint16_t(stage.location.Level + 1)};
     for (Player* player : stage.players) {
         if (!success || !IsPerson(player)) continue;
+        player->Pay(bounty);
         if (next.Level < stage.group.Stages.size()) player->AddLicense(next);
         else if (stage.group.GameType == Islands) FinishStory(*player, next);
     }

@@ -14,6 +14,7 @@ public:
 private:
     void Entered(Player& player) override;
     void Fell(Actor& victim, Actor* killer) override;
+    void AskedToRevive(Player& player) override;
     void Step(float seconds) override;
 
     int CountMonsters() const;
@@ -26,6 +27,7 @@ private:
     std::optional<double> start;
     std::optional<float> untilDefeat; // while all are down without lives
     int32_t cratesBroken = 0;
+    uint32_t bounty = 0; // on the fallen monsters, paid to each hero at the gate
     bool bossMet = false, gateOpen = false;
 };
 

@@ -1,6 +1,7 @@
 #include "practice/stage/Player.h"
 
 #include "Info/Enchant/Enchant.h"
+#include "base/Saturate.h"
 #include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Items.h"
@@ -89,6 +90,18 @@ void Player::Gain(uint32_t experience, bool isReward) {
     Send(FromServer::SkillPoint{character.SkillPoints += info.Level - before});
     Recalculate();
     Change(status.maxHp, status.maxMp, nullptr, 0, NoNumber);
+}
+
+// No message sets the money alone.
+void Player::Pay(uint32_t money) {
+    character.Money = SaturatedSum(character.Money, money);
+    SendNumbers();
+}
+
+void Player::SendNumbers() {
+    const TeamMember& info = character.Info;
+    Send(FromServer::CharacterInfo{uint32_t(info.ClassType), info.Level, info.Exp, info.PvpLevel, info.PvpExp,
+        character.Money, lives, character.SkillPoints, spectator});
 }
 
 void Player::AddLicense(StageLocation license) {

@@ -53,8 +53,12 @@ public:
     bool TakeItems(uint32_t item, uint32_t count); // from wherever they are
     void ShowWorn(ItemPosition place);             // after something was put on or taken off there
     void Gain(uint32_t experience, bool isReward = false);
+    void Pay(uint32_t money);
     void AddLicense(StageLocation license);
     void Refuse(int32_t error); // Errors::ErrorCode(L"InventoryFull")
+
+    // His levels, experience, money, lives and skill points.
+    void SendNumbers();
 
     // Brings a fallen player back where he is, with so many spare lives.
     void Revive(uint16_t spareLives);

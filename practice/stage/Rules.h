@@ -26,6 +26,9 @@ public:
     // A player, monster or crate has no health left, and all have been told so.
     virtual void Fell(Actor& /*victim*/, Actor* /*killer*/) {}
 
+    // He wants to spend a spare life.
+    virtual void AskedToRevive(Player&) {}
+
     // A player's command before it is carried out; true takes it away.
     virtual bool Commanded(Player&, int32_t /*command*/) { return false; }
 

@@ -2,6 +2,7 @@
 #include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Display.h"
 #include "net/protocol/stage/Items.h"
+#include "practice/stage/Match.h"
 #include "practice/stage/Mind.h"
 #include "tests/practice/TopicTest.h"
 
@@ -32,6 +33,17 @@ protected:
             if (change.objectserial == actor.serial)
                 names += actor.FindAction(change.animation)->actionName.text + L" ";
         return names;
+    }
+
+    // A death match against Tova that has just begun.
+    Player& Duel(Character& character) {
+        stage = server.OpenStage({Hash(L"Tidering"), 0});
+        stage->rules = std::make_unique<Match>(*stage, Match::Limits(), std::set<std::wstring>());
+        enemy = &stage->Bring(Tova, {2});
+        Player& player = stage->Join(character, {1});
+        stage->Enter(player);
+        server.Step(3.5f);
+        return player;
     }
 
     Actor* enemy = nullptr;
@@ -175,8 +187,13 @@ TEST_F(FightTest, AnIslandIsWonAtItsGate) {
     EXPECT_EQ(levels.size(), player.character.SkillPoints);
     EXPECT_FALSE(levels.empty());
 
+    auto& numbers = Record<FromServer::CharacterInfo>(player);
+    uint32_t money = player.character.Money;
     player.position = stage->info.LocationCenters.at(0);
     server.Step(1);
+    ASSERT_EQ(numbers.size(), 1);
+    EXPECT_GT(numbers[0].money, money);
+    EXPECT_EQ(numbers[0].money, player.character.Money);
     ASSERT_EQ(cleared.size(), 1);
     EXPECT_TRUE(cleared[0].success);
     EXPECT_FALSE(player.character.AddLicense({Hash(IslandGroup), 1}));
@@ -206,6 +223,40 @@ TEST_F(FightTest, EveryClassCanWinAllIslandsInTurn) {
                 "at level %d after %d s, %d potions and %d deaths", hero.Info.Level, steps / 5, drunk, deaths);
         }
     }
+}
+
+TEST_F(FightTest, InTheRingAResidentLetsTheFallenGetUpAndStrikeFirst) {
+    Player& player = Duel(Hero());
+    player.status.maxHp = 100000;
+    for (int fall = 0; fall < 3; ++fall) {
+        for (int step = 0; step < 600 && !player.IsDown(); ++step) server.Step(0.1f);
+        ASSERT_TRUE(player.IsDown());
+        for (int step = 0; step < 30 && !player.IsFree(); ++step) server.Step(0.1f);
+        float hp = player.hp;
+        server.Step(1);
+        EXPECT_TRUE(player.IsFree());
+        EXPECT_GE(player.hp, hp);
+    }
+}
+
+TEST_F(FightTest, InADeathMatchOneRisesByAskingOrAfterTheCount) {
+    Player& player = Duel(Hero());
+    enemy->mind->fights = false;
+    player.Kill();
+    server.Step(1);
+    player.Request(ToServer::Revive{});
+    EXPECT_TRUE(player.IsAlive());
+
+    server.Step(1);
+    player.Kill();
+    server.Step(2); // the first count has run out
+    EXPECT_FALSE(player.IsAlive());
+    server.Step(1.5f);
+    EXPECT_TRUE(player.IsAlive());
+
+    player.Kill();
+    player.Request(ToServer::Revive{});
+    EXPECT_FALSE(player.IsAlive());
 }
 
 TEST_F(FightTest, WhoOnlyStandsThereFallsAndLosesWithoutLives) {

@@ -5,13 +5,13 @@ namespace Kesk::Vorxen::Practice {
 
 namespace {
 
-// The ways back to life on an island, but for the player's own coin, which is an item like others.
+// The ways back to life, but for the player's own coin, which is an item like others.
 class Revival : public Topic {
 public:
     explicit Revival(Player& owner) : Topic(owner) {
-        On<ToServer::Revive>([&](const auto&) {
-            if (player.lives) player.Revive(player.lives - 1);
-        });
+        On<ToServer::Revive>([&](const auto&) { stage.rules->AskedToRevive(player); });
+        if (!stage.IsIsland()) return;
+
         On<ToServer::GiveUpRevive>([&](const auto&) { player.gaveUp = !player.IsAlive(); });
         On<ToServer::InstantCoinRevive>([&](const auto&) {
             bool refused = player.IsAlive() || std::exchange(bought, true);
@@ -35,8 +35,6 @@ private:
 
 }
 
-void AddRevival(Player& player) {
-    if (player.stage.IsIsland()) player.Add<Revival>();
-}
+void AddRevival(Player& player) { player.Add<Revival>(); }
 
 }
