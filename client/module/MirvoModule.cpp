@@ -302,6 +302,7 @@ void MirvoModule::GameOver(const std::wstring& message) {
     Log(Level::Info, L"MirvoMoudle::GameOver(%s)", message);
     if (inLobby) return;
     switchMessage = message;
+    if (pending == Switch::WithinStage) pending = Switch::None; // which would never end
     if (pending != Switch::None) return;
     inLobby = !IsInPvp();
     Request(inLobby ? Switch::ToLobby : Switch::ToPvpLobby);

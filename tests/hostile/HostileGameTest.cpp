@@ -1,4 +1,5 @@
 #include "gui/core/Ask.h"
+#include "net/protocol/stage/Connection.h"
 #include "tests/client/PlayTest.h"
 #include "tests/hostile/Forger.h"
 #include "tests/hostile/Monkey.h"
@@ -73,6 +74,16 @@ TEST_F(HostileGameTest, NoMessageEndsTheClientAtThePvpRoomList) {
 TEST_F(HostileGameTest, NoMessageEndsTheClientInAPvpRoom) {
     EnterRoom();
     Besiege(base + L"PvPRoom", Forger::Pvp, {L"Auth", L"QuitRoom", L"StartGame"});
+}
+
+TEST_F(HostileGameTest, AnUnknownStageDuringAFadeLeadsBack) {
+    using Net::Protocol::Stage::FromServer::Stage;
+    Go(SquarePage);
+    EnterSquare();
+    for (auto group : {L"NormalScenario", L"Atlantis"})
+        Net::ClientHolder::Instance().GetStageClient().DispatchLocally(Stage{L"Wanderer", {StringUtil::Hash(group), 0}});
+    EXPECT_EQ(AwaitMessage(), L"The stage isn't responding.");
+    EnterSquare();
 }
 
 TEST_F(HostileGameTest, AMonkeyInAPvpRoomBreaksNothing) {
