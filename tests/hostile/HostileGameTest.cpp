@@ -81,7 +81,8 @@ TEST_F(HostileGameTest, AnUnknownStageDuringAFadeLeadsBack) {
     Go(SquarePage);
     EnterSquare();
     for (auto group : {L"NormalScenario", L"Atlantis"})
-        Net::ClientHolder::Instance().GetStageClient().DispatchLocally(Stage{L"Wanderer", {StringUtil::Hash(group), 0}});
+        Net::ClientHolder::Instance().GetStageClient().DispatchLocally(
+            Stage{L"Wanderer", {StringUtil::Hash(group), 0}});
     EXPECT_EQ(AwaitMessage(), L"The stage isn't responding.");
     EnterSquare();
 }

@@ -22,6 +22,13 @@ public:
         return dice.Pick(targets);
     }
 
+    // Of the windows' frames, covered or not.
+    std::vector<Math::Vector2> FindCloseButtons() {
+        targets.clear();
+        Collect(*Vorxen::VorxenUIForCEGUI::GetScreen().Get(), "__auto_closebutton__");
+        return targets;
+    }
+
     int ChooseKey() {
         using enum CEGUI::Key::Scan;
         return dice.Pick({Return, Return, Escape, F1, F2, Tab, Backspace, Delete, ArrowUp, ArrowDown});
@@ -34,12 +41,13 @@ public:
     Dice dice;
 
 private:
-    void Collect(const CEGUI::Window& window) {
+    void Collect(const CEGUI::Window& window, const char* name = nullptr) {
         if (!window.isVisible() || window.isDisabled()) return;
         const CEGUI::Rectf& area = window.getOuterRectClipper();
-        if (!window.isMousePassThroughEnabled() && area.getWidth() > 0 && area.getHeight() > 0)
+        bool wanted = name ? window.getName() == name : !window.isMousePassThroughEnabled();
+        if (wanted && area.getWidth() > 0 && area.getHeight() > 0)
             targets.push_back({(area.left() + area.right()) / 2, (area.top() + area.bottom()) / 2});
-        for (size_t i = 0; i < window.getChildCount(); ++i) Collect(*window.getChildAtIdx(i));
+        for (size_t i = 0; i < window.getChildCount(); ++i) Collect(*window.getChildAtIdx(i), name);
     }
 
     std::vector<Math::Vector2> targets;

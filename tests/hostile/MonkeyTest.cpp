@@ -25,6 +25,9 @@ struct MonkeyTest : WholeStageTest {
             VorxenUIForCEGUI::ReleaseKeyboard();
             Run();
             if (!HasLeft() && !IsFree()) Key(L"Esc");
+            if (tries < 10) continue; // Esc does nothing while a player's store is open
+            for (Math::Vector2 button : monkey.FindCloseButtons())
+                if (!HasLeft() && !IsFree()) Click(button);
         }
     }
 };
