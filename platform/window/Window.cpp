@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <memory>
 #include <utility>
+#include <vector>
 
 namespace Kesk::Platform {
 
@@ -146,7 +147,23 @@ int64_t Window::PackPoint(int x, int y) const {
     return uint16_t(int(std::floor(point.x))) | int64_t(uint16_t(int(std::floor(point.y)))) << 16;
 }
 
+// The syllable that a key finishes waits behind that key: Enter would send a line without its end.
+static std::vector<SDL_Event> TakeComposedText() {
+    std::vector<SDL_Event> taken;
+    SDL_FilterEvents(
+        [](void* list, SDL_Event* event) {
+            bool composed = event->type == SDL_TEXTINPUT && event->text.text[0] & 0x80;
+            if (composed) static_cast<std::vector<SDL_Event>*>(list)->push_back(*event);
+            return int(!composed);
+        },
+        &taken);
+    return taken;
+}
+
 void Window::Translate(const SDL_Event& event) {
+    if (event.type == SDL_KEYDOWN && !composition.empty())
+        for (const SDL_Event& text : TakeComposedText()) Translate(text);
+
     switch (event.type) {
     case SDL_QUIT: return Add(WM_CLOSE, 0, 0);
     case SDL_KEYDOWN:

@@ -3,6 +3,7 @@
 #include "base/Find.h"
 #include "base/serializer/RecordFile.h"
 #include "practice/world/Residents.h"
+#include "runtime/locale/Locale.h"
 
 namespace Kesk::Vorxen::Practice {
 
@@ -18,7 +19,7 @@ Characters::Characters(std::wstring file)
         known = std::move(fresh);
     }
     if (!kept.Guilds.empty()) return;
-    kept.Guilds = {MakeGuild(1, L"Lanterns", Tova.name, L"Old Kiln on Friday at nine. Bring keys and red potions.")};
+    kept.Guilds = {MakeGuild(1, L"Lanterns", Tova.name, Locale::LocalizeText(L"$Practice.Tova.Guild$"))};
     kept.Guilds[0].Info.GuildLevel = 3;
 }
 

@@ -71,6 +71,18 @@ TEST_F(WindowTest, ComposedTextComesInUnits) {
     EXPECT_EQ((std::vector<Message>{{WM_CHAR, 0xD55C, 1}, {WM_CHAR, 0xD83D, 1}, {WM_CHAR, 0xDE00, 1}}), TakeMessages());
 }
 
+TEST_F(WindowTest, ASyllableComesBeforeTheKeyThatFinishesIt) {
+    SDL_Event editing{SDL_TEXTEDITING}, key{SDL_KEYDOWN}, blank{SDL_TEXTINPUT}, syllable{SDL_TEXTINPUT};
+    window.SetCaret(Math::Rect{0, 0, 2, 16});
+    strcpy(editing.edit.text, "한");
+    key.key.keysym.scancode = SDL_SCANCODE_SPACE;
+    strcpy(blank.text.text, " ");
+    strcpy(syllable.text.text, "한");
+    for (SDL_Event event : {editing, key, blank, syllable}) SDL_PushEvent(&event);
+    EXPECT_EQ(
+        (std::vector<Message>{{WM_CHAR, 0xD55C, 1}, {WM_KEYDOWN, ' ', 0x00390001}, {WM_CHAR, ' ', 1}}), TakeMessages());
+}
+
 TEST_F(WindowTest, TheRightAltKeyTypesCharacters) {
     for (auto [key, message] : {std::pair(KMOD_RALT, uint32_t(WM_CHAR)), {KMOD_LALT, WM_SYSCHAR}}) {
         SDL_Event event{SDL_TEXTINPUT};
