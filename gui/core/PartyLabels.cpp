@@ -1,5 +1,6 @@
 #include "gui/core/PartyLabels.h"
 
+#include "net/protocol/Constants.h"
 #include "runtime/locale/Locale.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
@@ -16,6 +17,10 @@ std::wstring GetPartyCategoryLabel(int category) {
         L"$UI.Global.Label.CreateParty_Category_1$", L"$UI.Global.Label.CreateParty_Category_2$",
         L"$UI.Global.Label.CreateParty_Category_3$", L"$UI.Global.Label.CreateParty_Category_4$"};
     return size_t(category) < std::size(labels) ? GetLocaleString(labels[category]) : L"미지정";
+}
+
+std::wstring GetClassLabel(int classType) {
+    return uint32_t(classType) > Constants::Zazaz ? L"" : GetLocaleString(Constants::GetClassLocaleKey(classType));
 }
 
 std::wstring GetOnlineLabel(bool online) {

@@ -10,6 +10,9 @@ std::wstring GetPartyRoomStateLabel(int flags);
 // What a party is for.
 std::wstring GetPartyCategoryLabel(int category);
 
+// Empty for a number that is no class.
+std::wstring GetClassLabel(int classType);
+
 std::wstring GetOnlineLabel(bool online);
 
 // The texts of a row of friends or guild members, by their paths; who is offline is dim.

@@ -21,7 +21,7 @@ std::wstring GetLastLoginLabel(Text text) {
 
 static std::vector<Cell> Describe(const OwnGuild& guild, const OwnGuild::Member& member) {
     return {{L"/Name.Text", member.CharacterName}, {L"/Level.Text", std::to_wstring(member.Level)},
-        {L"/Class.Text", LocalizeText(Constants::GetClassLocaleKey(int(member.Job)))},
+        {L"/Class.Text", GetClassLabel(int(member.Job))},
         {L"/LastLogin.Text",
             guild.IsOnline(member.CharacterName) ? GetOnlineLabel(true) : GetLastLoginLabel(member.LastLogin)}};
 }

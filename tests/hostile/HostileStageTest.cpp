@@ -9,16 +9,20 @@ struct HostileStageTest : WholeStageTest {
     Forger forger;
 };
 
-INSTANTIATE_TEST_SUITE_P(, HostileStageTest, testing::Values("square", "000101", "Tidering"));
+INSTANTIATE_TEST_SUITE_P(, HostileStageTest, testing::Values("square", "000101", "Tidering", "spectator"));
 
 TEST_P(HostileStageTest, NoMessageEndsTheClient) {
     auto& client = Vorxen::Net::ClientHolder::Instance().GetStageClient();
-    const std::wstring stage = StringUtil::FromUtf8(GetParam());
+    const bool watches = GetParam() == std::string("spectator");
+    const std::wstring stage = watches ? L"Tidering" : StringUtil::FromUtf8(GetParam());
     const int total = Dice::Length(2000);
     LogLines log;
-    Arrive(stage);
+    Arrive();
     int sent = 0, visits = 0;
-    for (; sent < total; Enter(stage, Veteran(++visits % 4))) {
+    while (sent < total) {
+        auto place = OpenStage(stage);
+        if (watches) place->Bring(Practice::Tova);
+        Enter(place, Veteran(visits++ % 4), {.spectator = watches});
         forger.names.push_back(state->player.name);
         OpenWindows();
         for (int count = 0; count < 1000 && sent < total && gui;) {

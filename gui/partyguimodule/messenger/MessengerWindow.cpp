@@ -28,10 +28,8 @@ MessengerWindow::MessengerWindow(KeskMessenger& messenger, View parent)
 
 void MessengerWindow::ShowFriends() {
     rows.Show(messenger.list.friends, &FriendInfo::name, [](View row, const FriendInfo& listed) {
-        bool known = listed.classType != FriendInfo::UnknownClass;
         FillPresenceRow(row, listed.online,
-            {{L"/Name", listed.name},
-                {L"/Class", known ? LocalizeText(Constants::GetClassLocaleKey(listed.classType)) : L""},
+            {{L"/Name", listed.name}, {L"/Class", GetClassLabel(listed.classType)},
                 {L"/Level", listed.level ? std::to_wstring(listed.level) : L""},
                 {L"/State", GetOnlineLabel(listed.online)}});
     });

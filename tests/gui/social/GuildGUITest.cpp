@@ -168,6 +168,18 @@ TEST_F(GuildGUITest, AMasterOpensThePageForMarksAndHandsTheGuildOver) {
     EXPECT_EQ(GetBoxText(), L"");
 }
 
+TEST_F(GuildGUITest, AMateAndFriendOfAnUnknownClassIsListed) {
+    Veteran(3).Info.ClassType = 99;
+    const std::wstring name = Veteran(3).Info.CharacterName;
+    Veteran().Friends = {name};
+    server.characters.GetGuilds()[0].Members[name] = {3, 1};
+    Arrive();
+    Key(L"GuildInfo");
+    AwaitText(Info, name);
+    Key(L"Community");
+    AwaitText(L"MirvoMessenger", name);
+}
+
 TEST_F(GuildGUITest, ALostChatIsToldAndComesBackInTheNextStage) {
     const std::wstring joined = Locale::LocalizeText(L":$UI.Global.Label.Guild_StartChat_Msg$");
     Arrive();
