@@ -7,7 +7,8 @@ namespace Kesk::Vorxen::Practice {
 
 using Math::Vector3;
 
-constexpr float ThinkingTime = 0.2f, HeadStart = 1.5f, PlayerSight = 350, SwordReach = 70, ShotReach = 220;
+constexpr float ThinkingTime = 0.2f, HeadStart = 1.5f, PlayerSight = 350, EscortRange = 150, SwordReach = 70,
+                ShotReach = 220;
 
 Mind::Mind(Actor& actor, const Info::NonPlayerInfo* info)
     : offset{-50, 0, actor.serial % 2 ? 40.f : -40.f}, actor(actor), info(info),
@@ -38,8 +39,8 @@ void Mind::Think() {
         const Actor* followed = FindLeader();
         return GoTo(followed ? followed->position + offset : actor.position, heading == Vector3() ? 70 : 25);
     }
-    // In the ring a resident lets the fallen get up and strike first.
-    if (IsSparring() && (target->IsDown() || !actor.CanHurt(*target))) rest = HeadStart;
+    // A resident lets the fallen get up and strike first.
+    if (IsResident() && (target->IsDown() || !actor.CanHurt(*target))) rest = HeadStart;
     if (rest <= 0 && actor.CanHurt(*target) && Attack(*target)) return;
 
     // Each has an angle of its own beside the target, so that they surround him and don't stand in each other.
@@ -50,18 +51,20 @@ void Mind::Think() {
     else GoTo(target->position + side * (0.75f * reach), 0.25f * reach);
 }
 
-bool Mind::IsSparring() const { return !info && !actor.stage.IsIsland(); }
+bool Mind::IsResident() const {
+    const Player* player = actor.stage.FindPlayer(actor.serial);
+    return player && player->resident;
+}
 
 Actor* Mind::FindEnemy() {
     // In a match there is nothing else to do than to seek the other team.
     float nearest = info ? info->Sight : actor.stage.IsIsland() ? PlayerSight : INFINITY;
     // A resident doesn't run ahead and win the island alone.
-    const Player* player = actor.stage.FindPlayer(actor.serial);
-    const Actor* escorted = player && player->resident && actor.stage.IsIsland() ? FindLeader() : nullptr;
+    const Actor* escorted = IsResident() && actor.stage.IsIsland() ? FindLeader() : nullptr;
     Actor *found = nullptr, *chased = nullptr;
     for (Actor* other : actor.stage.GetActors()) {
         if (other->team == actor.team || other->type == Constants::Misc || !other->IsAlive()) continue;
-        if (escorted && Math::Length(other->position - escorted->position) > PlayerSight) continue;
+        if (escorted && Math::Length(other->position - escorted->position) > EscortRange) continue;
         if (other->serial == enemy) chased = other;
         float distance = Math::Length(other->position - actor.position);
         if (distance > nearest) continue;
@@ -102,7 +105,7 @@ bool Mind::Attack(const Actor& target) {
     if (way != Vector3()) actor.direction = Math::Normalize(way);
     actor.Act(skill);
     GoTo(actor.position, 1);
-    rest = info || IsSparring() ? actor.stage.Draw(0.8f, 1.8f) : actor.stage.Draw(0.1f, 0.6f);
+    rest = info || IsResident() ? actor.stage.Draw(0.8f, 1.8f) : actor.stage.Draw(0.1f, 0.6f);
     return true;
 }
 

@@ -22,7 +22,7 @@ public:
 
 private:
     void Think();
-    bool IsSparring() const;
+    bool IsResident() const;
     Actor* FindEnemy();
     const Actor* FindLeader() const;
     bool Attack(const Actor& target);
