@@ -19,6 +19,9 @@ double CompareMedians(
     const std::function<void()>& first, const std::function<void()>& second,
     const std::function<void()>& between = [] {});
 
+// How often this thread asks for memory meanwhile.
+int CountAllocations(const std::function<void()>& work);
+
 // One figure: its name, the ratio measured, the ratio asked for.
 void Print(const char* name, double ratio, const char* asked);
 

@@ -28,10 +28,13 @@ static void Measure(const char* name, const char* asked, Display::IStage& scene,
 
     constexpr int Frames = 60;
     double busy = 0;
+    std::vector<int> allocations;
     auto begin = Clock::now();
-    for (int i = 0; i < Frames; ++i, world()) busy += Time(frame);
-    std::printf("    %.0f frames a second, %.1f ms of processor time each\n",
-        Frames / std::chrono::duration<double>(Clock::now() - begin).count(), 1000 * busy / Frames);
+    for (int i = 0; i < Frames; ++i, world()) busy += Time([&] { allocations.push_back(CountAllocations(frame)); });
+    std::ranges::sort(allocations);
+    std::printf("    %.0f frames a second, %.1f ms of processor time and %d allocations each\n",
+        Frames / std::chrono::duration<double>(Clock::now() - begin).count(), 1000 * busy / Frames,
+        allocations[Frames / 2]);
 }
 
 static Vector3 Scatter(Vector3 middle, float across, float deep) {
