@@ -58,19 +58,19 @@ static void MeasureFigures() {
     renderer.ResetCamera(1);
 
     uint32_t frame = 0;
-    auto step = [&] {
+    auto steer = [&] {
         for (uint32_t serial = 1; serial <= Count; ++serial)
             if (uint32_t time = frame + serial * 7; time % 30 == 0)
                 for (uint32_t action : {Hash(L"Stand"), Hash(L"Run")})
                     renderer.ChangeAction(
                         serial, action, renderer.GetObjectPosition(serial), {time % 60 ? 1.0f : -1.0f, 0, 0}, 0);
         ++frame;
-        renderer.Update(1 / 60.0f);
     };
-    while (frame < 160) step(); // all have faded in
+    auto step = [&] { renderer.Update(1 / 60.0f); };
+    while (frame < 160) steer(), step(); // all have faded in
     Measure(
         "200 moving figures / their quads, bare", "at most 0.75", renderer.GetScene(), [&] { step(), engine.Draw(); },
-        [] {});
+        steer);
 }
 
 // The whole client in a stage where nothing happens but what a measurement arranges.

@@ -58,7 +58,8 @@ void SpriteGroup::DrawWith(const Math::Matrix4* world) const {
     if (const Graphics::ITexture* texture = material->GetTexture("diffuse_tex"))
         sheet = {float(texture->GetInfo().width), float(texture->GetInfo().height)};
 
-    std::vector<Graphics::Vertex::PositionColorTexture2> vertices;
+    static std::vector<Graphics::Vertex::PositionColorTexture2> vertices; // keeps its memory
+    vertices.clear();
     for (const SpriteRect& quad : quads) {
         if (!quad.visible) continue;
         Vector2 to = quad.position + quad.size, from = quad.source.Position, end = from + quad.source.Size;

@@ -148,10 +148,10 @@ bool IDirect3DDevice9::SendShaders() {
 }
 
 void IDirect3DDevice9::MakeFixedPixelShader() {
-    std::string source = Kesk::MakeFixedPixelShader(textureStages), errors;
+    std::string errors;
     auto kind = renderStates[D3DRS_ALPHATESTENABLE] ? IDirect3DShader9::TestedPixel : IDirect3DShader9::Pixel;
-    com_ptr<IDirect3DShader9>& shader = fixedPixelShaders[{kind, source}];
-    if (!shader) shader = CreateShader(kind, source, errors);
+    com_ptr<IDirect3DShader9>& shader = fixedPixelShaders[{kind, textureStages}];
+    if (!shader) shader = CreateShader(kind, Kesk::MakeFixedPixelShader(textureStages), errors);
     fixedPixelShader = shader;
 }
 

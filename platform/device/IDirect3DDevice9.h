@@ -141,7 +141,7 @@ private:
     Math::Matrix4 world, view, projection;
 
     com_ptr<IDirect3DShader9> vertexShader, pixelShader, fixedVertexShader, fixedPixelShader;
-    std::map<std::pair<IDirect3DShader9::Kind, std::string>, com_ptr<IDirect3DShader9>> fixedPixelShaders;
+    std::map<std::pair<IDirect3DShader9::Kind, decltype(textureStages)>, com_ptr<IDirect3DShader9>> fixedPixelShaders;
     uint32_t program = 0;
 
     com_ptr<IDirect3DBuffer9> vertices, indices;

@@ -1,7 +1,6 @@
 #include "visuals/mirvocegui/WidgetPicture.h"
 
 #include <cstring>
-#include <unordered_set>
 
 namespace Kesk::Vorxen::MirvoCEGUI {
 
@@ -22,14 +21,17 @@ std::vector<Math::Rect> WidgetPicture::FindChanges(std::span<const GuiGeometry* 
     if (std::ranges::equal(widgets, shown, {}, &GuiGeometry::GetVersion, &Shown::version)) return areas;
 
     std::vector<Shown> former = std::exchange(shown, {});
+    shown.reserve(widgets.size());
     for (const GuiGeometry* widget : widgets)
         shown.push_back({widget->GetVersion(), Intersect(widget->GetBounds(), whole)});
     auto keepCommon = [&](const std::vector<Shown>& list, const std::vector<Shown>& other) {
-        std::unordered_set<uint64_t> versions;
-        for (const Shown& entry : other) versions.insert(entry.version);
+        std::vector<uint64_t> versions(other.size());
+        std::ranges::transform(other, versions.begin(), &Shown::version);
+        std::ranges::sort(versions);
         std::vector<Shown> common;
+        common.reserve(list.size());
         for (const Shown& entry : list)
-            if (versions.contains(entry.version)) common.push_back(entry);
+            if (std::ranges::binary_search(versions, entry.version)) common.push_back(entry);
             else AddArea(areas, entry.bounds);
         return common;
     };

@@ -123,6 +123,7 @@ bool Inventory::IsAvailable(ItemPosition position) const {
 
 std::vector<ItemPosition> Inventory::GetPlaces() const {
     std::vector<ItemPosition> places;
+    places.reserve(Bags::Count * BagSize);
     for (uint8_t bag = 1; bag <= Bags::Count; ++bag)
         for (uint8_t place = 0; place < BagSize; ++place)
             if (IsAvailable({bag, place})) places.push_back({bag, place});
