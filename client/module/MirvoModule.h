@@ -44,6 +44,8 @@ public:
     bool OnMessage(const Platform::Message& message) override;
 
 private:
+    static constexpr float FadeSeconds = 1;
+
     enum class Switch { None, ToStage, ToLobby, WithinStage, ToPvpLobby };
 
     struct StageServer {
