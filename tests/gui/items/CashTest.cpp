@@ -13,7 +13,7 @@ TEST_F(CashTest, CollectsPurchasesAndLeavesThemInTheStorage) {
     Click(At(L"MirvoInventory/CashInventoryButton"));
     Run();
     EXPECT_EQ(At(L"CashInventory/Tabs/BuyItem").GetText(), L"Bought (6)");
-    EXPECT_EQ(At(L"CashInventory/Tabs/PresentItem").GetText(), L"Presents (1)");
+    EXPECT_EQ(At(L"CashInventory/Tabs/PresentItem").GetText(), L"Gifts (1)");
     Click(At(L"CashInventory/Goods/Rows/Row3"));
     Click(At(L"MirvoInventory/CashItemStorageButton"));
     Save(L"cash");
