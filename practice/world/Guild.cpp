@@ -1,6 +1,7 @@
 #include "practice/world/Guild.h"
 
 #include "base/StringUtil.h"
+#include "runtime/locale/Locale.h"
 
 namespace Kesk::Vorxen::Practice {
 
@@ -20,13 +21,14 @@ bool Guild::Allows(const std::wstring& member, KeskGuildInfo::Right right) const
 Guild MakeGuild(int32_t id, const std::wstring& name, const std::wstring& master, const std::wstring& message) {
     using enum KeskGuildInfo::Right;
     constexpr uint8_t All = Invite | ChangeMessage | Kick | ChangeGrade;
+    auto rank = [](int number) { return Locale::LocalizeText(Format(L"$Practice.Rank%d$", number)); };
     return {{.GuildId = id,
                 .GuildName = name,
                 .Message = message,
                 .MasterName = master,
                 .GuildLevel = 1,
-                .Grade = {{L"Master", All}, {L"Steward", All}, {L"Keeper", Invite | ChangeMessage}, {L"Member", Invite},
-                    {L"Novice", 0}}},
+                .Grade = {{rank(1), All}, {rank(2), All}, {rank(3), Invite | ChangeMessage}, {rank(4), Invite},
+                    {rank(5), 0}}},
         {{master, {Guild::MasterGrade}}}};
 }
 
