@@ -177,6 +177,7 @@ void TutorialManager::EnterShop(int number) {
 
 // Once a second.
 void TutorialManager::CheckSurroundings() {
+    if (state.mission.ended && !state.mission.campfire) return; // the result is on the screen
     auto isDummy = [](const ObjectData& object) {
         return object.type == Constants::Misc && object.hash == TrainingDummy;
     };

@@ -1,5 +1,6 @@
 #include "gui/chat/ChatTextList.h"
 
+#include "base/Trim.h"
 #include "displaydata/DisplayDatabase.h"
 #include "graphics/IBuffer.h"
 #include "graphics/IGraphics.h"
@@ -66,7 +67,7 @@ void ChatTextList::BreakIntoRows(Line& line) const {
             if (size_t blank = rest.rfind(L' ', length);
                 length < rest.size() && blank != rest.npos && blank > length / 2)
                 length = blank + 1;
-            line.rows.push_back(rest.substr(0, length));
+            TrimRight(line.rows.emplace_back(rest, 0, length)); // the blank at a break may lie beyond the edge
             rest.erase(0, length);
         }
 }

@@ -152,6 +152,15 @@ TEST_F(TutorialTest, AGhostIsTaughtNothing) {
     EXPECT_TRUE(Says(L"Attack"));
 }
 
+TEST_F(TutorialTest, NoLessonCoversTheResultOfALostStage) {
+    Enter(L"000101", Newcomer(L"Moth"), {.lives = 0});
+    ASSERT_TRUE(Says(L"Attack", 20));
+    Say(L".die");
+    Press(Event::F2);
+    ASSERT_TRUE(Comes([&] { return IsShown(L"MissionResultWindow"); }));
+    EXPECT_FALSE(Says(L"Attack", 6));
+}
+
 TEST_F(TutorialTest, TheLastIslandTeachesTheComboTheDownAttackAndTheBag) {
     auto& hero = Newcomer(L"Tess");
     hero.Info.Level = 9;

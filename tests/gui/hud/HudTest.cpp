@@ -22,6 +22,7 @@
 #include "runtime/config/Config.h"
 
 #include <fstream>
+#include <malloc.h>
 
 #include <CEGUI/Window.h>
 
@@ -30,9 +31,24 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 using StringUtil::Hash;
 using Numbers = NumberAnimationManager;
 
-struct HudOnScreen : HudTest, testing::WithParamInterface<std::pair<int, int>> {
-    HudOnScreen() : HudTest({AddObjects, AddHud, AddMinimap, AddTalk}, GetParam().first, GetParam().second) {}
-    void Keep(const wchar_t* name) { Save(Format(L"hud-%s-%d", name, GetParam().first)); }
+// A base of its own, since the first texts are read before a test begins.
+struct InLanguage {
+    explicit InLanguage(const wchar_t* language) { Set(language); }
+    ~InLanguage() { Set(L"English"); }
+    static void Set(const std::wstring& language) {
+        Config::ConfigInstance().Set(L"Locale", L"Language", language);
+        Locale::LocaleInstance() = {};
+    }
+};
+
+struct HudOnScreen : testing::WithParamInterface<std::tuple<int, bool>>, InLanguage, HudTest {
+    static int GetWidth() { return std::get<0>(GetParam()); }
+    static const wchar_t* GetLanguage() { return std::get<1>(GetParam()) ? L"Korean" : L"English"; }
+
+    HudOnScreen()
+        : InLanguage(GetLanguage()),
+          HudTest({AddObjects, AddHud, AddMinimap, AddTalk}, GetWidth(), GetWidth() > 1024 ? 1080 : 768) {}
+    void Keep(const wchar_t* name) { Save(Format(L"hud-%s-%d-%s", name, GetWidth(), GetLanguage())); }
     void ExpectAtEdges() {
         Math::Vector2 size = GetScreen().GetSize();
         EXPECT_NEAR(At(L"MainMiniMap").GetArea().right, size.x - 12, 1);
@@ -40,14 +56,14 @@ struct HudOnScreen : HudTest, testing::WithParamInterface<std::pair<int, int>> {
         EXPECT_NEAR(At(L"MainQuickSlot").GetArea().left, size.x / 2 - 188, 1);
     }
 };
-INSTANTIATE_TEST_SUITE_P(Sizes, HudOnScreen, testing::Values(std::pair(1024, 768), std::pair(1920, 1080)));
+INSTANTIATE_TEST_SUITE_P(Screens, HudOnScreen, testing::Combine(testing::Values(1024, 1920), testing::Bool()));
 
 TEST_P(HudOnScreen, ShowsTheSquare) {
     Enter();
     AddPlayer(L"Pim", Beside(160));
     state->objects.SetPlayerGuild(
         state->player.serial, KeskGuildInfo{.GuildId = 1, .GuildName = L"Lamplighters", .GuildLevel = 5});
-    Tell(FromServer::PlayerStore::Open{Other, Hash(GetParam().first > 1024 ? L"MarketPermit" : L"StallPermit"),
+    Tell(FromServer::PlayerStore::Open{Other, Hash(GetWidth() > 1024 ? L"MarketPermit" : L"StallPermit"),
         L"Potions, cheaper than at the stall"});
     for (const wchar_t* bundle : {L"Might", L"Ward", L"Slow"})
         Tell(FromServer::ChangeStage{state->player.serial, Hash(bundle), 1});
@@ -154,13 +170,28 @@ TEST_F(HudTest, TenThousandHitsAndLinesLeaveNothingBehind) {
     auto& shown = gui->Add<Numbers>();
     auto& messages = gui->Add<CommonMsg>();
     AddMonster(L"Colossus", Beside(100));
-    for (int i = 0; i < 10'000; ++i) {
-        Hurt(Monster, i % 2 ? -9 : 9);
-        if (i % 20 == 0) state->notices.SystemMessage(std::to_wstring(i));
-    }
+    AddPlayer(L"Pim", Beside(-100));
+    int said = 0;
+    auto flood = [&](int count) {
+        for (int i = 0; i < count; ++i) {
+            Hurt(Monster, i % 2 ? -9 : 9);
+            std::wstring number = std::to_wstring(++said);
+            if (i % 20 == 0) state->notices.SystemMessage(number);
+            Net::ClientHolder::Instance().GetStageClient().DispatchLocally(FromServer::Chat{Other, Constants::NormalChat, number});
+            if (i % 100 == 0) Run(0.02f);
+        }
+        EXPECT_EQ(messages.items.back().text, std::to_wstring(said - 19));
+        Run(6.2f);
+        // Texts that nobody shows are dropped between frames.
+        for (int frame = 0; frame < 120; ++frame) screen.graphics->CheckDevice(false);
+        lines.clear();
+        lines.shrink_to_fit();
+        return mallinfo2().uordblks;
+    };
+    size_t before = flood(1000);
+    EXPECT_LT(flood(10'000), before + 100'000) << "ten bytes for a hit and a line";
     EXPECT_EQ(state->chat.lines.size(), 100u);
-    EXPECT_EQ(messages.items.back().text, L"9980");
-    Run(6.2f);
+    EXPECT_EQ(state->chat.lines.back().text, L"Pim : 11000");
     EXPECT_TRUE(shown.numbers.empty());
     EXPECT_TRUE(messages.items.empty());
 }
@@ -229,6 +260,11 @@ TEST_F(HudTest, QuickSlotsAreFilledUsedMovedAndCleared) {
     state->doing.trading = false;
     Key(L"QuickSlot 3");
     EXPECT_TRUE(Comes([&] { return quick.GetItem(13).count == owned - 1; }, 3));
+
+    std::wstring partyPage;
+    auto heard = gui->commands[L"PartyPage"].Connect([&](const std::wstring& page) { partyPage = page; });
+    for (const wchar_t* key : {L"LCtrl Pressed", L"QuickSlot 2", L"LCtrl Released", L"QuickSlot 5"}) Key(key);
+    EXPECT_EQ(partyPage, L"2");
 
     Key(L"LShift Pressed");
     Key(L"QuickSlot 0");

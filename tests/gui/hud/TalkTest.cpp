@@ -57,6 +57,11 @@ TEST_F(TalkTest, WhatPlayersWriteIsShownAsItIs) {
     Save(L"hud-odd-chat");
     EXPECT_EQ(lines.back(), L"$Chat.Hint$ : " + std::wstring(500, L'W'));
     for (const std::wstring& row : chat->tabs.GetCurrentList().GetVisibleRows()) EXPECT_LT(row.size(), 30u);
+
+    state->notices.Info(L"Bobby used a Vigil Coin. The fight goes on!");
+    Save(L"hud-full-row");
+    EXPECT_EQ(chat->tabs.GetCurrentList().GetVisibleRows().end()[-2], L"Bobby used a Vigil Coin. The fight goes")
+        << "a blank beyond the edge would turn the last word into dots";
 }
 
 TEST_F(TalkTest, TheLineOpensRemembersAndCloses) {
