@@ -177,7 +177,6 @@ void TutorialManager::EnterShop(int number) {
 
 // Once a second.
 void TutorialManager::CheckSurroundings() {
-    if (state.mission.ended && !state.mission.campfire) return; // the result is on the screen
     auto isDummy = [](const ObjectData& object) {
         return object.type == Constants::Misc && object.hash == TrainingDummy;
     };
@@ -189,8 +188,10 @@ void TutorialManager::CheckSurroundings() {
         StartTutorial(lesson);
         if (tutorial) target = serial;
     };
-    offer(Striking, FindNearest(isDummy, Near));
-    if (!state.place.IsSquare()) offer(Striking, FindNearest(isEnemy));
+    if (!state.mission.ended) {
+        offer(Striking, FindNearest(isDummy, Near));
+        if (!state.place.IsSquare()) offer(Striking, FindNearest(isEnemy));
+    }
     if (!questHintSkipped && !table.IsTutorialComplete(Table::Basic, TakingQuest))
         offer(QuestHint, FindNearestQuestNpc());
     if (FindNearest([](const ObjectData& object) { return object.type == Constants::Item; }, Near))

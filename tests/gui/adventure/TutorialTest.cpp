@@ -158,6 +158,7 @@ TEST_F(TutorialTest, NoLessonCoversTheResultOfALostStage) {
     Say(L".die");
     Press(Event::F2);
     ASSERT_TRUE(Comes([&] { return IsShown(L"MissionResultWindow"); }));
+    Run(1); // the lesson that was under way fades
     EXPECT_FALSE(Says(L"Attack", 6));
 }
 

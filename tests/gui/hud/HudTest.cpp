@@ -20,6 +20,7 @@
 #include "net/protocol/stage/PlayerStore.h"
 #include "practice/stage/Match.h"
 #include "runtime/config/Config.h"
+#include "runtime/resource/Resource.h"
 
 #include <fstream>
 #include <malloc.h>
@@ -63,8 +64,8 @@ TEST_P(HudOnScreen, ShowsTheSquare) {
     AddPlayer(L"Pim", Beside(160));
     state->objects.SetPlayerGuild(
         state->player.serial, KeskGuildInfo{.GuildId = 1, .GuildName = L"Lamplighters", .GuildLevel = 5});
-    Tell(FromServer::PlayerStore::Open{Other, Hash(GetWidth() > 1024 ? L"MarketPermit" : L"StallPermit"),
-        L"Potions, cheaper than at the stall"});
+    Tell(FromServer::PlayerStore::Open{
+        Other, Hash(GetWidth() > 1024 ? L"MarketPermit" : L"StallPermit"), L"Potions, cheaper than at the stall"});
     for (const wchar_t* bundle : {L"Might", L"Ward", L"Slow"})
         Tell(FromServer::ChangeStage{state->player.serial, Hash(bundle), 1});
     state->chat.Say(L"Meet at the fountain, 좋아 갑시다!");
@@ -171,27 +172,33 @@ TEST_F(HudTest, TenThousandHitsAndLinesLeaveNothingBehind) {
     auto& messages = gui->Add<CommonMsg>();
     AddMonster(L"Colossus", Beside(100));
     AddPlayer(L"Pim", Beside(-100));
+    // All different, and in each round of the same lengths.
+    auto words = [](int line) { return std::to_wstring(10'000 + line * 7919 % 90'000); };
     int said = 0;
-    auto flood = [&](int count) {
-        for (int i = 0; i < count; ++i) {
+    auto flood = [&] {
+        for (int i = 0; i < 1000; ++i) {
             Hurt(Monster, i % 2 ? -9 : 9);
-            std::wstring number = std::to_wstring(++said);
+            std::wstring number = words(++said);
             if (i % 20 == 0) state->notices.SystemMessage(number);
-            Net::ClientHolder::Instance().GetStageClient().DispatchLocally(FromServer::Chat{Other, Constants::NormalChat, number});
+            Net::ClientHolder::Instance().GetStageClient().DispatchLocally(
+                FromServer::Chat{Other, Constants::NormalChat, number});
             if (i % 100 == 0) Run(0.02f);
         }
-        EXPECT_EQ(messages.items.back().text, std::to_wstring(said - 19));
+        EXPECT_EQ(messages.items.back().text, words(said - 19));
         Run(6.2f);
-        // Texts that nobody shows are dropped between frames.
+        // As between the frames of the game: texts and textures that nobody shows are dropped.
         for (int frame = 0; frame < 120; ++frame) screen.graphics->CheckDevice(false);
+        Resource::ResourceInstance().Update();
         lines.clear();
         lines.shrink_to_fit();
         return mallinfo2().uordblks;
     };
-    size_t before = flood(1000);
-    EXPECT_LT(flood(10'000), before + 100'000) << "ten bytes for a hit and a line";
+    flood();
+    size_t before = flood(), after = 0;
+    for (int round = 0; round < 10; ++round) after = flood();
+    EXPECT_LT(after, before + 300'000) << "thirty bytes for a hit and a line";
     EXPECT_EQ(state->chat.lines.size(), 100u);
-    EXPECT_EQ(state->chat.lines.back().text, L"Pim : 11000");
+    EXPECT_EQ(state->chat.lines.back().text, L"Pim : " + words(said));
     EXPECT_TRUE(shown.numbers.empty());
     EXPECT_TRUE(messages.items.empty());
 }

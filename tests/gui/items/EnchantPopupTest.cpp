@@ -1,3 +1,4 @@
+#include "net/protocol/stage/Enchant.h"
 #include "practice/world/World.h"
 #include "tests/gui/items/ItemWindowsTest.h"
 
@@ -124,6 +125,40 @@ TEST_F(EnchantPopupTest, AppraisesUndoesMeltsAndBrews) {
     EXPECT_FALSE(Part(L"OKButton").IsEnabled());
     Click(At(L"Smithy/ExitButton"));
     EXPECT_TRUE(state->inventory.IsAvailable({1, 3}));
+}
+
+TEST_F(EnchantPopupTest, MeltingBrewingAndAppraisingCanFail) {
+    using Result = EnchantSystem::Result;
+    Begin({Goods(L"SteelSword", {1, 0}), Goods(L"IronSword", {1, 1}), Goods(L"MurkleJelly", {1, 2}, 10)});
+    Visit(Constants::MagicGrant);
+    for (bool succeeds : {false, true}) {
+        tables.alchemy.at(StringUtil::Hash(L"MurkleJelly")).SuccessRate = succeeds;
+        Put(2);
+        EXPECT_EQ(Work().outcome, succeeds ? Result::Success : Result::Failed);
+        EXPECT_EQ(GetSpeech(), Speech(succeeds ? L"Alchemy_Success" : L"Alchemy_Failed"));
+    }
+    Click(At(L"Smithy/ExitButton"));
+
+    Visit(Constants::Laboratory);
+    Click(At(L"Smithy/Tabs/Tab2"));
+    std::ranges::fill(tables.Extraction.Probability, 0);
+    Put(0);
+    EXPECT_EQ(Work().outcome, Result::Failed);
+    EXPECT_EQ(GetSpeech(), Speech(L"Extraction_Default"));
+    EXPECT_FALSE(state->inventory.At({1, 0}));
+    EXPECT_EQ(state->player.money, hero.Money);
+
+    // The server's appraiser always finds something, so another answers before him.
+    Click(At(L"Smithy/Tabs/Tab1"));
+    Put(1);
+    Click(Part(L"OKButton"));
+    state->shop.enchant.RequestEnchant();
+    Tell(FromServer::Identify{{{1, 1}, StringUtil::Hash(L"IronSword"), 0}});
+    EXPECT_EQ(
+        Part(L"InfoBack/InfoText").GetText(), Locale::LocalizeText(L"$UI.Global.Label.Enchant_Appraisal_Failed$"));
+    EXPECT_EQ(GetSpeech(), Speech(L"Appraisal_Default"));
+    Me().Give(Goods(L"IronSword", {1, 1}));
+    Run();
 }
 
 }
