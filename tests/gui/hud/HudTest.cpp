@@ -35,11 +35,13 @@ using Numbers = NumberAnimationManager;
 // A base of its own, since the first texts are read before a test begins.
 struct InLanguage {
     explicit InLanguage(const wchar_t* language) { Set(language); }
-    ~InLanguage() { Set(L"English"); }
+    ~InLanguage() { Set(former); }
     static void Set(const std::wstring& language) {
         Config::ConfigInstance().Set(L"Locale", L"Language", language);
         Locale::LocaleInstance() = {};
     }
+
+    const std::wstring former = Setting(L"Locale", L"Language", L"Korean");
 };
 
 struct HudOnScreen : testing::WithParamInterface<std::tuple<int, bool>>, InLanguage, HudTest {
