@@ -12,6 +12,7 @@ namespace {
 
 constexpr float CriticalChance = 0.1f, MissChance = 0.05f;
 constexpr float HalvingDefence = 100;
+constexpr float SparringBlow = 0.08f; // of all health
 constexpr float KnockDownSpeed = 60, JuggleSpeed = 48;
 constexpr uint32_t MostAirHits = 8;
 
@@ -56,7 +57,11 @@ void Actor::Suffer(Actor& attacker, const Info::Parameters& attack, uint32_t byw
     bool critical = stage.Chance(CriticalChance);
     float damage = stage.Draw(attacker.status.attackMin, attacker.status.attackMax) * attack.num(L"relativeDmg", 1);
     if (critical) damage *= GetData().generalInfoManager.GeneralInfos.PhysicalCri;
-    damage = std::max(1.f, std::round(damage * HalvingDefence / (HalvingDefence + status.defence)));
+    damage *= HalvingDefence / (HalvingDefence + status.defence);
+    // A resident pulls its blows, so that a hero of any level has a match.
+    if (attacker.type == Constants::Player && attacker.mind && type == Constants::Player && !mind)
+        damage = std::min(damage, SparringBlow * status.maxHp);
+    damage = std::max(1.f, std::round(damage));
 
     if (mind) mind->Provoke(attacker);
     const std::wstring& effect = attack.text(L"effectType");

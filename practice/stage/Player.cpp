@@ -115,7 +115,7 @@ void Player::Revive(uint16_t spareLives) {
     hp = mp = 1;
     lives = spareLives;
     gaveUp = false;
-    if (stage.IsIsland()) safeUntil = timers.GetTime() + 4; // to get up among those who felled him
+    safeUntil = timers.GetTime() + (stage.IsIsland() ? 4 : 2); // to get up among those who felled him
     stage.Broadcast(FromServer::Revive{serial, hp, mp, lives});
     RemoveTombstone();
     Act(L"Revive");

@@ -225,9 +225,8 @@ TEST_F(FightTest, EveryClassCanWinAllIslandsInTurn) {
     }
 }
 
-TEST_F(FightTest, InTheRingAResidentLetsTheFallenGetUpAndStrikeFirst) {
+TEST_F(FightTest, InTheRingAResidentLetsABeginnerLiveGetUpAndStrikeFirst) {
     Player& player = Duel(Hero());
-    player.status.maxHp = 100000;
     for (int fall = 0; fall < 3; ++fall) {
         for (int step = 0; step < 600 && !player.IsDown(); ++step) server.Step(0.1f);
         ASSERT_TRUE(player.IsDown());
