@@ -11,9 +11,6 @@ functions {
     }
 }
 
-pixel blur {
-    return texture(diffuse_tex, v_uv) * 0.137 + Pair(v_uv, 1.458) * 0.2394 + Pair(v_uv, 3.404) * 0.1395 +
-        Pair(v_uv, 5.352) * 0.0526;
-}
+pixel blur { return texture(diffuse_tex, v_uv) * 0.156 + Pair(v_uv, 1.458) * 0.267 + Pair(v_uv, 3.404) * 0.155; }
 
 technique Shader1 { pass p0 { vertex = flat; pixel = blur; MipFilter[0] = None; } }
