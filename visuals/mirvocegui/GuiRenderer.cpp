@@ -138,7 +138,6 @@ void GuiRenderer::SetStates() {
     device->SetTextureStageState(1, D3DTSS_COLOROP, D3DTOP_DISABLE);
 
     for (auto state : {D3DSAMP_ADDRESSU, D3DSAMP_ADDRESSV}) device->SetSamplerState(0, state, D3DTADDRESS_CLAMP);
-    for (auto state : {D3DSAMP_MINFILTER, D3DSAMP_MAGFILTER}) device->SetSamplerState(0, state, D3DTEXF_LINEAR);
     device->SetSamplerState(0, D3DSAMP_MIPFILTER, D3DTEXF_NONE);
 
     device->SetVertexShader(nullptr);

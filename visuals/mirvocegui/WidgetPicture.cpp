@@ -13,6 +13,11 @@ static void AddArea(std::vector<Math::Rect>& areas, Math::Rect added) {
     areas.push_back(added);
 }
 
+// Only right before a draw: the software renderer finishes all its work at each change, even one that is undone.
+static void SetFilter(IDirect3DDevice9& device, D3DTEXTUREFILTERTYPE filter) {
+    for (auto state : {D3DSAMP_MINFILTER, D3DSAMP_MAGFILTER}) device.SetSamplerState(0, state, filter);
+}
+
 // Where something has come, gone, or taken another place in the order.
 std::vector<Math::Rect> WidgetPicture::FindChanges(std::span<const GuiGeometry* const> widgets) {
     std::vector<Math::Rect> areas;
@@ -58,6 +63,7 @@ void WidgetPicture::Draw(std::span<const GuiGeometry* const> widgets) {
     // For a movie or a fade the picture would only be in the way.
     if (changed > GetArea(whole) / 2) {
         isStale = true;
+        SetFilter(device, D3DTEXF_LINEAR);
         for (const GuiGeometry* widget : widgets) widget->Draw(whole);
         return;
     }
@@ -76,6 +82,7 @@ void WidgetPicture::Redraw(std::span<const GuiGeometry* const> widgets, std::spa
         device.Clear(D3DCLEAR_TARGET, 0, 1, 0);
     }
     device.SetRenderTarget(picture);
+    SetFilter(device, D3DTEXF_LINEAR);
     for (size_t i = 0; i < widgets.size(); ++i)
         for (const Math::Rect& area : areas)
             if (GetArea(Intersect(area, shown[i].bounds))) widgets[i]->Draw(area);
@@ -119,7 +126,7 @@ void WidgetPicture::FindCoveredParts() {
 void WidgetPicture::LayOn() {
     if (!coveredTriangles) return;
     for (auto state : {D3DTSS_COLOROP, D3DTSS_ALPHAOP}) device.SetTextureStageState(0, state, D3DTOP_SELECTARG1);
-    for (auto state : {D3DSAMP_MINFILTER, D3DSAMP_MAGFILTER}) device.SetSamplerState(0, state, D3DTEXF_POINT);
+    SetFilter(device, D3DTEXF_POINT);
     device.SetRenderState(D3DRS_SCISSORTESTENABLE, false);
     device.SetRenderState(D3DRS_SRCBLEND, D3DBLEND_ONE);
     device.SetTransform(D3DTS_WORLD, {});
