@@ -10,4 +10,6 @@ pixel bright {
     return vec4(color * smoothstep(threshold, 1.0, light) * strength, 0);
 }
 
-technique Shader1 { pass p0 { vertex = flat; pixel = bright; } }
+technique Shader1 {
+    pass p0 { vertex = flat; pixel = bright; MinFilter[0] = Point; MagFilter[0] = Point; MipFilter[0] = None; }
+}
