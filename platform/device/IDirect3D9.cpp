@@ -10,10 +10,20 @@
 #include <algorithm>
 #include <cwctype>
 
+#include <malloc.h>
+
 namespace Kesk {
+
+// The software renderer takes megabytes for each frame and frees them. Handing them back to the system every time
+// would cost as much as the frame.
+static void KeepFreedMemory() {
+    mallopt(M_MMAP_THRESHOLD, 8 << 20);
+    mallopt(M_TRIM_THRESHOLD, 16 << 20);
+}
 
 // Null when the machine has no such OpenGL.
 static com_ptr<GlContext> CreateContext(SDL_Window* window) {
+    KeepFreedMemory();
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
