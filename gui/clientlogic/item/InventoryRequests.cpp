@@ -6,6 +6,7 @@
 #include "gui/clientlogic/item/ItemRules.h"
 #include "gui/clientlogic/item/PlayerStore.h"
 #include "gui/core/GUIManager.h"
+#include "net/protocol/stage/Enchant.h"
 #include "net/protocol/stage/Items.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
