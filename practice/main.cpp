@@ -20,14 +20,14 @@ static volatile std::sig_atomic_t stopped = 0;
 
 static void ShowHelp() {
     std::puts("MirvoPractice [PORT] [DATA]\n\n"
-              "Plays the game's servers on this machine: the lobby on PORT (15550), the stages and the PvP channel on\n"
-              "the two behind it, the chats of guilds and parties 6 and 7 behind it, and its web pages 30 behind it.\n"
+              "Plays the game's servers on this machine: the lobby on PORT (15550), the stages on PORT+1, the PvP\n"
+              "channel on PORT+2, guild chat on PORT+6, party chat on PORT+7 and the web pages on PORT+30.\n"
               "The game's data lie in the folder DATA (../data).\n"
-              "Any account and password is let in. Characters are kept in characters.xml; the account\n"
+              "Any account name and password will do. Characters are kept in characters.xml; the account\n"
               "\"veteran\" has one of each class at level 20. Tova, Bram and Nils are played by the server.\n\n"
-              "Chat lines that help along:\n");
+              "Chat commands for trying things out:\n");
     std::puts(StringUtil::ToUtf8(DescribeWords()).c_str());
-    std::puts("Typing these names brings refusals:\n");
+    std::puts("These names make the server refuse, so that you can see each error message:\n");
     for (const Refusal& refusal : Refusals)
         std::puts(StringUtil::ToUtf8(
             Format(L"  %-22s %-10s %s", RequestNames[refusal.request], refusal.name, refusal.meaning))

@@ -79,8 +79,8 @@ constexpr struct Word {
     {L"give", L"ITEM COUNT", L"puts items into your bags", Give},
     {L"xp", L"POINTS", L"gives experience",
         [](Player& player, const Arguments& arguments) { player.Gain(Arguments::Number(arguments.first, 100)); }},
-    {L"win", L"", L"all enemies fall", Win},
-    {L"die", L"", L"you fall",
+    {L"win", L"", L"defeats all enemies", Win},
+    {L"die", L"", L"kills you",
         [](Player& player, const Arguments&) {
             if (!player.stage.IsSquare()) player.Kill();
         }},

@@ -63,7 +63,7 @@ TEST_F(PartyGUITest, AMemberFollowsHisMaster) {
     Key(L"PartyList");
     Click(At(List + L"/Body/Join.Button"));
     Confirm(L"Party_Join_Failed_NotSelectParty");
-    RightClick(AwaitText(List, L"Say \"open\" to come in"));
+    RightClick(AwaitText(List, L"Password: open"));
     AwaitText(L"PatryPlayerPreviewWindow", L"Bram");
     Click(At(List + L"/RollUp"));
     Save(L"party-preview");

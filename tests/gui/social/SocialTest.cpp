@@ -107,7 +107,7 @@ TEST_F(SocialTest, APlayersMenuLeadsToHisProfile) {
     Save(L"social-profile");
     Click(FindText(At(L"PartnerInfo"), L"Equipment"));
     Save(L"social-profile-equipment");
-    Click(FindText(At(L"PartnerInfo"), L"Status"));
+    Click(FindText(At(L"PartnerInfo"), L"Stats"));
     EXPECT_TRUE(FindText(At(L"PartnerInfo"), L"Lanterns"));
 
     OpenMenuOf(L"Nils");
