@@ -11,6 +11,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 using Locale::LocalizeText;
 
 constexpr float TalkingDistance = 100;
+constexpr float SeenDepth = 0.5f; // figures that touch in the picture stand far behind each other
 enum Filter { All = 99, UnderWay = 0, Ready = 4, Failed };
 
 static bool Passes(int filter, uint8_t state) {
@@ -38,6 +39,7 @@ CNpcQuestDlg::CNpcQuestDlg(StageGUIBase& gui, CDetailQuestDlg& details)
 
 bool CNpcQuestDlg::IsNear(uint32_t serial) const {
     Math::Vector3 way = gui.scene.GetObjectPosition(serial) - gui.scene.GetObjectPosition(state.player.serial);
+    way.z *= SeenDepth;
     return state.objects.Find(serial) && Math::Length(way) <= TalkingDistance;
 }
 

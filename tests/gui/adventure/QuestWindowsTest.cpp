@@ -17,6 +17,9 @@ TEST_F(QuestWindowsTest, HandsInWithAChosenRewardAndIsOfferedTheNext) {
     Enter();
     ClickOn(L"Smith");
     EXPECT_FALSE(IsShown(L"NpcQuestListWindow")) << "from afar";
+    Place(Find(L"Smith").position - Math::Vector3{40, 0, 150});
+    ClickOn(L"Smith");
+    EXPECT_TRUE(IsShown(L"NpcQuestListWindow")) << "the figures touch in the picture";
     TalkTo(L"Smith");
     OpenNpcQuest(1);
     ASSERT_TRUE(IsShown(L"QuestDetails/Complete.Button"));
