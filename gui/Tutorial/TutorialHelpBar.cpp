@@ -8,6 +8,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 using Locale::LocalizeText;
 
 constexpr uint32_t Centre = 1, Bottom = 2;
+constexpr size_t MostButtons = 3; // at once; older ones come when these are read
 
 TutorialHelpWindow::TutorialHelpWindow(View parent, std::function<void(int)> closed)
     : Dialog(L"MirvoTutorialHelp",
@@ -64,7 +65,7 @@ void TutorialHelpBar::ShowHelpButtons() {
 
 void TutorialHelpBar::AddHelp(int index) {
     if (table.IsTutorialComplete(table.Help, index)) return;
-    Math::Vector2 at = GetButtonPosition(buttons.size());
+    Math::Vector2 at = GetButtonPosition(std::min(buttons.size(), MostButtons - 1));
     if (table.IsHelpHistoryEmpty()) {
         MirvoBase::Info::ToolTipInfo info{.Value = L"$UI.Tutorial.BasicTutorial.Help01b$",
             .ShowTime = -1,
@@ -118,12 +119,15 @@ Math::Vector2 TutorialHelpBar::GetButtonPosition(size_t place) const {
 
 void TutorialHelpBar::Update(float seconds) {
     if (balloon) balloon->Update(seconds);
-    for (size_t place = 0; auto& button : buttons) {
+    size_t waiting = buttons.size() - std::min(buttons.size(), MostButtons);
+    for (size_t number = 0; auto& button : buttons) {
         if (button->flash && button->flash->HasEnded()) button->flash.reset();
-        auto [x, y] = GetButtonPosition(place++);
+        const bool waits = number < waiting;
+        auto [x, y] = GetButtonPosition(waits ? 0 : number - waiting);
+        ++number;
         View view = button->window.GetRoot();
         view.SetProperty(L"Position", Format(L"{{0,%g},{0,%g}}", x, y));
-        view.SetVisible(!hidden && !button->flash && !window.Shows(button->index));
+        view.SetVisible(!hidden && !waits && !button->flash && !window.Shows(button->index));
     }
 }
 

@@ -91,6 +91,12 @@ void TutorialManager::End(Tutorial::Outcome outcome) {
     }
 }
 
+void TutorialManager::Learned(Basic lesson) {
+    bool running = tutorial && runningKind == Table::Basic;
+    if (running && lesson == TakingQuest && runningIndex == QuestHint) tutorial->Skip();
+    if (!running || runningIndex != lesson) table.SetTutorialComplete(Table::Basic, lesson);
+}
+
 void TutorialManager::OnInput(const std::wstring& action) {
     if (!tutorial) return;
     const std::wstring& awaited = tutorial->GetScene().Input;

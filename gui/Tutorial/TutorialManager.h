@@ -61,6 +61,7 @@ private:
     void StartHelp(Help index);
     bool IsCurrentStep(int index, size_t step, Table::Kind kind = Table::Basic) const;
     void End(Tutorial::Outcome outcome);
+    void Learned(Basic lesson); // he did by himself what it would teach
     void OnInput(const std::wstring& action);
     void Follow();
     std::optional<Math::Vector2> GetFollowed() const;
@@ -76,6 +77,7 @@ private:
     void ChangeAction(uint32_t serial, uint32_t action);
     void ItemAcquired(uint32_t hash);
     void EnterShop(int number);
+    bool CanPayWeapon() const;
     void CheckSurroundings();
     bool IsStage(const wchar_t* id) const;
     float GetDistance(uint32_t serial) const;

@@ -6,6 +6,7 @@
 #include "gui/clientlogic/QuestSystem.h"
 #include "gui/clientlogic/SkillBook.h"
 #include "gui/clientlogic/item/Inventory.h"
+#include "gui/clientlogic/item/Shop.h"
 #include "net/protocol/stage/Items.h"
 #include "net/protocol/stage/Objects.h"
 #include "net/protocol/stage/Quests.h"
@@ -42,7 +43,7 @@ void TutorialManager::LocalPlayerCreated() {
     for (Help help : {SquareHelp, ChatHelp, PartiesHelp, RingHelp}) StartHelp(help);
     StartTutorial(Walking);
     if (table.IsTutorialComplete(Table::Basic, Walking)) StartTutorial(ChoosingStage);
-    StartTutorial(ShopHint);
+    if (CanPayWeapon()) StartTutorial(ShopHint);
 }
 
 void TutorialManager::TitleShown(bool campfire) {
@@ -86,6 +87,7 @@ void TutorialManager::HearWindows() {
         if (shown && layout == L"MirvoStageSelectBase" && IsCurrentStep(ChoosingStage, 0)) tutorial->GoToStep(2);
         if (shown && layout == L"MirvoSkillPopup" && IsCurrentStep(Learning, 0)) tutorial->GoToStep(2);
         if (shown && layout == L"MirvoSkillPopup" && state.skills.points > 0) StartHelp(SkillsHelp);
+        if (shown && layout == L"MirvoInventory") Learned(Bag);
 
         bool leftQuests = !shown && !GetTopOf(L"/NpcQuestListWindow") && !GetTopOf(L"/QuestDetails");
         if (leftQuests && IsCurrentStep(TakingQuest, 1) && !state.link.IsWaiting()) tutorial->Skip();
@@ -150,6 +152,7 @@ void TutorialManager::HearBusiness() {
     Receive<FromServer::Quest::ChangeState>([this](const auto& m) {
         if (m.NewState != QuestSystem::Working) return;
         StartHelp(QuestsHelp);
+        Learned(TakingQuest);
         if (IsCurrentStep(TakingQuest, 1) || IsCurrentStep(ChoosingStage, 0)) tutorial->Next();
     });
 }
@@ -171,8 +174,17 @@ void TutorialManager::EnterShop(int number) {
         marker = {};
         tutorial->GoToStep(2);
     }
+    if (number == Weapons) Learned(ShopWalk);
     if (number >= Bank && number <= Armour) StartHelp(number == Bank ? BankHelp : BuyingHelp);
     StartHelp(ShopsHelp);
+}
+
+// A better one than he began with.
+bool TutorialManager::CanPayWeapon() const {
+    return std::ranges::any_of(Shop::GetGoods(Constants::Weapon), [this](const ItemInfo* item) {
+        return item->Price <= state.player.money && item->Limits.Level > 1 &&
+               item->Limits.Level <= state.player.level && int(item->Limits.Class) == state.player.classType;
+    });
 }
 
 // Once a second.

@@ -93,8 +93,7 @@ TEST_F(TutorialTest, ANewHeroIsLedThroughHisFirstQuest) {
     Save(L"tutorial-campfire");
 
     Enter(L"square", hero);
-    ASSERT_TRUE(Says(L"ShopNear"));
-    Press(Event::F2);
+    EXPECT_FALSE(Says(L"ShopNear", 4)) << "without the money for a weapon";
     Run(1);
     if (IsShown(L"MirvoPlayGuide")) Click(At(L"MirvoPlayGuide/OK.Btn")); // the letter of a new level
     TalkTo(L"Merchant");
@@ -102,13 +101,16 @@ TEST_F(TutorialTest, ANewHeroIsLedThroughHisFirstQuest) {
     Click(At(L"QuestDetails/Complete.Button"));
     EXPECT_EQ(hero.CompletedQuests[Hash(L"JellyOnTheSteps")], 1u);
     EXPECT_EQ(state->player.level, hero.Info.Level);
-    for (int lesson : {0, 1, 2, 3}) EXPECT_TRUE(table.IsTutorialComplete(table.Basic, lesson)) << lesson;
+    for (int lesson : {0, 1, 2, 3, 6}) EXPECT_TRUE(table.IsTutorialComplete(table.Basic, lesson)) << lesson;
 }
 
 TEST_F(TutorialTest, TheHintsLeadToTheShopAndToAQuest) {
     table.SetCharacterName(L"Rhea");
     for (int lesson : {0, 1}) table.SetTutorialComplete(table.Basic, lesson);
-    Enter(L"square", Newcomer(L"Rhea"));
+    auto& hero = Newcomer(L"Rhea");
+    hero.Info.Level = 8;
+    hero.Money = 3000;
+    Enter(L"square", hero);
     ASSERT_TRUE(Says(L"ShopNear"));
     Click(At(L"MirvoTutorialMessagePopupTwoButton/LeftButton"));
     ASSERT_TRUE(Says(L"ShopArrow"));
@@ -121,6 +123,8 @@ TEST_F(TutorialTest, TheHintsLeadToTheShopAndToAQuest) {
     ASSERT_TRUE(Says(L"ShopBuy"));
     Tell(GUI::FromServer::LeaveShop{state->player.serial});
 
+    hero.Info.Level = 1;
+    Enter(L"square", hero);
     Place(Find(L"Merchant").position - Math::Vector3{50, 0, 10});
     ASSERT_TRUE(Says(L"QuestNear"));
     Press(Event::Enter);
@@ -132,14 +136,14 @@ TEST_F(TutorialTest, TheHintsLeadToTheShopAndToAQuest) {
     OpenNpcQuest(0);
     Click(At(L"QuestDetails/Accept.Button"));
     ASSERT_TRUE(Says(L"QuestLog"));
-    EXPECT_EQ(table.GetCreatedHelpTutorials(), (std::vector{10, 8, 7, 4}));
+    EXPECT_EQ(table.GetCreatedHelpTutorials(), (std::vector{11, 15, 8, 7, 4}));
 
     Run(1);
     Click({760, 684});
     Save(L"tutorial-help");
     Click(At(L"MirvoTutorialHelp/__auto_closebutton__"));
-    Click({692, 684}, true); // the last one, moved up
-    EXPECT_EQ(table.GetCreatedHelpTutorials(), (std::vector{8, 7}));
+    Click({692, 684}, true); // the third from the right
+    EXPECT_EQ(table.GetCreatedHelpTutorials(), (std::vector{11, 15, 7}));
 }
 
 TEST_F(TutorialTest, AGhostIsTaughtNothing) {
