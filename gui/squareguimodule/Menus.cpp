@@ -85,7 +85,9 @@ void CSquareMenuDlg::ShowPvpChannelSelect() {
 }
 
 SquareListWindow::SquareListWindow(StageGUIBase& gui)
-    : StageDialog(gui, L"MainSquareSelect", {{L"/JoinSquare", On::Click, [this] { JoinSquare(); }}}),
+    : StageDialog(gui, L"MainSquareSelect",
+          {{L"/JoinSquare", On::Click, [this] { JoinSquare(); }},
+              {L"/ServerList", On::Change, [this] { ShowHint(); }}}),
       squares(At(L"/ServerList"), L"ItemEntry/SquareSelectItem",
           {{L"", On::DoubleClick, [this](const auto&) { JoinSquare(); }}}) {
     Hear(gui.commands[L"SelectSquare"],
@@ -99,8 +101,11 @@ SquareListWindow::~SquareListWindow() { GUIManager::Instance().SetCurrentGUI({})
 void SquareListWindow::Open() {
     if (state.store.IsOwn()) return state.notices.Box(L"Store_ChangeSquare_Impossible");
     squares.Unselect();
+    ShowHint();
     Show();
 }
+
+void SquareListWindow::ShowHint() { At(L"/Hint").SetVisible(!squares.GetSelected()); }
 
 void SquareListWindow::Refresh() { SetSquareList(squares, GUIManager::Instance().squares); }
 

@@ -37,6 +37,7 @@ public:
 private:
     void Refresh() override;
     void Open();
+    void ShowHint();
     void JoinSquare();
 
     RowList<std::wstring> squares;
