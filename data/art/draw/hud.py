@@ -7,7 +7,7 @@ NUMBER_STYLES.update(mana=(1, ('#e4f4ff', '#5fb2f0'), '#0c2540'), others=(1, ('#
     lingering=(1, ('#f6e0ff', '#b274ea'), '#2a1240'))
 GOLD, EMBER, FROST = ('#ffffff', '#ffe7b8', '#ffba45'), ('#fff3a6', '#ffb52e', '#f2562a'), ('#ffffff', '#bfe6ff', '#5fb2f0')
 PRAISE = ('GOOD', 'NICE', 'GREAT', 'SUPER', 'BRILLIANT', 'AMAZING', 'RADIANT', 'LEGENDARY')
-WATER = dict(quay='#1d3c44', steps='#1f4456', kiln='#2b2422', hushwood='#12242c', tidering='#1d3550', sandbank='#1f4456')
+WATER = dict(quay='#1d3c44', steps='#1f4456', kiln='#2b2422', hushwood='#12242c', tidering='#1d3550', sandbank='#1f4456', uppervault='#1c2230', deepvault='#1c1a34')
 
 
 def row_of_digits(name, style, scale):

@@ -37,6 +37,9 @@ QUAY = '''D5 B4 G4 E5/2 D5 C5 E5 G5 A5 F#5 D5 D5 B4 G4 E5/2 D5 C5 B4 A4 D5/3
 STEPS = 'A4 D5 E5 F#5 G5/2 E5/2 D5 B4 D5 G5 F#5/3 E5 D5 E5 F#5 A5 G5/2 E5 C5 B4 D5/2 B4 E5/2 C#5/2'
 KILN = 'A4/2 C5/2 B4/2 E4/2 A4/2 C5/2 E5/4 F5/2 D5/2 A4/4 G#4/2 B4/2 B4 G#4 E4/2'
 HUSHWOOD = 'B4/2 F#5/2 E5/3 B4 D5/2 G5/2 E5/4 B4/2 E5/2 F#5/4'
+VAULT = '''D5/1.5 C5/.5 Bb4 G4 A4 Bb4 D5/2 G5/1.5 F5/.5 Eb5 Bb4 C5 A4 F4/2
+    D5/1.5 C5/.5 Bb4 D5 Eb5/2 C5 G4 Bb4 G4 Eb5/2 D5 C5 A4 F#4'''
+DEPTHS = 'A4/2 F5/2 D5/4 Bb4/2 G5/2 E5/3 D5 F5/2 A5/2 C#5/4'
 TIDERING = '''D5/1.5 E5/.5 F5 D5 A5/2 F5/2 F5/1.5 G5/.5 F5 D5 E5/2 C5/2 D5/1.5 E5/.5 F5 D5 A5/2 F5/2
     A5 G5 F5 C5 G5/2 E5/2 F5 D5 Bb4 D5 G5 E5 C5 E5 F5 E5 D5/2 C#5/2 E5/2'''
 
@@ -55,6 +58,10 @@ SONGS = {
         (brass, KILN, .12, .2), (hum, KILN, .12, -.2), figure='0 - - 2 - - 3 -', beat='o..o....', pad=.12),
     'hushwood': lambda: song(60, 4, 'E3 B3 E4 G4 B4|C3 G3 B3 E4 G4|B2 G3 B3 D4 G4|A2 E3 B3 C4 E4|C3 G3 B3 E4 G4|B2 F#3 B3 E4 F#4',
         (glass, HUSHWOOD, .25, .2), figure='0 - 2 - 4 - 3 -', pad=.12),
+    'vault': lambda: song(88, 4, 'G2 D3 G3 Bb3 D4|G2 D3 G3 Bb3 D4|Eb3 Bb3 Eb4 G4 Bb4|F2 C3 A3 C4 F4|G2 D3 G3 Bb3 D4|C3 G3 C4 Eb4 G4|Eb3 Bb3 Eb4 G4 Bb4|D3 A3 C4 F#4 A4',
+        (wood, VAULT, .26, .2), (reed, VAULT, .05, -.2), figure='0 - 2 3 - 2 4 -', beat='o..-x..-', pad=.08),
+    'depths': lambda: song(56, 4, 'D3 A3 D4 F4 A4|Bb2 F3 Bb3 D4 F4|G2 D3 Bb3 D4 G4|E3 Bb3 D4 E4 G4|D3 A3 C4 F4 A4|A2 E3 G3 C#4 E4',
+        (glass, DEPTHS, .22, .2), (brass, DEPTHS, .06, -.2), figure='0 - - 2 - 4 3 -', beat='o.......', pad=.13),
     'tidering': lambda: song(120, 4, '''D3 A3 D4 F4 A4|D3 A3 D4 F4 A4|Bb2 F3 Bb3 D4 F4|C3 G3 C4 E4 G4|D3 A3 D4 F4 A4|D3 A3 D4 F4 A4
         |F2 C3 A3 C4 F4|C3 G3 C4 E4 G4|Bb2 F3 Bb3 D4 F4|C3 G3 C4 E4 G4|D3 A3 D4 F4 A4|A2 E3 A3 C#4 E4''',
         (reed, TIDERING, .11, .15), (harp, TIDERING, .25, -.15), figure='0 2 0 3 0 2 4 3', beat='o.xxo-x-', pad=.05),
@@ -148,6 +155,7 @@ SOUNDS = {
     'sea': (-24, lambda: Mix(10, True).add(0, air(7, 300, 900, .9, .35)).add(4.6, air(7.5, 260, 750, .9, .4, 2))),
     'wind': (-26, lambda: Mix(10, True).add(0, air(9, 300, 520, .3, .5)).add(5, air(9, 480, 280, .3, .5, 2))),
     'furnace': (-21, lambda: scatter(Mix(8, True).add(0, air(16, 80, 80, .7, .5), 4), 25, spark)),
+    'drips': (-25, lambda: scatter(Mix(9, True), 9, lambda dice: sing(dice.uniform(700, 1200), .05, (1, .2), .005, .05, 0, 1.6))),
     'crickets': (-30, lambda: scatter(Mix(6, True), 16, lambda dice: Mix(.4).play(0, glass, 'C7 C7 C7', .05).channels[0])),
     'gull': (-24, lambda: Mix(1.2).add(0, sing(1150, .22, (1, .6, .3), .04, .12, .02, .72)).add(.42, sing(1080, .12, (1, .6, .3), .03, .1, .02, .78), .7)),
     'bird': (-26, lambda: scatter(Mix(1.2), 6, lambda dice: sing(dice.uniform(2000, 2800), .04, (1,), .01, .04, 0, 1.35))),

@@ -1,5 +1,6 @@
 """The stages: ground that repeats, a far strip, props in one picture, and the scene file that puts them in place."""
 import random
+import sys
 import xml.etree.ElementTree as xml
 from concurrent.futures import ProcessPoolExecutor
 from math import cos, pi, sin
@@ -185,6 +186,27 @@ def far_wood(s):
     ridge(s, dice, 362, 10, 10, '#0e2a34')
 
 
+def far_vault(broken=False):
+    """Brick under low arches; in the broken one the roots have found their way in."""
+    def paint(s):
+        dice = random.Random(9 + broken)
+        s.box(0, 0, WIDE, HIGH, 0, s.v('#0c101a', '#1c2430', '#2c3644'))
+        for j, y in enumerate(range(40, HIGH, 24)):
+            for i in range(16): s.box(i * 64 + 32 * (j % 2) + 2, y, 60, 21, 3, mix('#56637a' if broken else '#5d6878', '#38404f', dice.random()))
+        s.box(0, 0, WIDE, 210, 0, s.v(('#0c101a', 0, 1.0), ('#0c101a', .5, .7), ('#0c101a', 1, 0.0)))
+        for number, x in enumerate(range(128, WIDE, 256)):
+            s.path('M%d,%d v-116 a84,80 0 0 1 168,0 v116z' % (x - 84, HIGH), '#76808e', stroke='#10141c', stroke_width=3); s.path('M%d,%d v-114 a68,66 0 0 1 136,0 v114z' % (x - 68, HIGH), '#12151f', stroke='#10141c', stroke_width=3)
+            if broken and number % 2:
+                p.glow(s, x, 300, 120, '#7a5ad0', .6); d = p.blob(dice, x, 312, 58, 66, 11, .2); s.path(d, s.v('#3a2c6a', '#6a4fb0', '#2a2450'), stroke='#10141c', stroke_width=3)
+                for k in range(7): s.path('M%d,%d q%d,-50 %d,-%d' % (x - 76 + k * 25, HIGH + 6, dice.uniform(-26, 26), dice.uniform(-30, 30), dice.uniform(90, 190)), stroke='#2c2838', stroke_width=round(dice.uniform(7, 15)), stroke_linecap='round')
+            elif broken: p.glow(s, x, 350, 90, '#4fc9d8', .4); [s.path('M%d,%d v-110' % (x - 48 + 24 * k, HIGH), stroke='#39414e', stroke_width=7) for k in range(5)]; s.box(x - 66, 318, 132, 8, 0, '#39414e')
+            else:
+                with s.group(transform='translate(%d %d) scale(.72)' % (x, HIGH + 6)): (p.shelf if number % 2 else p.barrels)(s)
+                if not number % 2: p.glow(s, x, 250, 70, '#ffb84a', .5); p.ink(s, ('M%d,226 v22' % x, '#39414e', 3), ('M%d,248 h16 l4,22 h-24z' % (x - 8), '#ffd98a'), pen=1.6)
+        for x in range(0, WIDE + 1, 256): s.box(x - 24, 96, 48, HIGH - 96, 3, s.across('#98a2ae', '#6a7482', '#3a4250'), stroke='#10141c', stroke_width=3); s.box(x - 32, 84, 64, 18, 3, '#a3acb6', stroke='#10141c', stroke_width=3); s.box(x - 32, HIGH - 26, 64, 26, 3, '#87919e', stroke='#10141c', stroke_width=3)
+    return paint
+
+
 def far_stands(s):
     dice = random.Random(6)
     s.box(0, 0, WIDE, HIGH, 0, s.v('#2d5a86', '#7f9cb0', '#f0b890', '#ffd9a0'))
@@ -249,6 +271,28 @@ def hushwood():
         walk=[(90, 70, 1720, 450)], block=[(480, 160, 160, 85)], start=[(1, 220, 355, 0), (1, 180, 305, 0), (1, 180, 410, 0), (1, 260, 305, 0)], gates=[('Next', 1790, 410, 50)])
 
 
+VIOLET = '#b274ea'
+
+
+def upper_vault():
+    return dict(size=(1900, 800), light='#dfe2f4', fog='#1a2030', mist=(1150, 2000, .55), sky='#0c101a', far=far_vault(), focus=(900, 380),
+        ground=paving(('#717c8a', '#626d7b', '#7e8997', '#586372'), '#20262f', 6, 8, 4, 6, seed=15, shine=.12), second=planks('#6e5644'), small=220, patches=[(0, 610, 1900, 190), (0, 0, 1900, 85)],
+        props={'Shelf': p.shelf, 'Barrels': p.barrels, 'Crates': p.crates, 'Pots': p.pots('#7a6a9c'), 'Column': p.pillar('#7d8896', False, None), 'Pillar': p.pillar('#7d8896', True, None), 'Brazier': p.brazier(), 'Arch': p.arch('#6d7a8a', VIOLET), 'Emblem': (p.emblem('#4c5664'), FLAT, 1), 'Light': (p.light_pool('#ff9a3c', .55), FLAT, 1), 'Violet': (p.light_pool(VIOLET, .55), FLAT, 1)},
+        places='Emblem 960 290; Light 360 560 1.4; Light 960 560 1.4; Light 1500 560 1.4; Light 640 150; Light 1300 150; Violet 1790 430 1.4; Shelf 210 690; Shelf 470 690; Shelf 1090 690; Shelf 1640 690 -1; Barrels 330 665; Barrels 1210 670 -1; Barrels 1760 640; Crates 620 670; Crates 820 680 -1; Crates 1380 670; Column 540 640; Column 900 640; Column 1290 640; Column 1570 640; Brazier 360 570; Brazier 960 570; Brazier 1500 570; Brazier 640 155; Brazier 1300 155; '
+        'Barrels 690 385; Crates 770 380 -1; Crates 1180 300; Pots 1260 295; Pots 480 560; Pots 1120 560 -1; Pots 240 130; Pillar 430 190; Pillar 1540 180 -1; Barrels 1000 110; Crates 1690 130; Arch 1790 470; Arch 110 470',
+        beyond='Crates 0 130; Barrels 10 260; Shelf 0 560; Column 70 640; Crates 150 420 -1; Barrels 210 560; Shelf 260 690; Pots 140 230; Column 330 500; Crates 380 250; Shelf 480 690',
+        walk=[(90, 70, 1720, 500)], block=[(640, 350, 190, 45), (1130, 265, 180, 45)], start=[(1, 240, 360, 0), (1, 200, 310, 0), (1, 200, 410, 0), (1, 280, 310, 0)], gates=[('Next', 1790, 420, 55)])
+
+
+def deep_vault():
+    return dict(size=(1900, 800), light='#c4bcec', fog='#1c1840', mist=(1050, 1900, .65), sky='#0c101a', far=far_vault(True), focus=(900, 380),
+        ground=paving(('#5c6478', '#4e566a', '#687086', '#464e62'), '#1a1c2a', 6, 8, 5, 12, moss='#4a6a70', seed=16, shine=.1), second=meadow('#34364c', ('#4a4c68', '#2a2c40', '#6a5a90', '#3c4a5c'), 420, ('#b58ae8',), 17, 40), patches=[(0, 590, 1900, 210), (0, 0, 1900, 95)],
+        props={'Roots': p.roots(), 'Caps': p.mushrooms('#b58ae8', .7), 'Mushrooms': p.mushrooms('#7a8af0'), 'Column': p.pillar('#6d7688', False, '#5a4a80'), 'Pillar': p.pillar('#6d7688', True, '#5a4a80'), 'Rubble': p.rocks('#5c6478', '#5a4a80'), 'Crates': p.crates, 'Fern': p.grass('#6a5a90', '#d8b8ff'), 'Arch': p.arch('#5d6c7c', VIOLET), 'Pool': (p.pool('#4a5ac0', '#c8d0ff'), FLAT, 1), 'Light': (p.light_pool(VIOLET, .5), FLAT, 1), 'Cracks': (p.cracks('#9a6af0'), FLAT, 1)},
+        places='Light 420 560 1.3; Light 1030 575 1.5; Light 1600 560; Light 300 190; Light 1300 170 1.2; Light 1790 430 1.5; Cracks 760 280; Cracks 1420 420 -1; Cracks 520 440 .8; Pool 1060 330 1.4; Roots 420 600 1.5; Roots 1030 620 -1.7; Roots 1600 600 1.4; Roots 720 680 1.8; Roots 1330 690 -1.9; Roots 180 640 -1.5; Column 560 650; Column 1190 650; Pillar 880 640; Pillar 1480 640 -1; Pillar 620 150; Rubble 840 130; Rubble 1540 250 -1; Rubble 230 470; Rubble 1130 560; Mushrooms 300 190; Mushrooms 1300 170; Caps 480 580; Caps 960 565; Caps 1680 560; Caps 1000 130; Crates 1720 650; Crates 290 650 -1; Fern 360 420; Fern 680 545; Fern 1250 540; Fern 480 150; Fern 1430 140; Fern 900 480; Arch 1790 470; Arch 110 470',
+        beyond='Rubble 0 130; Roots 10 300 1.4; Column 60 640; Caps 120 200; Roots 170 580 -1.6; Pillar 190 430; Fern 130 90; Mushrooms 280 330; Rubble 300 160; Roots 360 660 1.8; Pillar 440 500; Caps 460 250',
+        walk=[(90, 70, 1720, 480)], block=[(970, 285, 180, 90)], start=[(1, 240, 360, 0), (1, 200, 310, 0), (1, 200, 410, 0), (1, 280, 310, 0)], gates=[('Next', 1790, 420, 55)])
+
+
 def tidering():
     return dict(size=(1500, 800), light='#ffeedd', fog='#f0b890', mist=(1250, 2100, .3), sky='#2d5a86', far=far_stands, focus=(750, 380),
         ground=sand('#d9bd8c'), second=paving(('#b59c80', '#a58d76', '#c4ab8c'), '#6e5a4a', 8, 9, 3, 5, seed=11), patches=[(0, 640, 1500, 160), (0, 0, 1500, 100), (0, 100, 130, 540), (1370, 100, 130, 540)],
@@ -266,7 +310,7 @@ def sandbank():
         walk=[(100, 90, 1330, 470)], block=[], start=[(1, 260, 410, 0), (1, 260, 335, 0), (1, 220, 370, 0)], gates=[('Next', 1380, 410, 50)])
 
 
-ALL = dict(Sandbank=sandbank, Quay=quay, Steps=steps, Kiln=kiln, Hushwood=hushwood, Tidering=tidering)
+ALL = dict(Sandbank=sandbank, Quay=quay, Steps=steps, Kiln=kiln, Hushwood=hushwood, Tidering=tidering, UpperVault=upper_vault, DeepVault=deep_vault)
 
 
 def make(name):
@@ -306,4 +350,4 @@ def make(name):
 
 
 if __name__ == '__main__':
-    with ProcessPoolExecutor() as pool: list(pool.map(make, ALL))
+    with ProcessPoolExecutor() as pool: list(pool.map(make, sys.argv[1:] or ALL))
