@@ -66,6 +66,16 @@ TEST_F(World, EveryFontThatIsNamedIsThere) {
     }
 }
 
+TEST_F(World, EveryLevelUpToTwentyHasSomethingToLearn) {
+    for (int classType = Constants::Duz; classType <= Constants::Zazaz; ++classType)
+        for (int level = 2; level <= 20; ++level) {
+            int open = 0;
+            for (const auto& group : Load().skillInfoManager.GetSkillGroupList(Constants::GetClassStr(classType)))
+                for (const auto& skill : group.Skills) open += skill.Info->Level <= level;
+            EXPECT_GE(open, level - 1) << "class " << classType << " at level " << level;
+        }
+}
+
 TEST_F(World, AMonsterOfOnesLevelDiesInThreeToSixBlows) {
     constexpr int Boss = 5;
     for (const auto& [key, npc] : Load().npcInfoManager.Npcs)
