@@ -48,8 +48,7 @@ int main(int count, char** arguments) {
         ShowHelp();
         return std::strcmp(arguments[1], "--help") != 0;
     }
-    std::signal(SIGINT, [](int) { stopped = 1; });
-    std::signal(SIGTERM, [](int) { stopped = 1; });
+    for (int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, [](int) { stopped = 1; });
     Debugging::LoggerInstance().SetObserver(
         [](Level, std::wstring_view text) { std::fprintf(stderr, "%s\n", StringUtil::ToUtf8(text).c_str()); });
     Resource::ResourceInstance().AddSearchPath(StringUtil::FromUtf8(count > 2 ? arguments[2] : "../data"));

@@ -40,6 +40,9 @@ void PracticeServer::Poll(float seconds) {
     if (realTime) Step(std::min(passed, 1.f));
     for (StageSession& session : stage.GetSessions()) session.Update();
     pvpRooms.Update();
+    if (GetStages().empty() || now - saved < std::chrono::seconds(1)) return;
+    saved = now;
+    characters.Save();
 }
 
 }

@@ -68,7 +68,7 @@ public:
     Port<IrcSession> guildChat, partyChat;
 
 private:
-    std::chrono::steady_clock::time_point now = std::chrono::steady_clock::now();
+    std::chrono::steady_clock::time_point now = std::chrono::steady_clock::now(), saved = now;
 };
 
 }

@@ -9,6 +9,12 @@ constexpr std::pair<const wchar_t*, const wchar_t*> Weapons[] = {{L"IronSword", 
     {L"IronHammer", L"LanternHammer"}, {L"OakBow", L"LanternBow"}, {L"OakStaff", L"LanternStaff"}, {},
     {L"IronSpear", L"LanternSpear"}, {L"BronzeCannon", L"LanternCannon"}};
 
+// In the order of their places.
+constexpr const wchar_t* HarbourArmour[] = {
+    L"HarbourCoat", L"HarbourTrousers", L"HarbourGloves", L"HarbourBoots", L"HarbourHat"};
+constexpr const wchar_t* LanternArmour[] = {
+    L"LanternCuirass", L"LanternGreaves", L"LanternGloves", L"LanternBoots", L"LanternHelm"};
+
 TeamMember Character::Describe() const {
     TeamMember info = Info;
     for (const ItemSlot& slot : Items.slots)
@@ -73,10 +79,13 @@ Character MakeVeteran(const std::wstring& account, const std::wstring& name, int
         if (!character.SkillPoints || group.Skills.empty() || group.Skills[0].Info->Level > level) continue;
         --character.SkillPoints;
         character.Skills[group.Name.hash] = 1;
-        character.QuickSlots.push_back({group.Name.hash, true, uint8_t(character.QuickSlots.size())});
+        if (group.Category.text != L"passive")
+            character.QuickSlots.push_back({group.Name.hash, true, uint8_t(character.QuickSlots.size())});
     }
 
     Arm(character, Weapons[classType].second);
+    for (uint8_t place = 0; const wchar_t* piece : level < 10 ? HarbourArmour : LanternArmour)
+        character.Items.Put({Hash(piece), {Bags::Worn, place++}});
     for (int bag = 2; bag <= 5; ++bag) character.Items.open.push_back({bag, DateTime::Infinite});
     if (Weapons[classType].first) character.Items.Add(Hash(Weapons[classType].first));
     for (auto& [hash, item] : GetData().itemInfoManager.Items)

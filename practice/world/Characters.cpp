@@ -2,6 +2,7 @@
 
 #include "base/Find.h"
 #include "base/serializer/RecordFile.h"
+#include "base/serializer/XmlStream.h"
 #include "practice/world/Residents.h"
 #include "runtime/locale/Locale.h"
 
@@ -83,13 +84,16 @@ Guild* Characters::FindGuild(const std::wstring& member) {
     return found == kept.Guilds.end() ? nullptr : &*found;
 }
 
-void Characters::Save() const {
+void Characters::Save() {
+    Serializer::XmlStreamWriter f;
+    f.Write(L"Characters", kept.Characters);
+    f.Write(L"Accounts", kept.Accounts);
+    f.Write(L"Guilds", kept.Guilds);
+    std::string text = f.Text();
+    if (saved == text) return;
+    saved = std::move(text);
     try {
-        Serializer::SaveRecords(path, [&](Stream& f) {
-            f.Write(L"Characters", kept.Characters);
-            f.Write(L"Accounts", kept.Accounts);
-            f.Write(L"Guilds", kept.Guilds);
-        });
+        FileIO::SaveUserFile(path, saved);
     } catch (const Exception&) {} // logged already
 }
 

@@ -34,8 +34,8 @@ public:
     std::vector<Guild>& GetGuilds() { return kept.Guilds; }
     Guild* FindGuild(const std::wstring& member);
 
-    // A failure is logged, and the game goes on.
-    void Save() const;
+    // Writes what has changed since the last time. A failure is logged, and the game goes on.
+    void Save();
 
     // Whether a name of an account or a character can be kept and sent.
     static bool IsSoundName(std::wstring_view name);
@@ -49,6 +49,7 @@ private:
 
     const std::wstring path;
     Kept kept;
+    std::string saved;
     std::vector<decltype(Kept::Characters)::node_type> deleted;
 };
 

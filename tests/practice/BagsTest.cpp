@@ -1,4 +1,5 @@
 #include "tests/practice/TopicTest.h"
+#include "tests/support/Network.h"
 
 namespace Kesk::Vorxen::Practice {
 
@@ -16,6 +17,16 @@ TEST_F(BagsTest, ItemsFillStacksThenPlacesAndAllFitOrNone) {
     EXPECT_EQ(bags.Add(Hash(L"IronSword"), 13).size(), 13);
     EXPECT_EQ(bags.FindRoom(potion, 93), (ItemPosition{1, 1}));
     EXPECT_FALSE(bags.FindRoom(potion, 94));
+}
+
+TEST_F(BagsTest, WhatAPlayerGainsIsKeptWhileHePlays) {
+    Player& player = Enter(Hero(), SquareGroup);
+    player.Give(Hash(L"FoxHood"));
+    auto isKept = [&] {
+        server.Poll(0.01f);
+        return Characters(L"characters.xml").Find(L"Ori")->Items.Count(Hash(L"FoxHood")) == 1;
+    };
+    Tests::PollUntil(isKept);
 }
 
 TEST_F(BagsTest, NothingIsLostOrDoubledOnTheWayToTheBank) {
