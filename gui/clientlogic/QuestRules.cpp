@@ -56,13 +56,22 @@ bool QuestSystem::ArePrecedingQuestsCompleted(const Record& quest) const {
         quest.AcceptCondition.Quests, [this](uint32_t before) { return completions && completions->contains(before); });
 }
 
+bool QuestSystem::IsOfferedHere(const Record& quest) const {
+    StageLocation where = quest.AcceptLocation;
+    return !where.StageGroupHash || where == state.place.location || where == Anywhere;
+}
+
+bool QuestSystem::CanRestart(uint32_t hash) const {
+    const QuestInfo* quest = GetQuest(hash);
+    return quest && quest->state == Failed && IsOfferedHere(*quest->info);
+}
+
 QuestSystem::Refusal QuestSystem::GetAcceptRefusal(uint32_t hash) const {
     if (working.contains(hash)) return AlreadyWorking;
     if (working.size() >= MostQuests) return ListFull;
     const Record* quest = FindRecord(hash);
     if (!quest) return UnknownQuest;
-    StageLocation where = quest->AcceptLocation;
-    if (where.StageGroupHash && where != state.place.location && where != Anywhere) return WrongLocation;
+    if (!IsOfferedHere(*quest)) return WrongLocation;
     if (Refusal refusal = CheckRepeat(hash, *quest)) return refusal;
     if (!ArePrecedingQuestsCompleted(*quest)) return PrecedingQuestMissing;
     return CheckQuestCondition(quest->AcceptCondition);

@@ -47,6 +47,7 @@ QuestSystem::QuestSystem(StageState& state) : Feature(state) {
         working.erase(m.QuestHash);
         this->state.link.Answered();
         changed();
+        if (std::exchange(restarting, 0) == m.QuestHash) AcceptQuest(m.QuestHash);
     });
     Receive<Told::Update>([this](const auto& m) { UpdateQuest(m.Quest.Id, m.Quest.CurrentState, &m.Quest.Params); });
     Receive<Told::ChangeState>([this](const auto& m) { QuestChangeState(m.QuestHash, m.NewState); });
@@ -71,7 +72,7 @@ QuestSystem::QuestSystem(StageState& state) : Feature(state) {
 
 void QuestSystem::BeginStage() {
     completions.reset();
-    completing = 0;
+    completing = restarting = 0;
 }
 
 const QuestSystem::QuestInfo* QuestSystem::GetQuest(uint32_t hash) const { return Find(working, hash); }
@@ -91,6 +92,11 @@ bool QuestSystem::CompleteQuest(uint32_t hash, int selectedReward) {
 }
 
 void QuestSystem::RequestDropQuest(uint32_t hash) { state.link.Request(ToServer::Quest::Drop{hash}); }
+
+void QuestSystem::RestartQuest(uint32_t hash) {
+    restarting = hash;
+    RequestDropQuest(hash);
+}
 
 void QuestSystem::Announce(uint32_t hash, const std::wstring& key) {
     if (auto quest = Describe(hash)) state.notices.Info(L'[' + quest->GetTitle() + L']' + SystemChatText(key));

@@ -75,6 +75,10 @@ public:
     bool AcceptQuest(uint32_t hash);
     bool CompleteQuest(uint32_t hash, int selectedReward);
     void RequestDropQuest(uint32_t hash);
+
+    // Gives a failed quest up and takes it anew, which works where it is offered.
+    bool CanRestart(uint32_t hash) const;
+    void RestartQuest(uint32_t hash);
     void ShowQuestStartError(uint32_t hash, uint32_t refusal);
 
     Signal<> changed;
@@ -84,6 +88,7 @@ private:
     // QuestRules.cpp
     Refusal CheckQuestCondition(const Record::Condition& condition, bool allowUpcoming = false) const;
     Refusal CheckRepeat(uint32_t hash, const Record& quest) const;
+    bool IsOfferedHere(const Record& quest) const;
     bool ArePrecedingQuestsCompleted(const Record& quest) const;
     bool IsAddQuestListToQuestObejct(uint32_t hash) const;
     Mark GetMark(uint32_t hash) const;
@@ -102,6 +107,7 @@ private:
     std::optional<std::map<uint32_t, uint32_t>> completions; // how often; they come anew in each stage
     std::map<uint32_t, int> itemCounts;                      // of what working quests need, as last seen
     uint32_t completing = 0;                                 // its items may go before the answer comes
+    uint32_t restarting = 0;                                 // is accepted once it is given up
     std::tuple<int, int, int, uint32_t> checkedStatus;       // levels, lives and money
 };
 

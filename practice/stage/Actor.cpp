@@ -14,7 +14,7 @@ namespace {
 
 constexpr uint32_t Stand = Hash(L"Stand"), Run = Hash(L"Run"), Dash = Hash(L"Dash");
 constexpr uint32_t Ghost = Hash(L"Ghost"), GhostRun = Hash(L"GhostRun");
-constexpr float ReportInterval = 0.5f, KeyMemory = 0.3f, Gravity = 60, WallDistance = 5;
+constexpr float ReportInterval = 0.5f, Gravity = 60, WallDistance = 5;
 
 bool Holds(float time, float start, float end) { return time >= start && (end < 0 || time < end); }
 
@@ -58,6 +58,7 @@ bool Actor::Act(Database::NameHash name, float lift) {
     if (!next) return false;
     // A client doesn't restart the animation of the action that it shows.
     if (next == action && next->classType == ActionInfo::ATTACK) Act(Stand);
+    if (next->classType == ActionInfo::ATTACK) Reveal();
     action = next;
     actionTime = 0;
     actionLength = next->playTime;
@@ -126,7 +127,7 @@ void Actor::Step(float seconds) {
     if (!action || !IsPresent()) return;
     StepBundles(seconds);
     if (mind) mind->Step(seconds);
-    if ((sincePress += seconds) > KeyMemory) pressed = 0;
+    if (!IsFlinching() && (sincePress += seconds) > KeyMemory) pressed = 0;
     if (IsFrozen()) return;
 
     sinceReport += seconds;

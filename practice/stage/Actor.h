@@ -23,6 +23,9 @@ public:
     // The keys of an action's links.
     enum Key : uint32_t { AttackA = 0x1, AttackB = 0x2, DownAttack = 0x4 };
 
+    // How long a key that came too early is kept, in seconds. Flinching doesn't count.
+    static constexpr float KeyMemory = 0.3f;
+
     // Flags of a change of status.
     enum Flag : uint32_t { Critical = 0x1, Miss = 0x80, NoNumber = 0x8000000 };
 
@@ -59,6 +62,8 @@ public:
     bool IsFree() const; // stands, runs or dashes
     bool IsDown() const { return action && action->classType == Info::ActionInfo::DOWNSTART; }
     bool IsFrozen() const;
+    bool IsFlinching() const { return action && action->classType == Info::ActionInfo::STUN; }
+    bool IsHidden() const; // from who looks for an enemy, until he strikes
     bool CanHurt(const Actor& other) const;
     const Info::ActionInfo* GetAction() const { return action; }
     const Info::ActionInfo* FindAction(Database::NameHash name) const;
@@ -122,6 +127,7 @@ private:
     void Heal(const Info::ActionInfo::State& healing);
     void Bestow(const Info::StateBundleInfo::Condition& condition);
     void Lift(float speed);
+    void Reveal();
     void StepBundles(float seconds);
     void RemoveBundles(const std::function<bool(const Bundle&)>& ends);
 

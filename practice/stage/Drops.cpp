@@ -30,10 +30,12 @@ bool Drops::PickUp(Drop& drop) {
         if (player->resident || !player->IsPresent() || !player->IsAlive()) continue;
         if (Math::Length(drop.position - player->position) > ArmLength) {
             if (drop.dropper == player->serial) drop.dropper = 0;
-        } else if (drop.dropper != player->serial &&
-                   player->Give(drop.item.Id, drop.item.Stacked, drop.item.Instance)) {
-            stage.Broadcast(FromServer::DestroyObject{drop.serial, Constants::Item});
-            return true;
+        } else if (drop.dropper != player->serial) {
+            if (player->Give(drop.item.Id, drop.item.Stacked, drop.item.Instance)) {
+                stage.Broadcast(FromServer::DestroyObject{drop.serial, Constants::Item});
+                return true;
+            }
+            if (drop.refused.insert(player->serial).second) player->Refuse(Errors::ErrorCode(L"InventoryFull"));
         }
     }
     return false;

@@ -3,6 +3,8 @@
 #include "base/Math.h"
 #include "net/protocol/ItemRecords.h"
 
+#include <set>
+
 namespace Kesk::Vorxen::Practice {
 
 class Player;
@@ -17,6 +19,7 @@ public:
         Math::Vector3 position;
         uint32_t dropper; // must walk away before he can take it
         float age = 0;
+        std::set<uint32_t> refused = {}; // players who know that they have no room for it
     };
 
     explicit Drops(Stage& stage) : stage(stage) {}

@@ -25,6 +25,9 @@ auto GetStates(const std::vector<Actor::Bundle>& bundles, StateInfo::Type type) 
 }
 
 bool Actor::IsFrozen() const { return !GetStates(bundles, StateInfo::FREEZE).empty(); }
+static bool Hides(const Actor::Bundle& bundle) { return FindState(bundle.info->states, StateInfo::INVISIBLE); }
+bool Actor::IsHidden() const { return std::ranges::any_of(bundles, Hides); }
+void Actor::Reveal() { RemoveBundles(Hides); }
 
 float Actor::GetSpeedFactor() const {
     float factor = 1;
@@ -65,11 +68,12 @@ void Actor::Suffer(Actor& attacker, const Info::Parameters& attack, uint32_t byw
 
     if (mind) mind->Provoke(attacker);
     const std::wstring& effect = attack.text(L"effectType");
+    bool casts = action && action->bUseSkill; // only a knock-down breaks that off
     bool reacts = action && Flinches() && !IsFrozen() && damage < hp * status.maxHp;
-    bool juggled = reacts && IsDown(), stunned = reacts && !juggled && effect == L"STUN";
+    bool juggled = reacts && IsDown(), stunned = reacts && !juggled && !casts && effect == L"STUN";
     airHits = IsDown() ? airHits + 1 : 0;
     // It faces the blow, and its action makes it step back.
-    if (action && Flinches()) direction = Math::Normalize(Vector3{-push.x, 0, -push.z});
+    if (action && Flinches() && !casts) direction = Math::Normalize(Vector3{-push.x, 0, -push.z});
     if (juggled) position.y = std::max(position.y, 1.f); // a client lets only those flinch who are on the ground
     if (stunned && Act(L"HitFront")) actionLength = attack.num(L"stunLength");
     Change(-damage, 0, &attacker, bywhat, critical ? Critical : 0u);

@@ -1,7 +1,9 @@
 #include "practice/stage/Mind.h"
 
 #include "net/protocol/Formulas.h"
+#include "net/protocol/stage/Display.h"
 #include "practice/stage/Stage.h"
+#include "runtime/locale/Locale.h"
 
 namespace Kesk::Vorxen::Practice {
 
@@ -39,6 +41,7 @@ void Mind::Think() {
         const Actor* followed = FindLeader();
         return GoTo(followed ? followed->position + offset : actor.position, heading == Vector3() ? 70 : 25);
     }
+    if (IsHelpless()) return HideFrom(*target);
     // A resident lets the fallen get up and strike first.
     if (IsResident() && (target->IsDown() || !actor.CanHurt(*target))) rest = HeadStart;
     if (rest <= 0 && actor.CanHurt(*target) && Attack(*target)) return;
@@ -49,6 +52,23 @@ void Mind::Think() {
     Vector3 side = RotateY({away.x < 0 ? -1.f : 1.f, 0, 0}, int(actor.serial % 3) * 35 - 35);
     if (reach >= ShotReach && Math::Length(away) < reach) GoTo(actor.position, 1);
     else GoTo(target->position + side * (0.75f * reach), 0.25f * reach);
+}
+
+bool Mind::IsHelpless() const { return info && info->OffensiveSkills.NormalSkills.empty(); }
+
+// Calls for help and runs behind its leader, or just away.
+void Mind::HideFrom(const Actor& danger) {
+    constexpr double Breath = 12;
+    constexpr uint32_t Spoken = 2;
+    double now = actor.stage.timers.GetTime();
+    if (!called || now - *called > Breath) {
+        called = now;
+        std::wstring cry = Locale::LocalizeText(Format(L"$Practice.%s.Help$", info->Name.text));
+        actor.stage.Broadcast(FromServer::DisplayText{Spoken, cry});
+    }
+    const Actor* leader = FindLeader();
+    Vector3 shelter = leader ? leader->position : actor.position;
+    GoTo(shelter + Math::Normalize(shelter - danger.position) * 80, 20);
 }
 
 bool Mind::IsResident() const {
@@ -63,7 +83,8 @@ Actor* Mind::FindEnemy() {
     const Actor* escorted = IsResident() && actor.stage.IsIsland() ? FindLeader() : nullptr;
     Actor *found = nullptr, *chased = nullptr;
     for (Actor* other : actor.stage.GetActors()) {
-        if (other->team == actor.team || other->type == Constants::Misc || !other->IsAlive()) continue;
+        if (other->team == actor.team || other->type == Constants::Misc || !other->IsAlive() || other->IsHidden())
+            continue;
         if (escorted && Math::Length(other->position - escorted->position) > EscortRange) continue;
         if (other->serial == enemy) chased = other;
         float distance = Math::Length(other->position - actor.position);
@@ -75,7 +96,7 @@ Actor* Mind::FindEnemy() {
 }
 
 const Actor* Mind::FindLeader() const {
-    if (const Actor* named = actor.stage.Find(leader); named || info) return named;
+    if (const Actor* named = actor.stage.Find(leader)) return named;
     for (const Player* player : actor.stage.players)
         if (!player->resident && player->team == actor.team && player->IsPresent()) return player;
     return nullptr;

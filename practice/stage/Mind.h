@@ -2,6 +2,8 @@
 
 #include "practice/stage/Actor.h"
 
+#include <optional>
+
 namespace Kesk::Vorxen::Practice {
 
 // Steers who has no keyboard: it chases the nearest enemy and strikes, and else follows its leader.
@@ -16,16 +18,18 @@ public:
     void Provoke(const Actor& attacker) { enemy = attacker.serial; }
     bool HasEnemy() const { return enemy; }
 
-    uint32_t leader = 0;  // a resident without one takes any player of its team
+    uint32_t leader = 0;  // who has none takes any person of his team
     Math::Vector3 offset; // its place beside the leader
     bool fights = true;
 
 private:
     void Think();
+    bool IsHelpless() const;
     bool IsResident() const;
     Actor* FindEnemy();
     const Actor* FindLeader() const;
     bool Attack(const Actor& target);
+    void HideFrom(const Actor& danger);
     float GetReach() const;
     void GoTo(Math::Vector3 goal, float nearness);
 
@@ -34,6 +38,7 @@ private:
     uint32_t enemy = 0;
     Math::Vector3 heading;
     float untilThought, rest = 0;
+    std::optional<double> called; // for help
 };
 
 }

@@ -7,6 +7,7 @@
 #include "practice/stage/Mind.h"
 #include "practice/stage/NonPlayer.h"
 #include "practice/stage/Stage.h"
+#include "runtime/locale/Locale.h"
 
 namespace Kesk::Vorxen::Practice {
 
@@ -116,8 +117,11 @@ void Mission::End(bool success) {
     for (Player* player : stage.players) {
         if (!success || !IsPerson(player)) continue;
         player->Pay(bounty);
-        if (next.Level < stage.group.Stages.size()) player->AddLicense(next);
-        else if (stage.group.GameType == Islands) FinishStory(*player, next);
+        if (next.Level < stage.group.Stages.size()) {
+            bool first = player->AddLicense(next) && !stage.location.Level;
+            if (first && cratesBroken < FindOrEmpty(stage.info.values, L"secretFound"))
+                player->Send(FromServer::DisplayText{MissionText, Locale::LocalizeText(L"$Practice.Secrets$")});
+        } else if (stage.group.GameType == Islands) FinishStory(*player, next);
     }
     stage.Broadcast(FromServer::MissionClear{success, float(stage.timers.GetTime() - *start), cratesBroken});
     for (Player* player : stage.players) player->Revive(player->lives); // earlier it would look like a coin's work

@@ -104,8 +104,10 @@ void Player::SendNumbers() {
         character.Money, lives, character.SkillPoints, spectator});
 }
 
-void Player::AddLicense(StageLocation license) {
-    if (character.AddLicense(license)) stage.Broadcast(FromServer::AcquireLicense{serial, license});
+bool Player::AddLicense(StageLocation license) {
+    bool isNew = character.AddLicense(license);
+    if (isNew) stage.Broadcast(FromServer::AcquireLicense{serial, license});
+    return isNew;
 }
 
 void Player::Refuse(int32_t error) { Send(FromServer::Error{error}); }

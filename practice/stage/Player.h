@@ -54,8 +54,8 @@ public:
     void ShowWorn(ItemPosition place);             // after something was put on or taken off there
     void Gain(uint32_t experience, bool isReward = false);
     void Pay(uint32_t money);
-    void AddLicense(StageLocation license);
-    void Refuse(int32_t error); // Errors::ErrorCode(L"InventoryFull")
+    bool AddLicense(StageLocation license); // false when he had it already
+    void Refuse(int32_t error);             // Errors::ErrorCode(L"InventoryFull")
 
     // His levels, experience, money, lives and skill points.
     void SendNumbers();

@@ -35,6 +35,25 @@ protected:
         return names;
     }
 
+    void Conquer(Character& hero, const wchar_t* group, uint16_t level) {
+        stage.reset();
+        Player& player = Enter(hero, group, level);
+        player.mind = std::make_unique<Mind>(player);
+        player.mind->leader = stage->Spawn(L"Crate", stage->info.LocationCenters.at(0), Seat::Heroes)->serial;
+        player.mind->offset = {};
+        auto& cleared = Record<MissionClear>(player);
+        int drunk = 0, deaths = 0, steps = 0;
+        for (; steps < 2000 && cleared.empty(); ++steps) {
+            server.Step(0.2f);
+            const ItemSlot* potion = hero.Items.FindItem(Hash(Potion));
+            if (!player.IsAlive() && player.lives) player.Revive(player.lives - 1), ++deaths;
+            else if (potion && player.hp < 0.3f) player.Request(ToServer::Use{potion->Position}), ++drunk;
+        }
+        EXPECT_TRUE(cleared.size() == 1 && cleared[0].success)
+            << Format("class %d in %s %d at level %d after %d s, %d potions and %d deaths", hero.Info.ClassType,
+                   StringUtil::ToUtf8(group), level, hero.Info.Level, steps / 5, drunk, deaths);
+    }
+
     // A death match against Tova that has just begun.
     Player& Duel(Character& character) {
         stage = server.OpenStage({Hash(L"Tidering"), 0});
@@ -141,6 +160,50 @@ TEST_F(FightTest, EverySkillDoesSomethingOnceAndCoolsDown) {
         }
 }
 
+TEST_F(FightTest, ABlowBreaksOffNoSkillAndAKeyPressedWhileFlinchingCounts) {
+    Player& player = Face(Veteran(Constants::Dod), L"Mudgrim");
+    auto& casts = Record<Cast>(player);
+    auto& changes = Record<ChangeAction>(player);
+    auto strike = [&] {
+        const auto& blow = enemy->FindAction(L"AtkA1")->States;
+        float hp = player.hp;
+        while (player.hp == hp) player.Suffer(*enemy, FindState(blow, Info::StateInfo::ATTACK)->params, 0, {-1, 0, 0});
+    };
+    player.Request(ToServer::Cast{Hash(L"Mend")});
+    server.Step(0.3f);
+    strike();
+    float hp = player.hp;
+    server.Step(0.6f);
+    EXPECT_GT(player.hp, hp);
+    server.Step(1);
+
+    changes.clear();
+    strike();
+    player.Request(ToServer::Cast{Hash(L"Fireball")});
+    EXPECT_EQ(casts.size(), 1);
+    server.Step(2);
+    EXPECT_EQ(casts.size(), 2);
+    strike();
+    player.Request(AttackA);
+    server.Step(2);
+    EXPECT_EQ(ActionsOf(player, changes), L"HitFront Stand Fireball1 Stand HitFront Stand AtkA1 Stand ");
+}
+
+TEST_F(FightTest, WhoFadesFromSightIsLeftAloneUntilHeStrikes) {
+    Player& player = Face(Veteran(Constants::Vazuz), L"Murkle", 100);
+    enemy->mind->fights = true;
+    server.Step(0.3f);
+    EXPECT_TRUE(enemy->mind->HasEnemy());
+    player.Request(ToServer::Cast{Hash(L"Shadow")});
+    server.Step(2);
+    EXPECT_TRUE(player.IsHidden());
+    EXPECT_FALSE(enemy->mind->HasEnemy());
+    player.Request(AttackA);
+    server.Step(0.3f);
+    EXPECT_FALSE(player.IsHidden());
+    EXPECT_TRUE(enemy->mind->HasEnemy());
+}
+
 TEST_F(FightTest, BundlesSlowHurtAndEnd) {
     Player& player = Face(Hero(), L"Pots", 500);
     stage->Spawn(L"Murkle", {1900, 0, 400}, Seat::Monsters);
@@ -171,6 +234,32 @@ TEST_F(FightTest, ADropIsTakenByWalkingOverItButNotAtOnceByWhoDroppedIt) {
     }
     EXPECT_EQ(player.character.Items.Count(Hash(Potion)), 7);
     EXPECT_TRUE(stage->drops.GetAll().empty());
+}
+
+TEST_F(FightTest, ADropThatFindsNoPlaceSaysSoOnce) {
+    Player& player = Enter(Hero());
+    stage->peaceful = true;
+    auto& errors = Record<Error>(player);
+    player.character.Items.Add(Hash(L"IronSword"), 14);
+    for (int drop = 0; drop < 2; ++drop) stage->drops.Add({Hash(L"IronSword"), {}, 1}, player.position);
+    server.Step(3);
+    ASSERT_EQ(errors.size(), 2);
+    EXPECT_EQ(errors[0].errorcode, Errors::ErrorCode(L"InventoryFull"));
+    EXPECT_EQ(stage->drops.GetAll().size(), 2);
+}
+
+TEST_F(FightTest, AWardFollowsHidesAndCallsForHelp) {
+    Player& player = Enter(Veteran(), L"Sandbank");
+    auto& texts = Record<DisplayText>(player);
+    auto actors = stage->GetActors();
+    Actor& pim = **std::ranges::find(actors, Hash(L"Apprentice"), &Actor::kind);
+    server.Step(4);
+    EXPECT_LT(Math::Length(pim.position - player.position), 100);
+    EXPECT_TRUE(texts.empty());
+    player.position = {800, 0, 380};
+    server.Step(1.5f);
+    EXPECT_EQ(texts.size(), 1);
+    EXPECT_LT(pim.position.x, player.position.x) << "the hounds come from the right";
 }
 
 TEST_F(FightTest, AnIslandIsWonAtItsGate) {
@@ -204,24 +293,10 @@ TEST_F(FightTest, EveryClassCanWinAllIslandsInTurn) {
     for (int classType = 0; classType <= Constants::Zazaz; ++classType) {
         Character& hero = Hero(Format(L"Hero%d", classType), classType);
         for (uint16_t level = 0; level < 3; ++level) {
-            SCOPED_TRACE(Format("class %d on island %d", classType, level));
-            stage.reset();
             hero.Items.Add(Hash(Potion), 5 * level);
-            Player& player = Enter(hero, IslandGroup, level);
-            player.mind = std::make_unique<Mind>(player);
-            player.mind->leader = stage->Spawn(L"Crate", stage->info.LocationCenters.at(0), Seat::Heroes)->serial;
-            player.mind->offset = {};
-            auto& cleared = Record<MissionClear>(player);
-            int drunk = 0, deaths = 0, steps = 0;
-            for (; steps < 2000 && cleared.empty(); ++steps) {
-                server.Step(0.2f);
-                const ItemSlot* potion = hero.Items.FindItem(Hash(Potion));
-                if (!player.IsAlive() && player.lives) player.Revive(player.lives - 1), ++deaths;
-                else if (potion && player.hp < 0.3f) player.Request(ToServer::Use{potion->Position}), ++drunk;
-            }
-            EXPECT_TRUE(cleared.size() == 1 && cleared[0].success) << Format(
-                "at level %d after %d s, %d potions and %d deaths", hero.Info.Level, steps / 5, drunk, deaths);
+            Conquer(hero, IslandGroup, level);
         }
+        for (uint16_t level = 0; level < 2; ++level) Conquer(Veteran(classType), L"Vaults", level);
     }
 }
 

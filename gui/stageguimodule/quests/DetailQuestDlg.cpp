@@ -110,7 +110,7 @@ void CDetailQuestDlg::SetMoneyAndExperience(const QuestSystem::Record::Reward& r
         for (const wchar_t* part : {L"", L"Coin"}) panel.At(name + part).SetAlpha(money ? 1 : 0.4f);
     }
     panel.At(L"/ExpIcon").SetAlpha(reward.Exp ? 1 : 0.4f);
-    panel.At(L"/ExpText").SetVisible(reward.Exp);
+    panel.At(L"/ExpText").SetText(reward.Exp ? GetExperienceText(reward.Exp) : L"");
 }
 
 void CDetailQuestDlg::Refresh() {
@@ -122,10 +122,12 @@ void CDetailQuestDlg::Refresh() {
     QuestHeading{At(L"/QuestIcon.Image"), At(L"/MainTopic.Text"), At(L"/SubTopic.Text"), At(L"/CurState.Text"),
         At(L"/Repeatable.Text")}
         .Show(quest, acceptable);
-    At(L"/Accept.Button").SetVisible(!working);
-    At(L"/Accept.Button").SetEnabled(acceptable);
+    bool failed = quest.state == QuestSystem::Failed;
+    At(L"/Accept.Button").SetVisible(!working || failed);
+    At(L"/Accept.Button").SetEnabled(failed ? state.quests.CanRestart(hash) : acceptable);
+    At(L"/Accept.Button").SetText(LocalizeText(failed ? L"$Adventure.TryAgain$" : L"$Adventure.Accept$"));
     At(L"/Complete.Button").SetVisible(handIn);
-    At(L"/DropQuest.Button").SetVisible(working && !handIn);
+    At(L"/DropQuest.Button").SetVisible(working && !handIn && !failed);
 
     View info = At(L"/Info");
     Column column(0);
@@ -137,7 +139,8 @@ void CDetailQuestDlg::Refresh() {
     column.AddText(info.At(L"/Name"), quest.GetTitle(), 4);
     column.AddText(info.At(L"/Level"), mode == FromItem ? L"" : GetOptimumLevelText(quest), 2);
     info.At(L"/Level").SetColor(GetAcceptColor(acceptable));
-    column.AddText(info.At(L"/Objectives"), GetQuestObjectiveText(quest, state.inventory), 4);
+    std::wstring hint = failed ? LocalizeText(L"$Adventure.QuestFailed$") + L"\n" : L"";
+    column.AddText(info.At(L"/Objectives"), hint + GetQuestObjectiveText(quest, state.inventory), 4);
     info.At(L"/Objectives").SetColor(GetQuestStateColor(acceptable));
     section(L"/Task", quest.displayInfo->ClearConditionDescription);
     section(L"/Story", handIn ? quest.displayInfo->EndDescription : quest.displayInfo->BeginDescription);
@@ -151,7 +154,8 @@ void CDetailQuestDlg::Refresh() {
 }
 
 void CDetailQuestDlg::Accept() {
-    if (state.quests.AcceptQuest(hash)) gui.system.audio->Play(L"Quest", L"Quest_Acceptance");
+    if (state.quests.CanRestart(hash)) state.quests.RestartQuest(hash);
+    else if (state.quests.AcceptQuest(hash)) gui.system.audio->Play(L"Quest", L"Quest_Acceptance");
     Hide();
 }
 

@@ -39,6 +39,10 @@ std::wstring GetOptimumLevelText(const QuestSystem::QuestInfo& quest) {
         Label(L"QuestGlobal_OptimumLevel2"));
 }
 
+std::wstring GetExperienceText(uint32_t points) {
+    return StringUtil::Replace(Label(L"RewardQuestDlg_ExistExpRewatd"), L"%d", std::to_wstring(points));
+}
+
 std::wstring GetQuestRewardText(const QuestSystem::QuestInfo& quest) {
     const auto& reward = quest.info->CompleteReward;
     std::wstring text;
@@ -55,7 +59,7 @@ std::wstring GetQuestRewardText(const QuestSystem::QuestInfo& quest) {
     list(L"DetailQuestDlg_RewardBtn", reward.Items, false);
     list(L"DetailQuestDlg_SelectRewardBtn", reward.SelectableItems, true);
     if (reward.Money > 0) paragraph(Coins(reward.Money) + L'\n');
-    if (reward.Exp) paragraph(Label(L"RewardQuestDlg_ExistExpRewatd"));
+    if (reward.Exp) paragraph(GetExperienceText(reward.Exp));
     return text;
 }
 

@@ -25,7 +25,11 @@ public:
             player.Send(m);
         });
         On<ToServer::SetSkillLevel>([&](const auto& m) { Learn(m.skillgroupid); });
-        On<ToServer::Cast>([&](const auto& m) { Cast(m.skillgroupid); });
+        On<ToServer::Cast>([&](const auto& m) {
+            wanted = m.skillgroupid;
+            sinceWanted = 0;
+            CastWanted();
+        });
         player.uses[L"SkillReset"] = [&](ItemSlot slot, const auto&, const auto& groups) {
             if (groups.empty()) return player.Refuse(Errors::ErrorCode(L"NotEnoughParameters"));
             for (const std::wstring& group : groups) Unlearn(slot.Position, StringUtil::ToUInt(group));
@@ -57,8 +61,14 @@ private:
         player.Send(FromServer::SetSkillLevel{hash, --character.Skills[hash], ++character.SkillPoints});
     }
 
+    void Step(float seconds) override {
+        KeepPassives();
+        if (!player.IsFlinching() && (sinceWanted += seconds) > Actor::KeyMemory) wanted = 0;
+        if (wanted) CastWanted();
+    }
+
     // What a passive skill names as its action is a bundle that he always has.
-    void Step(float) override {
+    void KeepPassives() {
         for (auto [hash, level] : character.Skills) {
             const Group* group;
             const auto* skill = FindSkill(hash, level, &group);
@@ -77,11 +87,16 @@ private:
                (player.IsFree() || attacks);
     }
 
+    // Like any key, one that comes too early is kept.
+    void CastWanted() {
+        if (CanCast()) Cast(std::exchange(wanted, 0));
+    }
+
     void Cast(uint32_t hash) {
         constexpr float ShortestCoolDown = 0.8f;
         uint16_t level = FindOrEmpty(character.Skills, hash);
         const auto* skill = FindSkill(hash, level);
-        if (!skill || stage.IsSquare() || !CanCast()) return;
+        if (!skill || stage.IsSquare()) return;
         if (stage.timers.GetTime() < readyAt[hash] || player.mp * player.status.maxMp < skill->Mp) return;
         auto lacks = [&](const auto& reagent) { return int(character.Items.Count(reagent.Name.hash)) < reagent.Cnt; };
         if (!player.FindAction(skill->ActionName.hash) || std::ranges::any_of(skill->Reagents, lacks)) return;
@@ -95,6 +110,8 @@ private:
     }
 
     static constexpr int32_t SkillRefused = 114;
+    uint32_t wanted = 0; // the skill whose key was pressed
+    float sinceWanted = 0;
     std::map<uint32_t, double> readyAt; // by group
 };
 

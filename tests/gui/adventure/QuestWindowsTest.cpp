@@ -106,7 +106,7 @@ TEST_F(QuestWindowsTest, ALetterBeginsAQuestThatEndsAtTheBank) {
     Save(L"play-guide");
 }
 
-TEST_F(QuestWindowsTest, AWardWhoFallsFailsTheQuestForGood) {
+TEST_F(QuestWindowsTest, AWardWhoFallsFailsTheQuest) {
     Veteran().Quests = {{Hash(L"LostAtLowTide")}};
     Enter(L"Sandbank");
     Save(L"sandbank");
@@ -116,6 +116,20 @@ TEST_F(QuestWindowsTest, AWardWhoFallsFailsTheQuestForGood) {
     Say(L".xp 9000");
     Run(3);
     EXPECT_EQ(state->quests.GetQuest(Hash(L"LostAtLowTide"))->state, QuestSystem::Failed);
+}
+
+TEST_F(QuestWindowsTest, AFailedQuestIsTakenAnewWithOneButtonAtTheQuay) {
+    Veteran().Quests = {{Hash(L"LostAtLowTide"), QuestSystem::Failed, {2, 1}}};
+    Enter();
+    Key(L"MissionInfo");
+    Click(Row(QuestLog, 1, 22));
+    Click(At(L"QuestList/Detail.Button"));
+    Save(L"quest-failed");
+    Click(At(L"QuestDetails/Accept.Button"));
+    Run();
+    ASSERT_EQ(Veteran().Quests.size(), 1u);
+    EXPECT_EQ(Veteran().Quests[0].CurrentState, QuestSystem::Working);
+    EXPECT_EQ(Veteran().Quests[0].Params, std::vector<uint32_t>({0, 0}));
 }
 
 }
