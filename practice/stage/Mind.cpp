@@ -59,12 +59,12 @@ bool Mind::IsHelpless() const { return info && info->OffensiveSkills.NormalSkill
 // Calls for help and runs behind its leader, or just away.
 void Mind::HideFrom(const Actor& danger) {
     constexpr double Breath = 12;
-    constexpr uint32_t Spoken = 2;
+    constexpr uint32_t SystemNotice = 0;
     double now = actor.stage.timers.GetTime();
     if (!called || now - *called > Breath) {
         called = now;
         std::wstring cry = Locale::LocalizeText(Format(L"$Practice.%s.Help$", info->Name.text));
-        actor.stage.Broadcast(FromServer::DisplayText{Spoken, cry});
+        actor.stage.Broadcast(FromServer::DisplayText{SystemNotice, cry});
     }
     const Actor* leader = FindLeader();
     Vector3 shelter = leader ? leader->position : actor.position;

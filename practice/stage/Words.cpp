@@ -75,7 +75,7 @@ constexpr struct Word {
     const wchar_t *name, *arguments, *meaning;
     void (*work)(Player&, const Arguments&);
 } Words[] = {
-    {L"go", L"GROUP LEVEL", L"takes you to a stage: Square 0, NormalScenario 0 to 2", Go},
+    {L"go", L"GROUP LEVEL", L"takes you to a stage: Square 0, NormalScenario 0 to 2, Sandbank 0, Vaults 0 to 1", Go},
     {L"give", L"ITEM COUNT", L"puts items into your bags", Give},
     {L"xp", L"POINTS", L"gives experience",
         [](Player& player, const Arguments& arguments) { player.Gain(Arguments::Number(arguments.first, 100)); }},

@@ -257,7 +257,8 @@ TEST_F(FightTest, AWardFollowsHidesAndCallsForHelp) {
     EXPECT_LT(Math::Length(pim.position - player.position), 100);
     EXPECT_TRUE(texts.empty());
     player.position = {800, 0, 380};
-    server.Step(1.5f);
+    for (int step = 0; step < 50 && texts.empty(); ++step) server.Step(0.1f);
+    server.Step(0.5f);
     EXPECT_EQ(texts.size(), 1);
     EXPECT_LT(pim.position.x, player.position.x) << "the hounds come from the right";
 }

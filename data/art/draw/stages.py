@@ -279,9 +279,9 @@ def upper_vault():
         ground=paving(('#717c8a', '#626d7b', '#7e8997', '#586372'), '#20262f', 6, 8, 4, 6, seed=15, shine=.12), second=planks('#6e5644'), small=220, patches=[(0, 610, 1900, 190), (0, 0, 1900, 85)],
         props={'Shelf': p.shelf, 'Barrels': p.barrels, 'Crates': p.crates, 'Pots': p.pots('#7a6a9c'), 'Column': p.pillar('#7d8896', False, None), 'Pillar': p.pillar('#7d8896', True, None), 'Brazier': p.brazier(), 'Arch': p.arch('#6d7a8a', VIOLET), 'Emblem': (p.emblem('#4c5664'), FLAT, 1), 'Light': (p.light_pool('#ff9a3c', .55), FLAT, 1), 'Violet': (p.light_pool(VIOLET, .55), FLAT, 1)},
         places='Emblem 960 290; Light 360 560 1.4; Light 960 560 1.4; Light 1500 560 1.4; Light 640 150; Light 1300 150; Violet 1790 430 1.4; Shelf 210 690; Shelf 470 690; Shelf 1090 690; Shelf 1640 690 -1; Barrels 330 665; Barrels 1210 670 -1; Barrels 1760 640; Crates 620 670; Crates 820 680 -1; Crates 1380 670; Column 540 640; Column 900 640; Column 1290 640; Column 1570 640; Brazier 360 570; Brazier 960 570; Brazier 1500 570; Brazier 640 155; Brazier 1300 155; '
-        'Barrels 690 385; Crates 770 380 -1; Crates 1180 300; Pots 1260 295; Pots 480 560; Pots 1120 560 -1; Pots 240 130; Pillar 430 190; Pillar 1540 180 -1; Barrels 1000 110; Crates 1690 130; Arch 1790 470; Arch 110 470',
+        'Barrels 690 225; Crates 770 220 -1; Crates 1180 515; Pots 1260 510; Pots 480 560; Pots 1120 560 -1; Pots 240 130; Pillar 430 190; Pillar 1540 180 -1; Barrels 1000 110; Crates 1690 130; Arch 1790 470; Arch 110 470',
         beyond='Crates 0 130; Barrels 10 260; Shelf 0 560; Column 70 640; Crates 150 420 -1; Barrels 210 560; Shelf 260 690; Pots 140 230; Column 330 500; Crates 380 250; Shelf 480 690',
-        walk=[(90, 70, 1720, 500)], block=[(640, 350, 190, 45), (1130, 265, 180, 45)], start=[(1, 240, 360, 0), (1, 200, 310, 0), (1, 200, 410, 0), (1, 280, 310, 0)], gates=[('Next', 1790, 420, 55)])
+        walk=[(90, 70, 1720, 500)], block=[(640, 190, 190, 45), (1130, 480, 180, 45)], start=[(1, 240, 360, 0), (1, 200, 310, 0), (1, 200, 410, 0), (1, 280, 310, 0)], gates=[('Next', 1790, 420, 55)])
 
 
 def deep_vault():

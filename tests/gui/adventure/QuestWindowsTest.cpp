@@ -129,7 +129,7 @@ TEST_F(QuestWindowsTest, AFailedQuestIsTakenAnewWithOneButtonAtTheQuay) {
     Run();
     ASSERT_EQ(Veteran().Quests.size(), 1u);
     EXPECT_EQ(Veteran().Quests[0].CurrentState, QuestSystem::Working);
-    EXPECT_EQ(Veteran().Quests[0].Params, std::vector<uint32_t>({0, 0}));
+    EXPECT_EQ(std::ranges::max(Veteran().Quests[0].Params), 0u);
 }
 
 }

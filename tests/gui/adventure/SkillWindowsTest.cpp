@@ -16,8 +16,8 @@ TEST_F(SkillWindowsTest, LearnsWhatLevelAndPrecedingSkillAllow) {
     View slash = At(L"MirvoSkillPopup/Cells/Cell0"), whirl = At(L"MirvoSkillPopup/Cells/Cell1");
     EXPECT_FALSE(whirl.At(L"/Plus").IsEnabled());
     Click(slash.At(L"/Plus"));
-    EXPECT_EQ(slash.At(L"/Level").GetText(), L"1/2");
-    EXPECT_FALSE(slash.At(L"/Plus").IsEnabled()) << "its second level is for level 8";
+    EXPECT_EQ(slash.At(L"/Level").GetText(), L"1/5");
+    EXPECT_FALSE(slash.At(L"/Plus").IsEnabled()) << "its second level is for level 6";
     EXPECT_TRUE(whirl.At(L"/Plus").IsEnabled());
     EXPECT_EQ(At(L"MirvoSkillPopup/Points").GetText(), L"3");
 
@@ -58,7 +58,7 @@ TEST_F(SkillWindowsTest, UnlearnsChosenLevelsOrAll) {
     Use(L"OblivionTea");
     Press(Event::F1);
     EXPECT_FALSE(state->skills.HasLearnedAny());
-    EXPECT_EQ(state->skills.points, points + 4);
+    EXPECT_EQ(state->skills.points, points + 5);
 }
 
 TEST_F(SkillWindowsTest, TheQuickMenuTakesNumberKeysAndEsc) {

@@ -28,7 +28,7 @@ TEST_F(TravelTest, APrivateRoomInADungeonNeedsAPossibleKey) {
     for (const wchar_t* key : {L"abc", L"abcd"}) {
         Key(L"SelectStage");
         Click(At(Chart + L"VaultsButton"));
-        Click(Row(L"MirvoStageSelectDungeonsPopup/DungeonList.TListBox", 1, 24));
+        Click(Row(L"MirvoStageSelectDungeonsPopup/DungeonList.TListBox", 0, 24));
         Save(L"gate-dungeon");
         Click(At(L"MirvoStageSelectDungeonsPopup/CreatePrivateRoom.Button"));
         Type(key);
@@ -38,7 +38,7 @@ TEST_F(TravelTest, APrivateRoomInADungeonNeedsAPossibleKey) {
         EXPECT_EQ(GetBoxText(), Message(L"JoinPrivateStage_Error_WrongPassword"));
         Press(Event::Enter);
     }
-    EXPECT_TRUE(Comes([&] { return std::ranges::count(requests, L"CreateStage 1 abcd"); }, 3));
+    EXPECT_TRUE(Comes([&] { return std::ranges::count(requests, L"CreateStage 0 abcd"); }, 3));
 }
 
 TEST_F(TravelTest, TheMenuLeadsToAnotherSquare) {
