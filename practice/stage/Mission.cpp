@@ -15,6 +15,7 @@ namespace {
 
 enum Event { Begin = 1, GateOpens, BossAppears }; // in the island's event file
 constexpr uint32_t CountUp = 1, MissionText = 3, GatePing = 1, GuideArrow = 5;
+constexpr int32_t Lord = 5; // the kind of boss whose health stands above the field
 constexpr float LongestTime = 3600, ContinueTime = 10;
 
 bool IsMonster(const Actor* actor) {
@@ -78,7 +79,7 @@ void Mission::Step(float seconds) {
 
 void Mission::WatchBoss() {
     for (const Actor* actor : stage.GetActors()) {
-        if (bossMet || !IsMonster(actor) || !static_cast<const NonPlayer*>(actor)->IsBoss()) continue;
+        if (bossMet || !IsMonster(actor) || static_cast<const NonPlayer*>(actor)->info.NpcType < Lord) continue;
         bossMet = actor->mind && actor->mind->HasEnemy();
         if (bossMet) stage.Broadcast(FromServer::PlayEvent{BossAppears});
     }

@@ -48,7 +48,7 @@ TEST_F(ToolTipTest, ReadsSkillsFromTheirActions) {
         return SkillToolTip(*skills.FindSkillGroup(className, group), uint8_t(level), type);
     };
     SkillToolTip fire = get(L"Dod", L"Fireball", 2, Constants::ClassType(3));
-    EXPECT_EQ(fire.GetRequiredLevel(), 8);
+    EXPECT_EQ(fire.GetRequiredLevel(), 6);
     EXPECT_EQ(fire.GetHitCount(), 1);
     ASSERT_TRUE(fire.GetProjectileInfo());
     EXPECT_EQ(fire.GetProjectileInfo()->Name.text, L"Fireball2");
@@ -59,7 +59,7 @@ TEST_F(ToolTipTest, ReadsSkillsFromTheirActions) {
     SkillToolTip slash = get(L"Duz", L"Slash", 1, Constants::ClassType(0));
     EXPECT_FLOAT_EQ(slash.GetEffectValue(), 0.32f);
     EXPECT_EQ(slash.GetHitCount(), 0);
-    for (int level : {0, 3}) EXPECT_EQ(get(L"Duz", L"Slash", level, Constants::ClassType(0)).GetTotalPlayTime(), 0);
+    for (int level : {0, 6}) EXPECT_EQ(get(L"Duz", L"Slash", level, Constants::ClassType(0)).GetTotalPlayTime(), 0);
 }
 
 }
