@@ -36,5 +36,6 @@ void CompareSprites();
 void CompareStages();
 void CompareWidgets();
 void MeasureRooms();
+void MeasureLists();
 
 }

@@ -57,8 +57,8 @@ int main(int count, char** words) {
     using namespace Kesk::Bench;
     // Those that start processes come before those that start threads.
     constexpr std::pair<std::string_view, void (*)()> all[] = {{"start", CompareStart}, {"journey", MeasureJourney},
-        {"rooms", MeasureRooms}, {"stages", CompareStages}, {"packets", ComparePackets}, {"crowd", MeasureCrowd},
-        {"files", CompareFiles}, {"databases", CompareDatabases}, {"frames", CompareFrames},
+        {"rooms", MeasureRooms}, {"lists", MeasureLists}, {"stages", CompareStages}, {"packets", ComparePackets},
+        {"crowd", MeasureCrowd}, {"files", CompareFiles}, {"databases", CompareDatabases}, {"frames", CompareFrames},
         {"sprites", CompareSprites}, {"widgets", CompareWidgets}};
     for (auto [name, measure] : all)
         if (count == 1 || std::count(words + 1, words + count, name)) measure();

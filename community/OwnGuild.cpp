@@ -1,5 +1,7 @@
 #include "community/OwnGuild.h"
 
+#include <set>
+
 namespace Kesk::Vorxen::Community {
 
 constexpr uint8_t MasterGrade = 0, FormerMasterGrade = 1;
@@ -49,8 +51,9 @@ void OwnGuild::SetGuildInfo(Text characterName, const KeskGuildInfo& received) {
 
 void OwnGuild::SetMembers(const std::vector<Member>& listed) {
     members.clear();
+    std::set<std::wstring_view> names = {L""};
     for (const Member& member : listed)
-        if (!member.CharacterName.empty() && !FindMember(member.CharacterName)) members.push_back(member);
+        if (names.insert(member.CharacterName).second) members.push_back(member);
     if (!members.empty()) info.MemberCount = int(members.size());
     changed();
 }

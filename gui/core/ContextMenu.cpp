@@ -24,11 +24,11 @@ void ContextMenuDlg::Show(const std::wstring& title, const std::vector<ContextMe
     rows.Unselect();
     At(L"/Title").SetText(title);
     float width = std::max(80.0f, At(L"/Title").GetTextWidth());
-    rows.Show(std::views::iota(size_t(0), items.size()), std::identity(), [&](View row, size_t i) {
+    for (const ContextMenuItem& item : items) width = std::max(width, At(L"/List").GetTextWidth(item.text));
+    rows.Show(std::views::iota(size_t(0), items.size()), std::identity(), [this](View row, size_t i) {
         row.SetText(items[i].text);
         row.SetTooltip(items[i].tooltip);
         row.SetEnabled(items[i].enabled);
-        width = std::max(width, row.GetTextWidth());
     });
     width += Edges;
     float height = TitleHeight + RowHeight * float(items.size());

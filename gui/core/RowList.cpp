@@ -1,28 +1,41 @@
 #include "gui/core/RowList.h"
 
 #include "base/Log.h"
+#include "visuals/mirvocegui/RowBox.h"
 
-#include <CEGUI/widgets/ItemEntry.h>
-#include <CEGUI/widgets/ItemListbox.h>
 #include <CEGUI/widgets/Scrollbar.h>
+
+#include <cmath>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
-static CEGUI::ItemListbox* GetBox(View list) { return dynamic_cast<CEGUI::ItemListbox*>(list.Get()); }
 static CEGUI::ItemEntry* GetEntry(View row) { return dynamic_cast<CEGUI::ItemEntry*>(row.Get()); }
 
-RowWindows::RowWindows(View list) : list(GetBox(list)) {
-    this->list.Bind(On::KeyDown, [this](const Event& event) {
+RowWindows::RowWindows(View list, std::wstring look, std::vector<Binding> bindings)
+    : list(list), box(dynamic_cast<MirvoCEGUI::Widgets::RowBox*>(list.Get())), look(std::move(look)),
+      bindings(std::move(bindings)) {
+    if (!box) return;
+    box->clicked = [this](CEGUI::ItemEntry& row) { Select(GetRow(&row)); };
+    drawing = GetScreenEvents().drawing.Connect([this] {
+        if (due && this->list.IsOnScreen()) FillRowsInSight();
+    });
+    list.Bind(On::Sized, [this] { due = true; });
+    View(box->getVertScrollbar()).Bind(On::Change, [this] { due = true; });
+    list.Bind(On::KeyDown, [this](const Event& event) {
         if (event.key != Event::Up && event.key != Event::Down) return;
         SelectNext(event.key == Event::Up ? -1 : 1);
         event.Take();
     });
-    if (this->list) FollowWheel(list);
+    FollowWheel(list);
+}
+
+RowWindows::~RowWindows() {
+    if (box) box->clicked = {};
 }
 
 void RowWindows::FollowWheel(View view) {
     view.Bind(On::Wheel, [this](const Event& event) {
-        CEGUI::Scrollbar& bar = *GetBox(list)->getVertScrollbar();
+        CEGUI::Scrollbar& bar = *box->getVertScrollbar();
         if (bar.getDocumentSize() > bar.getPageSize())
             bar.setScrollPosition(bar.getScrollPosition() - event.wheel * bar.getStepSize());
         else SelectNext(event.wheel > 0 ? -1 : 1);
@@ -31,71 +44,103 @@ void RowWindows::FollowWheel(View view) {
     for (size_t i = 0; view != list && i < view.Get()->getChildCount(); ++i) FollowWheel(view.Get()->getChildAtIdx(i));
 }
 
-bool RowWindows::Provide(size_t row, const std::wstring& look) {
-    if (row > rows.size() || (row < rows.size() && rows[row].look == look)) return false;
-    Truncate(row);
-    View view = list.Add(look);
-    if (!GetEntry(view)) {
-        if (view) Log(Level::Data, L"%s is no row", look);
-        view.Destroy();
-        return false;
-    }
-    view.Bind(On::MouseEnter, [view] { view.SetProperty(L"Hovered", L"true"); });
-    view.Bind(On::MouseLeave, [view] { view.SetProperty(L"Hovered", L"false"); });
-    FollowWheel(view);
-    rows.push_back({view, look});
-    return true;
+void RowWindows::Show(int newCount, int newSelected, std::function<void(View, int)> newFill) {
+    if (!box) return;
+    count = newCount;
+    fill = std::move(newFill);
+    for (Window& window : windows) window.row = -1;
+    due = true;
+    if (newSelected < 0) Select(-1);
+    else selected = newSelected;
 }
 
-void RowWindows::Truncate(size_t count) {
-    while (rows.size() > count) {
-        View last = rows.back().view;
-        rows.pop_back();
+int RowWindows::GetRow(View window) const {
+    auto found = std::ranges::find(windows, window, &Window::view);
+    return found == windows.end() ? -1 : found->row;
+}
+
+void RowWindows::Bind(View window) {
+    window.Bind(On::MouseEnter, [window] { window.SetProperty(L"Hovered", L"true"); });
+    window.Bind(On::MouseLeave, [window] { window.SetProperty(L"Hovered", L"false"); });
+    FollowWheel(window);
+    for (const Binding& binding : bindings)
+        window.Find(binding.path).Bind(binding.event, [this, window, &binding] {
+            if (int row = GetRow(window); row >= 0) binding.command(row);
+        });
+}
+
+void RowWindows::Provide(size_t wanted) {
+    if (windows.size() == wanted) return;
+    for (Window& window : windows) window.row = -1;
+    while (windows.size() > wanted) {
+        View last = windows.back().view;
+        windows.pop_back();
         last.Get()->setDestroyedByParent(false);
-        GetBox(list)->removeItem(GetEntry(last));
+        box->removeItem(GetEntry(last));
         last.Destroy();
     }
+    while (windows.size() < wanted) {
+        View view = list.Add(look);
+        if (!GetEntry(view)) {
+            if (view) Log(Level::Data, L"%s is no row", look);
+            view.Destroy();
+            return;
+        }
+        Bind(view);
+        windows.push_back({view});
+    }
 }
 
-void RowWindows::Begin() {
-    if (list) GetBox(list)->beginInitialisation();
+void RowWindows::FillRowsInSight() {
+    due = false;
+    if (windows.empty()) Provide(std::min(count, 1));
+    if (windows.empty()) return box->SetContentHeight(0);
+    float height = GetEntry(windows[0].view)->getItemPixelSize().d_height;
+    box->SetContentHeight(height * float(count));
+    int inSight = std::min(count, int(std::ceil(box->getItemRenderArea().getHeight() / height)) + 1);
+    Provide(size_t(inSight));
+    int first = std::min(int(box->getVertScrollbar()->getScrollPosition() / height), count - inSight);
+    for (int row = first; row < first + inSight; ++row) {
+        Window& window = windows[size_t(row % inSight)];
+        if (window.row != row) {
+            window.row = row;
+            window.view.Get()->setArea({{0, 0}, {0, height * float(row)}, {1, 0}, {0, height * float(row + 1)}});
+            fill(window.view, row);
+        }
+        GetEntry(window.view)->setSelected_impl(row == selected, false);
+    }
+    due = false;
 }
 
-void RowWindows::EndAt(size_t count) {
-    CEGUI::ItemListbox* box = GetBox(list);
-    if (!box) return;
-    Begin();
-    Truncate(count);
-    box->endInitialisation();
-    box->layoutItemWidgets(); // once more, for the scroll bar may have come or gone, which changes the width
-}
-
-int RowWindows::GetSelected() const {
-    auto row = std::ranges::find_if(rows, [](const Row& row) { return GetEntry(row.view)->isSelected(); });
-    return row == rows.end() ? -1 : int(row - rows.begin());
+View RowWindows::Find(int row) {
+    if (due) FillRowsInSight();
+    auto found = std::ranges::find(windows, row, &Window::row);
+    return found == windows.end() ? View() : found->view;
 }
 
 void RowWindows::Select(int row) {
-    if (row >= 0) (*this)[size_t(row)].SetSelected(true);
-    else if (GetSelected() >= 0) GetBox(list)->clearAllSelections();
+    if (!box || std::exchange(selected, row) == row) return;
+    due = true;
+    CEGUI::WindowEventArgs event(box);
+    box->fireEvent(CEGUI::ItemListbox::EventSelectionChanged, event, CEGUI::ItemListbox::EventNamespace);
 }
 
 void RowWindows::ScrollTo(int row) {
-    if (View view = (*this)[size_t(row)]) GetBox(list)->ensureItemIsVisibleVert(*GetEntry(view));
-}
-
-bool RowWindows::IsAtEnd() const {
-    const CEGUI::Scrollbar* bar = list ? GetBox(list)->getVertScrollbar() : nullptr;
-    return !bar || bar->getScrollPosition() + bar->getPageSize() + 1 >= bar->getDocumentSize();
+    if (due) FillRowsInSight();
+    if (windows.empty() || row < 0) return;
+    CEGUI::Scrollbar& bar = *box->getVertScrollbar();
+    float height = windows[0].view.GetSize().y, top = height * float(row);
+    bar.setScrollPosition(std::max(std::min(bar.getScrollPosition(), top), top + height - bar.getPageSize()));
 }
 
 // Passes over those that can't be chosen.
 void RowWindows::SelectNext(int step) {
-    for (int row = GetSelected() < 0 ? 0 : GetSelected() + step; View view = (*this)[size_t(row)]; row += step) {
-        if (!view.IsEnabled() || !GetEntry(view)->isSelectable()) continue;
+    for (int row = selected < 0 ? 0 : selected + step; row >= 0 && row < count; row += step) {
         ScrollTo(row);
-        return Select(row);
+        View view = Find(row);
+        if (view.IsEnabled() && GetEntry(view)->isSelectable()) return Select(row);
     }
+    ScrollTo(selected);
 }
 
 }

@@ -3,103 +3,113 @@
 #include "gui/core/View.h"
 
 #include <algorithm>
+#include <iterator>
 #include <optional>
+#include <ranges>
 #include <vector>
+
+namespace CEGUI {
+class ItemEntry;
+}
+namespace Kesk::Vorxen::MirvoCEGUI::Widgets {
+class RowBox;
+}
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
-// The windows of a list, one below the other. The arrow keys go from row to row, and so does the wheel when there is
-// nothing to scroll.
+// Numbered rows of one look, one below the other. Only those in sight have windows, which are filled right before they
+// are drawn. The arrow keys go from row to row, and so does the wheel when there is nothing to scroll.
 class RowWindows {
 public:
-    explicit RowWindows(View list);
-    RowWindows(const RowWindows&) = delete;
-
-    // Sees to it that this row, at most the one behind the last, is of that look; true when its window is new. A
-    // missing list or look makes none.
-    bool Provide(size_t row, const std::wstring& look);
-
-    // Until EndAt, new rows are not laid out, which would move all the others each time.
-    void Begin();
-
-    // Takes the rows from here on away, and lays out the others by their heights.
-    void EndAt(size_t count);
-    View operator[](size_t row) const { return row < rows.size() ? rows[row].view : View(); }
-
-    int GetSelected() const; // or -1
-    void Select(int row);
-    void ScrollTo(int row);
-    bool IsAtEnd() const;
-
-private:
-    struct Row {
-        View view;
-        std::wstring look;
+    struct Binding {
+        std::wstring path; // in the row
+        On event;
+        std::function<void(int row)> command;
     };
 
-    void Truncate(size_t count);
+    // A missing list or look shows none.
+    RowWindows(View list, std::wstring look, std::vector<Binding> bindings);
+    RowWindows(const RowWindows&) = delete;
+    ~RowWindows();
+
+    // The chosen row may have another number now, or none.
+    void Show(int newCount, int newSelected, std::function<void(View, int row)> newFill);
+
+    // None when it is out of sight.
+    View Find(int row);
+
+    int GetSelected() const { return selected; } // or -1
+    void Select(int row);
+    void ScrollTo(int row);
+
+private:
+    struct Window {
+        View view;
+        int row = -1;
+    };
+
+    void Provide(size_t wanted);
+    void Bind(View window);
+    int GetRow(View window) const;
+    void FillRowsInSight();
     void FollowWheel(View view);
     void SelectNext(int step);
 
     View list;
-    std::vector<Row> rows;
+    MirvoCEGUI::Widgets::RowBox* box;
+    const std::wstring look;
+    const std::vector<Binding> bindings;
+    std::function<void(View, int)> fill;
+    std::vector<Window> windows; // each for every so manieth row
+    int count = 0, selected = -1;
+    bool due = false;
+    std::shared_ptr<void> drawing;
 };
 
-// The rows of a list, known by the keys of what they show. Their windows are used again, so set all that differs.
+// The rows of a list, known by the keys of what they show.
 //     RowList<std::wstring> squares{At(L"/ServerList"), L"ItemEntry/TextItem"};
 //     squares.Show(list, &SquareInfo::Name, [](View row, const SquareInfo& square) { row.SetText(square.Name); });
-// In place of a look a row may name a file, L"QuestRow.layout", whose root is an "ItemEntry/Row" of any height.
+// In place of a look a row may name a file, L"QuestRow.layout", whose root is an "ItemEntry/Row".
 template <class Key> class RowList {
 public:
     struct Binding {
-        std::wstring path; // in the row; other kinds of rows than the list's own may lack it
+        std::wstring path; // in the row
         On event;
         std::function<void(const Key&)> command;
     };
 
-    RowList(View list, std::wstring look, std::vector<Binding> bindings = {})
-        : rows(list), ownLook(std::move(look)), bindings(std::move(bindings)) {}
-    RowList(const RowList&) = delete;
+    RowList(View list, const std::wstring& look, const std::vector<Binding>& bindings = {})
+        : rows(list, look, Number(bindings)) {}
 
-    // One row for each element, in this order; the selected one stays so.
+    // One row for each element, in this order; the selected one stays so. A row is filled when it is seen, from a copy
+    // of its element: hold nothing in the function that may end before, and of a long list's large elements give only
+    // the keys. It may take the row's number as well. The windows are used again, so set all that differs.
     template <class Elements, class GetKey, class FillRow>
-    void Show(const Elements& elements, const GetKey& getKey, const FillRow& fill) {
-        Fill([&] {
-            for (const auto& element : elements) fill(Add(std::invoke(getKey, element)), element);
-        });
-    }
-
-    // For rows of several kinds: the list shows those that the function adds.
-    //     quests.Fill([&] { quests.Add(0, L"Heading.layout").SetText(title); quests.Add(id).At(L"/Name")...; });
-    void Fill(const std::function<void()>& addRows) {
+    void Show(Elements&& elements, const GetKey& getKey, FillRow fill) {
         std::optional<Key> selected = GetSelected();
+        std::vector<std::ranges::range_value_t<Elements>> shown;
+        std::ranges::copy(elements, std::back_inserter(shown));
         keys.clear();
-        rows.Begin();
-        addRows();
-        rows.EndAt(keys.size());
-        rows.Select(selected ? GetRow(*selected) : -1);
-    }
-
-    View Add(const Key& key, const std::wstring& look = {}) {
-        size_t row = keys.size();
-        keys.push_back(key);
-        if (rows.Provide(row, look.empty() ? ownLook : look)) Bind(row);
-        return rows[row];
+        for (const auto& element : shown) keys.push_back(std::invoke(getKey, element));
+        rows.Show(int(keys.size()), selected ? GetRow(*selected) : -1,
+            [shown = std::move(shown), fill = std::move(fill)](View row, int i) {
+                const auto& element = shown[size_t(i)];
+                if constexpr (std::invocable<FillRow, View, decltype(element), int>) fill(row, element, i);
+                else std::invoke(fill, row, element);
+            });
     }
 
     void Clear() {
         keys.clear();
-        rows.EndAt(0);
+        rows.Show(0, -1, {});
     }
 
-    const std::vector<Key>& GetKeys() const { return keys; }
-
-    // The key's row, or none.
-    View Find(const Key& key) const { return rows[size_t(GetRow(key))]; }
+    // The key's row; none while it is out of sight.
+    View Find(const Key& key) { return rows.Find(GetRow(key)); }
 
     std::optional<Key> GetSelected() const {
-        size_t row = size_t(rows.GetSelected());
-        return row < keys.size() ? keys[row] : std::optional<Key>();
+        int row = rows.GetSelected();
+        return row < 0 ? std::optional<Key>() : keys[size_t(row)];
     }
 
     // An unknown key leaves no row selected.
@@ -107,8 +117,6 @@ public:
     void Unselect() { rows.Select(-1); }
 
     void ScrollTo(const Key& key) { rows.ScrollTo(GetRow(key)); }
-    void ScrollToEnd() { rows.ScrollTo(int(keys.size()) - 1); }
-    bool IsAtEnd() const { return rows.IsAtEnd(); }
 
 private:
     int GetRow(const Key& key) const {
@@ -116,16 +124,16 @@ private:
         return found == keys.end() ? -1 : int(found - keys.begin());
     }
 
-    void Bind(size_t row) {
-        for (const Binding& binding : bindings)
-            rows[row].Find(binding.path).Bind(binding.event, [this, row, command = binding.command] {
-                if (row < keys.size()) command(Key(keys[row])); // a copy: the command may change the list
-            });
+    std::vector<RowWindows::Binding> Number(const std::vector<Binding>& named) {
+        std::vector<RowWindows::Binding> numbered;
+        for (const auto& [path, event, command] : named)
+            numbered.push_back({path, event, [this, command](int row) {
+                                    command(Key(keys[size_t(row)])); // a copy: the command may change the list
+                                }});
+        return numbered;
     }
 
     RowWindows rows;
-    std::wstring ownLook;
-    std::vector<Binding> bindings;
     std::vector<Key> keys;
 };
 

@@ -5,7 +5,7 @@
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 void SetSquareList(RowList<std::wstring>& rows, const std::vector<SquareInfo>& squares) {
-    constexpr struct {
+    static constexpr struct {
         const wchar_t* text;
         uint32_t color;
     } States[] = {
@@ -15,11 +15,10 @@ void SetSquareList(RowList<std::wstring>& rows, const std::vector<SquareInfo>& s
         {L"$UI.Global.Label.SquareState_Cloudy$", 0xFFFFB207},
         {L"$UI.Global.Label.SquareState_Full$", 0xFFFF0707},
     };
-    int number = 0;
-    rows.Show(squares, &SquareInfo::Name, [&](View row, const SquareInfo& square) {
+    rows.Show(squares, &SquareInfo::Name, [](View row, const SquareInfo& square, int i) {
         bool isKnown = square.Status >= 0 && square.Status < int(std::size(States));
         auto [text, color] = States[isKnown ? square.Status : 0];
-        row.At(L"/Number").SetText(std::to_wstring(++number));
+        row.At(L"/Number").SetText(std::to_wstring(i + 1));
         row.At(L"/Name").SetText(square.Name);
         row.At(L"/Status").SetText(Locale::LocalizeText(text));
         row.At(L"/Status").SetColor(color);

@@ -71,9 +71,9 @@ void View::SetTooltip(const std::wstring& text) const {
     if (window) window->setTooltipText(ToCegui(text));
 }
 
-float View::GetTextWidth() const {
+float View::GetTextWidth(const std::wstring& text) const {
     float width = 0;
-    for (const std::wstring& line : StringUtil::Split(GetText(), L'\n'))
+    for (const std::wstring& line : StringUtil::Split(text, L'\n'))
         if (window) width = std::max(width, window->getFont()->getTextExtent(ToCegui(line)));
     return std::ceil(width);
 }

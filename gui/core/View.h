@@ -72,7 +72,8 @@ public:
     void SetText(const std::wstring& text) const;
     std::wstring GetText() const;
     void SetTooltip(const std::wstring& text) const;
-    float GetTextWidth() const;
+    float GetTextWidth() const { return GetTextWidth(GetText()); }
+    float GetTextWidth(const std::wstring& text) const;  // of another one, as this window would write it
     float GetTextHeight() const;                         // when it is broken at this width
     size_t CountFitting(const std::wstring& text) const; // how much of it one line holds
 

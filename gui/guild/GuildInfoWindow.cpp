@@ -114,16 +114,17 @@ void GuildInfoWindow::Refresh() {
                         Format(L"\n%s : %d", LocalizeText(L"$UI.Guild.Label.GuildLevel$"), guild.info.GuildLevel));
     At(L"/Introduction/Text").SetText(guild.info.Message);
 
-    int online = 0;
-    rows.Fill([&] {
-        for (const OwnGuild::Member& member : guild.members) {
-            online += guild.IsOnline(member.CharacterName);
-            if (member.Grade >= guild.info.Grade.size()) continue;
-            std::vector<Cell> cells = Describe(guild, member);
-            cells.push_back({L"/Grade.Text", guild.info.Grade[member.Grade].GradeName});
-            FillPresenceRow(rows.Add(member.CharacterName), guild.IsOnline(member.CharacterName), cells);
-        }
-    });
+    auto fill = [&gui = gui](View row, Text name) {
+        const OwnGuild::Member& member = *gui.guild.FindMember(name);
+        std::vector<Cell> cells = Describe(gui.guild, member);
+        cells.push_back({L"/Grade.Text", gui.guild.info.Grade[member.Grade].GradeName});
+        FillPresenceRow(row, gui.guild.IsOnline(name), cells);
+    };
+    auto hasGrade = [&](const OwnGuild::Member& member) { return member.Grade < guild.info.Grade.size(); };
+    rows.Show(guild.members | std::views::filter(hasGrade) | std::views::transform(&OwnGuild::Member::CharacterName),
+        std::identity(), fill);
+    auto online = std::ranges::count_if(
+        guild.members, [&](Text name) { return guild.IsOnline(name); }, &OwnGuild::Member::CharacterName);
     At(L"/GuildMember.Tab")
         .SetText(
             Format(L"%s(%d/%d)", LocalizeText(L"$UI.Global.Label.GuildPlayer_Label$"), online, guild.info.MemberCount));

@@ -52,7 +52,7 @@ void ServerSelectWindow::RequestPopulation() {
 
 void ServerSelectWindow::ShowServers() {
     // From this population on.
-    constexpr struct {
+    static constexpr struct {
         int population;
         const wchar_t *text, *color;
     } Levels[] = {{ServerPopulationInfo::Full, L"$Lobby.Server.Full$", L"Mirvo/fill-red"},
@@ -68,7 +68,7 @@ void ServerSelectWindow::ShowServers() {
             population.GetPopulation(server.Code) != ServerPopulationInfo::Closed)
             open.push_back(&server);
 
-    servers.Show(open, &ServerInfo::Code, [this, &Levels](View row, const ServerInfo* server) {
+    servers.Show(open, &ServerInfo::Code, [this](View row, const ServerInfo* server) {
         int level = population.GetPopulation(server->Code);
         auto look = std::ranges::find_if(Levels, [level](const auto& row) { return level >= row.population; });
         row.At(L"/Name").SetText(LocalizeText(server->DisplayName));

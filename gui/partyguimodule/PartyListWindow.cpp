@@ -55,10 +55,9 @@ static void FillRoomRow(View row, const CommunityRoomInfo& room) {
 
 void PartyListWindow::ShowRooms() {
     int category = At(L"/Body/TabControl").GetChoice(); // 0 is all
-    rows.Fill([&] {
-        for (const CommunityRoomInfo& room : rooms)
-            if (!category || room.category == category) FillRoomRow(rows.Add(room.channel), room);
-    });
+    auto isListed = [=](const CommunityRoomInfo& room) { return !category || room.category == category; };
+    rows.Show(rooms | std::views::filter(isListed) | std::views::transform(&CommunityRoomInfo::channel),
+        std::identity(), [this](View row, const std::wstring& channel) { FillRoomRow(row, *FindRoom(channel)); });
 }
 
 void PartyPlayerPreviewWindow::ShowAt(Math::Vector2 place) {

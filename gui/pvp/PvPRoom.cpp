@@ -67,14 +67,15 @@ void PvPRoom::ShowTeam(uint32_t team) {
     button.At(L"/Arrow").SetAlpha(room.info.IsRandomTeam || room.GetLocal().team == Spectator ? 0.3f : 1);
 
     auto getName = [](const Room::Member& member) { return member.user.CharacterName; };
-    lists[team].Show(room.GetTeam(team), getName, [&](View row, const Room::Member& member) {
+    lists[team].Show(room.GetTeam(team), getName, [this](View row, const Room::Member& member) {
         auto setState = [&](const wchar_t* text, uint32_t color) {
             row.At(L"/State").SetText(LocalizeText(text));
             row.At(L"/State").SetColor(color);
         };
         FillUserRow(row, member.user);
         if (room.IsPlaying()) setState(L"$UI.PvP.Label.PvPRoom_PlayingGame$", 0xFFFF6318);
-        else if (getName(member) == room.info.Owner) setState(L"$UI.PvP.Label.PvPRoom_RoomOwner$", 0xFFFDD06D);
+        else if (member.user.CharacterName == room.info.Owner)
+            setState(L"$UI.PvP.Label.PvPRoom_RoomOwner$", 0xFFFDD06D);
         else setState(member.ready ? L"$UI.PvP.Label.PvPRoom_Ready$" : L"", 0xFF66A2FF);
     });
 }

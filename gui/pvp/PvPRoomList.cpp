@@ -44,9 +44,7 @@ constexpr struct {
     {L"/State", LessIn<&PvpRoomInfo::RoomStatus>},
 };
 
-constexpr float RowHeight = 32;
-
-void SetItem(View row, const Entry& room) {
+void FillRoomRow(View row, const Entry& room) {
     constexpr struct {
         const wchar_t* text;
         uint32_t color, rowColor;
@@ -82,11 +80,10 @@ PvPRoomList::PvPRoomList(View parent, IPvPGUI::IEventListener& listener, std::fu
               {L"/JoinRoom", On::Click, [this] { TryJoinRoom(); }},
           },
           parent),
-      listener(listener), rows(box, L"ItemEntry/Row",
+      listener(listener), rows(At(L"/RoomListBox"), L"PvPRoomRow.layout",
                               {{L"", On::Click, [&listener](uint32_t id) { listener.RequestRoomInfo(id); }},
                                   {L"", On::DoubleClick, [this](uint32_t) { TryJoinRoom(); }}}) {
     for (size_t i = 0; i < std::size(Columns); ++i) At(Columns[i].head).Bind(On::Click, [this, i] { SortBy(i); });
-    box.At(L"/__auto_vscrollbar__").Bind(On::Change, [this] { FillRowsInSight(); });
 }
 
 void PvPRoomList::SetRoomList(
@@ -134,25 +131,13 @@ void PvPRoomList::Change(uint32_t id, const std::function<void(Entry&)>& change)
     Entry* room = Find(id);
     if (!room) return;
     change(*room);
-    FillRowsInSight();
+    Refresh();
 }
 
 void PvPRoomList::Refresh() {
-    rows.Show(
-        rooms, [](const Entry& room) { return room.info.Id; },
-        [](View row, const Entry&) { row.SetSize(row.GetSize().x, RowHeight); });
+    rows.Show(rooms | std::views::transform([](const Entry& room) { return room.info.Id; }), std::identity(),
+        [this](View row, uint32_t id) { FillRoomRow(row, *Find(id)); });
     At(L"/NoRooms").SetVisible(rooms.empty());
-    FillRowsInSight();
-}
-
-// A channel has hundreds of rooms, so a row gets its cells only when it is first seen.
-void PvPRoomList::FillRowsInSight() {
-    auto top = float(box.GetValue());
-    for (auto i = size_t(top / RowHeight); i < rooms.size() && float(i) * RowHeight < top + box.GetSize().y; ++i)
-        if (View row = rows.Find(rooms[i].info.Id)) {
-            View cells = row.Find(L"/Cells");
-            SetItem(cells ? cells : row.Add(L"PvPRoomRow.layout"), rooms[i]);
-        }
 }
 
 void PvPRoomList::SortBy(size_t column) {

@@ -33,14 +33,12 @@ private:
     RoomListEntry* Find(uint32_t id);
     void Change(uint32_t id, const std::function<void(RoomListEntry&)>& change);
     void Refresh();
-    void FillRowsInSight();
     void SortBy(size_t column);
     void MarkHead(const std::wstring& mark) const;
     void TryJoinRoom();
 
     IPvPGUI::IEventListener& listener;
     std::vector<RoomListEntry> rooms;
-    View box = At(L"/RoomListBox");
     RowList<uint32_t> rows;
     std::optional<size_t> sortColumn;
     bool descending = false;

@@ -72,12 +72,13 @@ const TeamMember* PvpUserListTab::FindUser(const std::wstring& name) const {
 
 void PvpUserListTab::Refresh() {
     tab.SetText(users.empty() ? title : Format(L"%s[%d]", title, users.size()));
-    rows.Show(users, &TeamMember::CharacterName, [&](View row, const TeamMember& user) {
-        FillUserRow(row, user);
-        if (offline.contains(user.CharacterName)) MarkOffline(row, user.CharacterName);
-        if (user.CharacterName == owner)
+    auto fill = [this](View row, const std::wstring& name) {
+        FillUserRow(row, *FindUser(name));
+        if (offline.contains(name)) MarkOffline(row, name);
+        if (name == owner)
             row.At(L"/Name").SetText(Locale::LocalizeText(L"[$UI.PvP.Label.PvPRoom_RoomOwner$] ") + owner);
-    });
+    };
+    rows.Show(users | std::views::transform(&TeamMember::CharacterName), std::identity(), fill);
 }
 
 void PvpRoomInfoTab::SetRoomInfo(const PvpRoomInfo& info) {

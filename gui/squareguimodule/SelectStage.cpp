@@ -164,28 +164,26 @@ void SelectStage::UpdateTabs() {
 }
 
 void SelectStage::UpdatePartyList() {
-    auto add = [this](const std::wstring& name, int level, const std::vector<StageLocation>& licenses) {
+    std::vector<Party::Member> shown(state.party.members.begin(), state.party.members.end());
+    shown.insert(shown.begin(),
+        {.name = state.player.name, .level = state.player.level, .licenses = state.player.stageLicenses});
+    party.Show(shown, &Party::Member::name, [this](View row, const Party::Member& member) {
         std::wstring group;
         int reached = 0;
         for (const auto& [index, tab] : display.SelectStageGroupInfoList) {
-            auto license = std::ranges::find(licenses, tab.StageGroupHash, &StageLocation::StageGroupHash);
+            auto license = std::ranges::find(member.licenses, tab.StageGroupHash, &StageLocation::StageGroupHash);
             const auto* stages = Database::DatabaseInstance().stageGroupManager.Retrieve(tab.StageGroupHash);
-            if (stages && license != licenses.end())
+            if (stages && license != member.licenses.end())
                 reached = std::min<int>(license->Level, int(stages->StageHashes.size()) - 1);
-            if (license != licenses.end() || group.empty()) group = tab.StageGroupName;
+            if (license != member.licenses.end() || group.empty()) group = tab.StageGroupName;
         }
-        View row = party.Add(name);
-        row.At(L"/Name").SetText(name);
-        row.At(L"/Level").SetText(Format(L"Lv.%d", level));
+        row.At(L"/Name").SetText(member.name);
+        row.At(L"/Level").SetText(Format(L"Lv.%d", member.level));
         row.At(L"/Group").SetText(LocalizeText(group));
         row.At(L"/License")
             .SetText(LocalizeText(L"$UI.Global.Label.SelectStage_PartyPlayer_License$",
                 {{L"Runtime.EpisodeLevel", std::to_wstring(reached / StagesPerEpisode + 1)},
                     {L"Runtime.StageLevel", std::to_wstring(reached % StagesPerEpisode + 1)}}));
-    };
-    party.Fill([&] {
-        add(state.player.name, state.player.level, state.player.stageLicenses);
-        for (const Party::Member& member : state.party.members) add(member.name, member.level, member.licenses);
     });
 }
 

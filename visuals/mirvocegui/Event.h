@@ -54,6 +54,9 @@ struct ScreenEvents {
 
     // The widgets' space has another size.
     Signal<> resized;
+
+    // The widgets are about to be drawn.
+    Signal<> drawing;
 };
 
 }

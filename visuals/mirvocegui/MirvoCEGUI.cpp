@@ -15,6 +15,7 @@
 #include "visuals/mirvocegui/Label.h"
 #include "visuals/mirvocegui/Letters.h"
 #include "visuals/mirvocegui/MessageBoxManager.h"
+#include "visuals/mirvocegui/RowBox.h"
 #include "visuals/mirvocegui/TabControl2.h"
 #include "visuals/mirvocegui/Text.h"
 #include "visuals/mirvocegui/ValidatedEditbox.h"
@@ -108,6 +109,7 @@ public:
         if (!CEGUI::WindowRendererManager::getSingleton().isFactoryPresent(OutlinedText::TypeName))
             CEGUI::WindowRendererManager::addWindowRendererType<OutlinedText>();
         CEGUI::WindowFactoryManager::addWindowType<TextRow>();
+        CEGUI::WindowFactoryManager::addWindowType<Widgets::RowBox>();
         CEGUI::WindowFactoryManager::addWindowType<Widgets::TabControl2>();
         for (auto [name, pixels, file] : Fonts) letters.AddFont(name, pixels, file);
 
@@ -226,6 +228,7 @@ private:
 
     void OnRenderQueue() override {
         boxes.KeepInFront();
+        input.screen.drawing();
         for (VirtualTexture* texture : textures) {
             if (!texture->window || !texture->window->isEffectiveVisible()) continue;
             system.render->BeginSubQueue(texture->texture, {.layer = Graphics::Layer::Textures});

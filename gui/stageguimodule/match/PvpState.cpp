@@ -41,24 +41,19 @@ PvpState::PvpState(StageGUIBase& gui) : PvpState(gui, {}) {
     Hear(state.mission.cleared, [this](bool) { Hide(); });
 }
 
-void PvpState::Refresh() {
-    for (Match::Team team : {Match::Blue, Match::Red}) {
-        size_t side = team - Match::Blue;
-        int rank = 0, total = 0;
-        lists[side].Show(state.match.GetRanking(team), &PlayerData::serial, [&](View row, const PlayerData* player) {
-            ShowRow(row, *player, ++rank);
-            total += state.match.fighters.at(player->serial).kills;
-        });
-        At(Teams[side]).At(L"/Total").SetText(Locale::LocalizeText(Format(L"$UI.PvP.Label.Total$ : %d", total)));
-    }
-}
+struct Standing {
+    PlayerData player;
+    Match::Fighter fighter;
+    bool isLocal;
 
-void PvpState::ShowRow(View row, const PlayerData& player, int rank) const {
-    const Match::Fighter& fighter = state.match.fighters.at(player.serial);
+    uint32_t GetSerial() const { return player.serial; }
+};
+
+static void FillScoreRow(View row, const Standing& standing, int above) {
+    const auto& [player, fighter, isLocal] = standing;
     const auto* look = Find(MirvoBase::DisplayDatabase::Instance().CharacterInfos, uint32_t(player.classType));
-    bool isLocal = state.objects.IsLocal(player.serial);
     row.At(L"/LocalPlayerBack").SetVisible(isLocal);
-    row.At(L"/RankIcon").SetImage(rank > 9 ? L"" : Format(L"Ring/%s-%d", rank == 1 ? L"gold" : L"gray", rank));
+    row.At(L"/RankIcon").SetImage(above > 8 ? L"" : Format(L"Ring/%s-%d", above ? L"gray" : L"gold", above + 1));
     row.At(L"/ClassIcon").SetImage(look ? look->PartyRoomCharacterIcon : L"");
     row.At(L"/Name").SetText(player.name);
     row.At(L"/Name").SetPosition(72, player.pcRoom ? 2 : 8);
@@ -70,6 +65,21 @@ void PvpState::ShowRow(View row, const PlayerData& player, int rank) const {
         row.At(part).SetText(std::to_wstring(number));
     for (const wchar_t* part : {L"/Name", L"/PcRoom", L"/GuildName", L"/Level", L"/PvpLevel", L"/Kills", L"/Deaths"})
         row.At(part).SetColor(isLocal ? 0xFFFFCC00 : View::TextColor);
+}
+
+void PvpState::Refresh() {
+    for (Match::Team team : {Match::Blue, Match::Red}) {
+        size_t side = team - Match::Blue;
+        int total = 0;
+        std::vector<Standing> standings;
+        for (const PlayerData* player : state.match.GetRanking(team)) {
+            const Match::Fighter& fighter = state.match.fighters.at(player->serial);
+            standings.push_back({*player, fighter, state.objects.IsLocal(player->serial)});
+            total += fighter.kills;
+        }
+        lists[side].Show(standings, &Standing::GetSerial, FillScoreRow);
+        At(Teams[side]).At(L"/Total").SetText(Locale::LocalizeText(Format(L"$UI.PvP.Label.Total$ : %d", total)));
+    }
 }
 
 }

@@ -26,7 +26,6 @@ public:
 
 private:
     void Refresh() override;
-    void ShowRow(View row, const PlayerData& player, int rank) const;
 
     std::deque<RowList<uint32_t>> lists; // blue, red
 };

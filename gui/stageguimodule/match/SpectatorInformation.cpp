@@ -13,12 +13,9 @@ SpectatorInformation::SpectatorInformation(StageGUIBase& gui)
 void SpectatorInformation::Refresh() {
     const auto& spectators = state.match.spectators;
     At(L"/Bar/Text").SetText(std::to_wstring(spectators.size()));
-    float height = 10;
-    names.Show(spectators, std::identity(), [&](View row, const std::wstring& name) {
-        row.SetText(name);
-        height += row.GetSize().y;
-    });
-    popUp.SetSize(largest.x, std::min(height, largest.y));
+    constexpr float RowHeight = 24, Frame = 10;
+    names.Show(spectators, std::identity(), &View::SetText);
+    popUp.SetSize(largest.x, std::min(RowHeight * float(spectators.size()) + Frame, largest.y));
 }
 
 void SpectatorInformation::OnButtonClicked() const {

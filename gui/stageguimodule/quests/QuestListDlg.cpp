@@ -21,7 +21,7 @@ CQuestListDlg::CQuestListDlg(StageGUIBase& gui, CDetailQuestDlg& details, CQuest
           {
               {L"", On::Click, [this](const Row& row) { Fold(row); }},
               {L"", On::DoubleClick, [this](const Row& row) { row.quest ? OpenDetail() : Fold(row); }},
-              {L"/Tracked", On::Change, [this](const Row& row) { Tick(row); }},
+              {L"/Tracked", On::Click, [this](const Row& row) { Tick(row); }},
           }) {
     View mission = At(L"/TabControl/Mission/MissionText.Text");
     mission.SetText(LocalizeText(state.place.info->MissionDescription));
@@ -39,33 +39,32 @@ CQuestListDlg::CQuestListDlg(StageGUIBase& gui, CDetailQuestDlg& details, CQuest
 
 void CQuestListDlg::Refresh() {
     const auto& working = state.quests.GetWorkingQuests();
-    std::map<std::wstring, std::vector<const QuestSystem::QuestInfo*>> groups;
-    for (const auto& [hash, quest] : working) groups[LocalizeText(quest.displayInfo->Category)].push_back(&quest);
-    filling = true;
-    rows.Fill([&] {
-        for (const auto& [category, quests] : groups) {
-            AddRow(category, nullptr);
-            if (folded.contains(category)) continue;
-            for (const auto* quest : quests) AddRow(category, quest);
-        }
-    });
-    filling = false;
+    std::map<std::wstring, std::vector<Row>> groups;
+    for (const auto& [hash, quest] : working) {
+        std::wstring category = LocalizeText(quest.displayInfo->Category);
+        auto& group = groups.try_emplace(category, std::vector{Row{category}}).first->second;
+        if (!folded.contains(category)) group.push_back({category, hash});
+    }
+    auto shown = groups | std::views::values | std::views::join;
+    rows.Show(shown, std::identity(), [this](View view, const Row& row) { FillRow(view, row); });
     At(L"/QuestCount.Text").SetText(Format(L"(%d/%d)", working.size(), QuestSystem::MostQuests));
     ShowObjectives();
 }
 
-// Without a quest it is the heading.
-void CQuestListDlg::AddRow(const std::wstring& category, const QuestSystem::QuestInfo* quest) {
-    View row = rows.Add({category, quest ? quest->hash : 0}), tick = row.At(L"/Tracked");
-    row.At(L"/Heading").SetVisible(!quest);
-    row.At(L"/Fold").SetImage(quest ? L"" : folded.contains(category) ? L"Mirvo/glyph-right" : L"Mirvo/glyph-down");
-    row.At(L"/Title").SetText(quest ? quest->GetTitle() : category);
-    row.At(L"/Title").SetColor(quest ? 0xFFFFFFFF : 0xFFECD39A);
-    row.At(L"/State").SetText(quest ? GetQuestStateText(quest->state) : L"");
-    row.SetTooltip(quest ? GetQuestRewardText(*quest) : L"");
+void CQuestListDlg::FillRow(View view, const Row& row) const {
+    const auto* quest = state.quests.GetQuest(row.quest);
+    View tick = view.At(L"/Tracked");
+    view.At(L"/Heading").SetVisible(!quest);
+    view.At(L"/Fold").SetImage(quest                           ? L""
+                               : folded.contains(row.category) ? L"Mirvo/glyph-right"
+                                                               : L"Mirvo/glyph-down");
+    view.At(L"/Title").SetText(quest ? quest->GetTitle() : row.category);
+    view.At(L"/Title").SetColor(quest ? 0xFFFFFFFF : 0xFFECD39A);
+    view.At(L"/State").SetText(quest ? GetQuestStateText(quest->state) : L"");
+    view.SetTooltip(quest ? GetQuestRewardText(*quest) : L"");
     tick.SetVisible(quest);
     if (!quest) return;
-    row.At(L"/State").SetColor(GetQuestStateColor(quest->state));
+    view.At(L"/State").SetColor(GetQuestStateColor(quest->state));
     tick.SetSelected(tracker.IsTicked(quest->hash));
     tick.SetTooltip(LocalizeText(L"$UI.Global.Label.QuestListDlg_CheckBoxExplain$"));
 }
@@ -75,7 +74,6 @@ const QuestSystem::QuestInfo* CQuestListDlg::GetSelectedQuest() const {
 }
 
 void CQuestListDlg::ShowObjectives() {
-    if (filling) return;
     const auto* quest = GetSelectedQuest();
     Column column(0);
     column.AddText(At(L"/Objective/Lines"), quest ? GetQuestObjectiveText(*quest, state.inventory) : L"", 4);
@@ -92,9 +90,8 @@ void CQuestListDlg::Fold(const Row& row) {
 }
 
 void CQuestListDlg::Tick(const Row& row) {
-    if (filling) return;
     rows.Select(row);
-    tracker.SetTicked(row.quest, rows.Find(row).At(L"/Tracked").IsSelected());
+    tracker.SetTicked(row.quest, !tracker.IsTicked(row.quest));
 }
 
 void CQuestListDlg::OpenDetail() {

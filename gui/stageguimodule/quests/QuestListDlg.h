@@ -14,13 +14,13 @@ public:
 private:
     struct Row {
         std::wstring category;
-        uint32_t quest = 0; // none for the heading
+        uint32_t quest = 0; // none for the heading, which has the category
 
         bool operator==(const Row&) const = default;
     };
 
     void Refresh() override;
-    void AddRow(const std::wstring& category, const QuestSystem::QuestInfo* quest);
+    void FillRow(View view, const Row& row) const;
     void ShowObjectives();
     void Fold(const Row& row);
     void Tick(const Row& row);
@@ -31,7 +31,6 @@ private:
     CQuestProgressDlg& tracker;
     RowList<Row> rows;
     std::set<std::wstring> folded;
-    bool filling = false;
 };
 
 }

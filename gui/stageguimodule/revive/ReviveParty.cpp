@@ -33,16 +33,16 @@ void ReviveParty::Open() {
 
 void ReviveParty::Refresh() {
     ShowCoins();
-    fallen.Fill([&] {
-        for (const PlayerData& player : state.objects.All<PlayerData>()) {
-            if (!player.dead || player.lives || state.objects.IsLocal(player.serial)) continue;
+    auto isFallen = [this](const PlayerData& player) {
+        return player.dead && !player.lives && !state.objects.IsLocal(player.serial);
+    };
+    fallen.Show(state.objects.All<PlayerData>() | std::views::filter(isFallen), &PlayerData::serial,
+        [](View row, const PlayerData& player) {
             const auto* look = Find(MirvoBase::DisplayDatabase::Instance().CharacterInfos, uint32_t(player.classType));
-            View row = fallen.Add(player.serial);
             row.At(L"/Class").SetImage(look ? look->PartyRoomCharacterIcon : L"");
             row.At(L"/Name").SetText(player.name);
             row.At(L"/Level").SetText(Format(L"Lv.%d", player.level));
-        }
-    });
+        });
 }
 
 void ReviveParty::Revive() {

@@ -25,13 +25,10 @@ void QuickPopup::List::Open(const std::wstring& title, std::vector<Entry> shown,
     entries = std::move(shown);
     At(L"/Title").SetText(title);
     float width = LeastWidth;
-    rows.Fill([&] {
-        for (size_t i = 0; i < entries.size(); ++i) {
-            View row = rows.Add(i);
-            row.At(L"/Number").SetText(numbered && i < 10 ? std::to_wstring((i + 1) % 10) : L"");
-            row.At(L"/Label").SetText(entries[i].label);
-            width = std::max(width, row.At(L"/Label").GetTextWidth() + Margins);
-        }
+    for (const Entry& entry : entries) width = std::max(width, At(L"/List").GetTextWidth(entry.label) + Margins);
+    rows.Show(std::views::iota(size_t(0), entries.size()), std::identity(), [this, numbered](View row, size_t i) {
+        row.At(L"/Number").SetText(numbered && i < 10 ? std::to_wstring((i + 1) % 10) : L"");
+        row.At(L"/Label").SetText(entries[i].label);
     });
     rows.Unselect();
     GetRoot().SetSize(width, Frame + RowHeight * float(entries.size()));

@@ -133,8 +133,8 @@ TEST_F(DialogTest, ListsRowsWithGauges) {
     for (auto [list, look] : {std::pair(L"/Missing", L"ItemEntry/ServerItem"), {L"/List", L"ItemEntry/Missing"}}) {
         RowList<int> rows(window.At(list), look);
         rows.Show(std::vector{1, 2}, std::identity(), [](View row, int) { row.SetText(L"nor this"); });
-        rows.Select(2);
-        EXPECT_FALSE(rows.GetSelected());
+        screen.Run(0.01f);
+        EXPECT_FALSE(rows.Find(2));
     }
 
     CEGUI::Vector2f before = window.GetRoot().Get()->getPixelPosition();
@@ -161,7 +161,7 @@ TEST_F(DialogTest, HearsOfEachThingOnceAndOfNothingAtItsEnd) {
     screen.MoveMouse(400, 450);
     heard.clear();
     rows->Select(2);
-    EXPECT_EQ(heard, L"choice choice ") << "the old one goes, the new one comes";
+    EXPECT_EQ(heard, L"choice ");
 
     heard.clear();
     rows.reset();

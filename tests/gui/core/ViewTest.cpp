@@ -61,42 +61,66 @@ TEST_F(ViewTest, KeepsValuesInTheirRange) {
     EXPECT_EQ(window.At(L"/Spinner").GetValue(), 8);
 }
 
-TEST_F(ViewTest, MixesRowsOfSeveralKinds) {
-    RowList<std::wstring> rows(window.At(L"/List"), L"ItemRow.layout",
-        {{L"/Take", On::Click, [&](const std::wstring& name) { heard += name; }}});
-    auto show = [&](const std::vector<std::wstring>& names) {
-        rows.Fill([&] {
-            for (const std::wstring& name : names) {
-                if (std::iswupper(name[0])) {
-                    rows.Add(name, L"HeadingRow.layout").SetText(name);
-                    continue;
-                }
-                View row = rows.Add(name);
-                row.At(L"/Name").SetText(name);
-                row.At(L"/Icon").SetImage(L"Mirvo/item-" + name);
-            }
+TEST_F(ViewTest, AListOfAnyLengthHasWindowsOnlyForTheRowsInSight) {
+    RowList<int> rows(window.At(L"/List"), L"ItemRow.layout",
+        {{L"/Take", On::Click, [&](int number) { heard += Format(L"took %d ", number); }}});
+    window.At(L"/List").Bind(On::Change, [&] { heard += Format(L"%d ", rows.GetSelected().value_or(-1)); });
+    int filled = 0;
+    auto show = [&](int first, int last) {
+        rows.Show(std::views::iota(first, last), std::identity(), [&filled](View row, int number) {
+            ++filled;
+            row.At(L"/Name").SetText(std::to_wstring(number));
+            row.SetEnabled(number % 10);
         });
     };
-    show({L"sword", L"bow"});
-    rows.Select(L"bow");
-    show({L"Weapons", L"sword", L"bow", L"Armour", L"helm", L"boots"});
-    EXPECT_EQ(rows.GetSelected(), L"bow");
-    EXPECT_EQ(rows.Find(L"Armour").GetPosition().y, 20 + 44 + 44);
-    window.At(L"/List").Focus();
-    screen.Press(Event::Down);
-    EXPECT_EQ(rows.GetSelected(), L"helm");
+    auto run = [&] { screen.Run(0.01f); };
+    auto getText = [&](int number) { return rows.Find(number).Find(L"/Name").GetText(); };
+    View list = window.At(L"/List"), bar = list.At(L"/__auto_vscrollbar__");
 
-    EXPECT_FALSE(rows.IsAtEnd());
-    rows.ScrollToEnd();
-    EXPECT_TRUE(rows.IsAtEnd());
-    Click(rows.Find(L"boots").At(L"/Take"));
-    EXPECT_EQ(heard, L"boots");
-    screen.Run(0.02f);
+    window.Hide();
+    show(0, 3000);
+    run();
+    EXPECT_EQ(filled, 0) << "nobody sees it";
+    window.Show();
+    run();
+    int inSight = std::exchange(filled, 0);
+    EXPECT_TRUE(inSight >= 4 && inSight <= 6) << inSight;
+    EXPECT_EQ(getText(1), L"1");
+    EXPECT_FALSE(rows.Find(1000));
+
+    screen.MoveMouse(int(list.GetArea().left) + 100, int(list.GetArea().top) + 60);
+    for (int notch = 0; notch < 6; ++notch) screen.TurnWheel(-1), run();
+    EXPECT_FALSE(rows.Find(0));
+    EXPECT_LT(filled, 6) << "only those that came into sight";
+    bar.SetValue(1e6);
+    run();
+    EXPECT_EQ(getText(2999), L"2999");
+    Click(rows.Find(2998).At(L"/Take"));
+    Click(rows.Find(2998));
     screen.Save(L"gallery-rows");
 
-    show({L"ring"});
-    EXPECT_EQ(rows.Find(L"ring").GetArea().top, window.At(L"/List").GetArea().top + 4);
-    EXPECT_EQ(rows.Find(L"ring").GetSize().x, window.At(L"/List").GetSize().x - 8);
+    // The same one stays selected wherever it goes, and the keys go on from there.
+    show(990, 3000);
+    run();
+    bar.SetValue(0);
+    run();
+    EXPECT_FALSE(rows.Find(991).IsSelected());
+    list.Focus();
+    screen.Press(Event::Down);
+    run();
+    EXPECT_TRUE(rows.Find(2999).IsSelected());
+    rows.Select(999);
+    screen.Press(Event::Down);
+    run();
+    EXPECT_TRUE(rows.Find(1001).IsSelected()) << "1000 can't be chosen";
+    EXPECT_EQ(heard, L"took 2998 2998 2999 999 1001 ");
+
+    show(5, 7);
+    run();
+    EXPECT_FALSE(rows.GetSelected());
+    EXPECT_EQ(rows.Find(5).GetArea().top, list.GetArea().top + 4);
+    EXPECT_EQ(rows.Find(5).GetSize().x, list.GetSize().x - 8);
+    EXPECT_FALSE(rows.Find(7));
 }
 
 TEST_F(ViewTest, DragsFromSlotToSlotAndOntoTheScene) {

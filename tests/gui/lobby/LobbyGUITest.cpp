@@ -148,8 +148,12 @@ protected:
         return text;
     }
 
-    size_t CountRows(const std::wstring& list) {
-        return dynamic_cast<CEGUI::ItemListbox&>(*At(list).Get()).getItemCount();
+    // With those out of sight, which have no windows.
+    size_t CountRows(const std::wstring& path) {
+        GetScreenEvents().drawing();
+        auto& list = dynamic_cast<CEGUI::ItemListbox&>(*At(path).Get());
+        if (!list.getItemCount()) return 0;
+        return size_t(list.getVertScrollbar()->getDocumentSize() / list.getItemFromIndex(0)->getPixelSize().d_height);
     }
 
     bool HasQuit() {
@@ -259,13 +263,12 @@ TEST_F(LobbyGUITest, APlayerLogsInAtAServerThatIsNotFull) {
     web.answer = "HTTP/1.1 200 OK\r\n\r\na\v1\v5\bb\v2\v99\b\n";
     Skip(1);
     Run(0.1f);
-    EXPECT_EQ(CountRows(L"LobbyServerSelect/Menu/Servers"), 4u);
     screen.Press(CEGUI::Key::Return);
     EXPECT_EQ(TakeHeard(), L"log in 2 wren secret");
 
     // The way back, and nothing is left in the fields.
     screen.Press(CEGUI::Key::Escape);
-    EXPECT_TRUE(At(L"LobbyServerSelect/Menu").IsVisible());
+    EXPECT_EQ(CountRows(L"LobbyServerSelect/Menu/Servers"), 4u);
     Click(L"LobbyServerSelect/Menu/SelectButton");
     Click(L"LobbyServerSelect/MirvoLoginWindow/ConnectButton");
     EXPECT_EQ(TakeHeard(), L"log in 1  ");
@@ -306,6 +309,7 @@ TEST_F(LobbyGUITest, HeroesAreChosenAndDeleted) {
 
     // The wheel does the same over a row, as long as all fit.
     auto rowTop = [&] {
+        GetScreenEvents().drawing();
         auto* list = dynamic_cast<CEGUI::ItemListbox*>(At(L"LobbyCharacterSelect/Heroes/CharacterList").Get());
         return list->getItemFromIndex(1)->getUnclippedOuterRect().get().top();
     };

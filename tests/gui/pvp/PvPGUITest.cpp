@@ -39,8 +39,9 @@ protected:
         server.characters.Create(L"guest", L"Wren", Constants::Duz);
         layer.emplace(L"pvp", screen.system, static_cast<IPvpListener&>(*this));
         layer->ConnectServer("127.0.0.1", server.pvp.GetPort(), server.Admit({L"tester", L"Ori"}));
-        EXPECT_TRUE(Comes([&] { return Read(List + L"RoomListBox", L"Cells/Number").size() == 3; }));
+        EXPECT_TRUE(Comes([&] { return !At(List + L"NoRooms").IsVisible(); }));
         layer->Show();
+        EXPECT_EQ(Read(List + L"RoomListBox", L"Number").size(), 3);
     }
 
     ~PvPGUITest() override {
@@ -70,13 +71,19 @@ protected:
         screen.Save(name);
     }
 
-    static View GetRow(const std::wstring& list, size_t index) {
-        return static_cast<CEGUI::ItemListBase*>(At(list).Get())->getItemFromIndex(index);
+    // Those in sight, from the top.
+    static std::vector<View> GetRows(const std::wstring& list) {
+        GetScreenEvents().drawing();
+        const auto& box = static_cast<CEGUI::ItemListBase&>(*At(list).Get());
+        std::vector<View> rows;
+        for (size_t i = 0; i < box.getItemCount(); ++i) rows.push_back(box.getItemFromIndex(i));
+        std::ranges::sort(rows, {}, [](View row) { return row.GetPosition().y; });
+        return rows;
     }
+    static View GetRow(const std::wstring& list, size_t index) { return GetRows(list).at(index); }
     static Rows Read(const std::wstring& list, const std::wstring& part) {
         Rows texts;
-        for (size_t i = 0; i < static_cast<CEGUI::ItemListBase*>(At(list).Get())->getItemCount(); ++i)
-            texts.push_back(GetRow(list, i).At(part).GetText());
+        for (View row : GetRows(list)) texts.push_back(row.At(part).GetText());
         return texts;
     }
     bool Lists(const std::wstring& list, const std::wstring& part, const Rows& texts) {
@@ -224,7 +231,7 @@ TEST_F(PvPGUITest, CountsSortAsTextsAndASecondClickTurnsTheOrder) {
         {L"PersonCount", {L"9/16", L"2/16", L"10/16"}}, {L"Number", {L"10/16", L"9/16", L"2/16"}}};
     for (const auto& [head, order] : clicks) {
         Click(List + head);
-        EXPECT_EQ(Read(List + L"RoomListBox", L"Cells/PersonCount"), order);
+        EXPECT_EQ(Read(List + L"RoomListBox", L"PersonCount"), order);
     }
     EXPECT_EQ(At(List + L"PersonCount/Text").GetText(), L"Players");
 }
@@ -234,15 +241,15 @@ TEST_F(PvPGUITest, ARoomFarDownALongListIsUpToDateWhenItIsSeen) {
     for (uint32_t id = 1; id <= 500; ++id) list.Rooms.push_back({.Id = id, .Title = L"Room", .GameType = 256});
     Tell(list);
     const std::wstring box = List + L"RoomListBox";
-    EXPECT_FALSE(GetRow(box, 499).Find(L"Cells"));
+    EXPECT_LT(GetRows(box).size(), 20);
     Tell(FromServer::RoomMemberCountChanged{500, 7, 0});
     At(box).SetValue(1e6);
-    EXPECT_EQ(GetRow(box, 499).At(L"Cells/PersonCount").GetText(), L"7/8");
+    EXPECT_EQ(GetRows(box).back().At(L"PersonCount").GetText(), L"7/8");
     Save(L"pvp-many-rooms");
 
     for (int click = 0; click < 2; ++click) Click(List + L"Number");
-    EXPECT_EQ(GetRow(box, 499).At(L"Cells/Number").GetText(), L"1");
-    JoinRow(499);
+    EXPECT_EQ(GetRows(box).back().At(L"Number").GetText(), L"1");
+    JoinRow(GetRows(box).size() - 1);
     EXPECT_TRUE(Appears(InRoom + L"StartButton"));
     EXPECT_EQ(GetOwnRoom().info.Id, 1);
 }
