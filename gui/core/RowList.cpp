@@ -15,7 +15,9 @@ RowWindows::RowWindows(View list, std::wstring look, std::vector<Binding> bindin
     : list(list), box(dynamic_cast<MirvoCEGUI::Widgets::RowBox*>(list.Get())), look(std::move(look)),
       bindings(std::move(bindings)) {
     if (!box) return;
-    box->clicked = [this](CEGUI::ItemEntry& row) { Select(GetRow(&row)); };
+    box->clicked = [this](CEGUI::ItemEntry& window) {
+        if (int row = GetRow(&window); row >= 0) Select(row);
+    };
     drawing = GetScreenEvents().drawing.Connect([this] {
         if (due && this->list.IsOnScreen()) FillRowsInSight();
     });
@@ -54,6 +56,7 @@ void RowWindows::Show(int newCount, int newSelected, std::function<void(View, in
     else selected = newSelected;
 }
 
+// None once its list has changed, until it is drawn.
 int RowWindows::GetRow(View window) const {
     auto found = std::ranges::find(windows, window, &Window::view);
     return found == windows.end() ? -1 : found->row;

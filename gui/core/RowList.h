@@ -8,9 +8,6 @@
 #include <ranges>
 #include <vector>
 
-namespace CEGUI {
-class ItemEntry;
-}
 namespace Kesk::Vorxen::MirvoCEGUI::Widgets {
 class RowBox;
 }
@@ -40,7 +37,6 @@ public:
 
     int GetSelected() const { return selected; } // or -1
     void Select(int row);
-    void ScrollTo(int row);
 
 private:
     struct Window {
@@ -53,6 +49,7 @@ private:
     int GetRow(View window) const;
     void FillRowsInSight();
     void FollowWheel(View view);
+    void ScrollTo(int row);
     void SelectNext(int step);
 
     View list;
@@ -60,7 +57,7 @@ private:
     const std::wstring look;
     const std::vector<Binding> bindings;
     std::function<void(View, int)> fill;
-    std::vector<Window> windows; // each for every so manieth row
+    std::vector<Window> windows; // a row has the one at its number modulo theirs
     int count = 0, selected = -1;
     bool due = false;
     std::shared_ptr<void> drawing;
@@ -115,8 +112,6 @@ public:
     // An unknown key leaves no row selected.
     void Select(const Key& key) { rows.Select(GetRow(key)); }
     void Unselect() { rows.Select(-1); }
-
-    void ScrollTo(const Key& key) { rows.ScrollTo(GetRow(key)); }
 
 private:
     int GetRow(const Key& key) const {

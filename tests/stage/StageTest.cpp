@@ -110,7 +110,7 @@ void StageTest::Step() {
     Vorxen::Net::ClientHolder::Instance().Update();
     if (eachFrame) eachFrame(Frame);
     layer->Update(screen.system, Frame);
-    GetScreenEvents().drawing(); // lists are filled, though most frames aren't drawn
+    VorxenUIForCEGUI::GetScreenEvents().drawing(); // lists are filled, though most frames aren't drawn
 }
 
 void StageTest::Run(float seconds) {
