@@ -46,6 +46,7 @@ struct Object {
     Held<Display::IEffect> actionEffect;
     States states;
     uint8_t hidden = 0;
+    float alpha = 1; // without its states
 
     // Of characters.
     const ActionInfo* actionInfo = nullptr;

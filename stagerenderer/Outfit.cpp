@@ -8,10 +8,10 @@ bool Outfit::Change(const Database::Info::ItemInfo* on, const Database::Info::It
     auto exists = [](int part) { return part >= 0 && part < Parts; };
     int part = (on ? on : off)->EquipParts;
     if (part >= Necklace && part <= Earring) return false;
-    for (const auto* item : {on, off})
+    for (const auto* item : {off, on})
         if (item)
             for (int other : item->OnePiece)
-                if (exists(other)) covered[other] = item != off;
+                if (exists(other)) covered[other] = item == on;
     if (exists(part)) partNames[part] = on ? on->MeshName : L"";
     return true;
 }
@@ -19,6 +19,7 @@ bool Outfit::Change(const Database::Info::ItemInfo* on, const Database::Info::It
 void Outfit::Apply(Display::ICharacter& display, ClassType type) const {
     display.ClearParts();
     if (type == Dod) display.SetPart(L"Dod_Eyelid", true);
+    if (type == Dore && (covered[CashSupport] || !supportShown)) display.SetPart(L"Dore_Support_000", false); // his own
     for (int part :
         {CashWeapon, CashHead, CashBody, CashHand, CashLeg, CashFoot, CashSupport, Mask, Back, Hip, Extra1, Extra2}) {
         std::wstring usual = GetDefaultPartName(type, part), mesh = partNames[part];

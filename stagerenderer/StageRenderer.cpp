@@ -93,6 +93,9 @@ void StageRenderer::SetLocalPlayer(uint32_t serial) {
     localPlayer = HasObject(serial) ? serial : 0;
     if (!localPlayer) Log(Level::Data, L"SetLocalPlayer localPlayer is NULL!!!");
     wrappers->SetLocalPlayer(localPlayer);
+    if (localPlayer && displaySettings & 0xFF00)
+        for (auto& [each, object] : scene->objects)
+            if (object.IsPlayer()) MarkIfOpponent(object);
 }
 
 void StageRenderer::SetCameraTargetAndPin(uint32_t serial) {

@@ -24,7 +24,7 @@ void StateEffect::ChangeState(Object& object, const StateBundleInfo& bundle, boo
 
 void StateEffect::ChangeInvisibility(Object& object) {
     HideFromOpponents(object);
-    if (!object.states.Has(StateInfo::INVISIBLE)) object.display->SetAlpha(1);
+    if (!object.states.Has(StateInfo::INVISIBLE)) object.display->SetAlpha(object.alpha);
     const Object* hero = scene.FindSomebody(scene.hero);
     if (!hero) Log(Level::Data, L" StateEffect::ChangeState() - CameraTarget is NULL!!!");
     else if (!scene.spectatorMode && hero->team != object.team)
@@ -70,23 +70,34 @@ void StateEffect::Unmorph(Object& object) {
     object.Perform(Hash(DefaultAnimation));
 }
 
-void CharacterTransparent::Start(Object& object, float from, float to, float secondsForAll) {
+void CharacterTransparent::Add(Object& object) {
+    if (object.IsCharacter()) object.display->SetAlpha(0);
+    Start(object, 1, 2);
+}
+
+// From what is shown: a fade may break off another one.
+void CharacterTransparent::Start(Object& object, float goal, float secondsForAll) {
     if (!object.IsCharacter()) return;
     object.Hide(Object::ByFade, false);
-    object.display->SetAlpha(from);
-    fades[object.serial] = {object.display, from, to, secondsForAll};
+    object.alpha = goal;
+    fades[object.serial] = {object.display, object.display->GetAlpha(), goal, secondsForAll};
 }
 
 void CharacterTransparent::Remove(Object& object) {
     fades.erase(object.serial);
     if (!object.IsPlayer() || object.hidden) return;
     object.display->PlayAnimation(DefaultAnimation);
-    Start(object, 1, 0, 3);
+    Start(object, 0, 3);
 }
 
 void CharacterTransparent::Dead(Object& object, bool dead) {
     constexpr float Ghost = 0.3f;
-    Start(object, dead ? 1 : Ghost, dead ? Ghost : 1, 1);
+    Start(object, dead ? Ghost : 1, 1);
+}
+
+// It may be said again while nothing changes.
+void CharacterTransparent::Hide(Object& object, bool hide) {
+    if (hide != (object.alpha == 0)) Start(object, !hide, 1);
 }
 
 void CharacterTransparent::Update(float seconds) {

@@ -31,10 +31,10 @@ private:
 class CharacterTransparent : public IWrapper {
 public:
     using IWrapper::IWrapper;
-    void Add(Object& object) override { Start(object, 0, 1, 2); }
+    void Add(Object& object) override;
     void Remove(Object& object) override;
     void Dead(Object& object, bool dead) override;
-    void Hide(Object& object, bool hide) override { Start(object, hide, !hide, 1); }
+    void Hide(Object& object, bool hide) override;
     void Update(float seconds) override;
 
 private:
@@ -43,7 +43,7 @@ private:
         float alpha, goal, secondsForAll;
     };
 
-    void Start(Object& object, float from, float to, float secondsForAll);
+    void Start(Object& object, float goal, float secondsForAll);
 
     std::map<uint32_t, Fade> fades;
 };

@@ -79,11 +79,11 @@ void Camera::EventRaised(const MirvoBase::EventManager::EventInfo& event, int si
 void Camera::StartMove(const MirvoBase::EventManager::EventInfo& event, int side) {
     enum From { Origin = -1, OwnStart, OtherStart, Hero };
     const Object* hero = scene.FindSomebody(scene.hero);
-    if (!hero) return;
-    moving = true;
     returning = event.DisplayType == 0;
+    moving = hero || (!returning && event.Serial != Hero);
+    if (!moving) return;
 
-    Vector2 offset = OnGround(event.Position), atHero = OnGround(hero->display->GetPosition());
+    Vector2 offset = OnGround(event.Position), atHero = hero ? OnGround(hero->display->GetPosition()) : Vector2();
     if (returning) move.destination = atHero;
     else if (event.Serial == Origin) move.destination = offset;
     else if (event.Serial == Hero) move.destination = atHero + offset;
@@ -114,7 +114,6 @@ void Camera::Add(Object& object) {
 void Camera::Remove(Object& object) {
     std::erase_if(quakes, [&](const Quake& quake) { return !quake.timed && quake.source == object.serial; });
     if (!scene.hero || !object.projectileInfo) return;
-    scene.PlayAt(object.projectileInfo->DestroyEffectPath, object);
     if (const auto* look = FindLook(object); look && look->QuakeAt == WhereItEnds) AddQuake(*look, object.position);
 }
 
@@ -176,7 +175,7 @@ void Camera::Moved(float seconds) {
     const Object* hero = scene.FindSomebody(scene.hero);
     Vector3 lookAt = hero ? hero->display->GetPosition() : Vector3();
     float shake = Shake(lookAt, seconds);
-    if (!hero) return;
+    if (!hero && (!moving || returning)) return;
 
     if (moving) {
         if (returning) move.destination = OnGround(lookAt);

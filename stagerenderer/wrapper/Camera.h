@@ -16,6 +16,7 @@ public:
     void ChangeStatus(Object& object, const Status& status) override;
     void Notify(const std::wstring& name, const std::wstring& value) override;
     void EventRaised(const MirvoBase::EventManager::EventInfo& event, int side) override;
+    void SetLocalPlayer() override { moving = moving && !scene.hero; }
     void SetTargetSpectator(uint32_t serial) override { actionMovesOn = cameraEffect && serial; }
     void Moved(float seconds) override;
 

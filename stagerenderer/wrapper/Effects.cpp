@@ -79,15 +79,20 @@ void JewelEffect::ChangeStatus(Object& object, const Status& status) {
     Of(object) = cause ? cause->direction * force : Vector3();
 }
 
+void JewelEffect::SetHp(Object& object, float hp) {
+    if (hp <= 0 && !Of(object)) Of(object) = Vector3();
+}
+
 void JewelEffect::Remove(Object& object) try {
-    if (!object.npcInfo || object.hidden) return;
+    const std::optional<Vector3>& push = Of(object);
+    if (!object.npcInfo || object.hidden || !push) return;
     for (const NonPlayerInfo::Jewel& jewel : object.npcInfo->Jewels) {
         const auto* info = Find(MirvoBase::DisplayDatabase::Instance().ObjectInfos.JewelInfos, jewel.Type);
         if (!info) continue;
         Display::JewelBurst burst{{object.position.x, 15, object.position.z}, info->Name,
             std::lerp(info->Size.x, info->Size.y, Draw()), jewel.Cnt, info->Color, info->Dispersion,
-            Of(object) * info->Force, info->Gravity, info->TTL.x, info->TTL.y};
-        if (Of(object) != Vector3()) scene.stage->CreateJewelBurst(burst);
+            *push * info->Force, info->Gravity, info->TTL.x, info->TTL.y};
+        if (*push != Vector3()) scene.stage->CreateJewelBurst(burst);
         else
             for (int left = std::exchange(burst.count, 1); left > 0; --left) {
                 burst.force = Vector3{5 * Draw(), 100, 5 * Draw()} * info->Force;

@@ -50,11 +50,12 @@ private:
     float intensity = 0, holdTime = 0;
 };
 
-// A monster bursts into jewels, which fly with the blow that killed it. The entry is that blow's push.
-class JewelEffect : public Tracked<Vector3> {
+// A dead monster bursts into jewels, which fly with the blow that killed it. The entry is that blow's push.
+class JewelEffect : public Tracked<std::optional<Vector3>> {
 public:
     using Tracked::Tracked;
     void ChangeStatus(Object& object, const Status& status) override;
+    void SetHp(Object& object, float hp) override;
     void Remove(Object& object) override;
 
 private:

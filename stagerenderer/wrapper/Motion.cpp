@@ -74,7 +74,10 @@ void Gravity::Step(Object& object, Jump& jump, float seconds) {
     if (float up = object.velocity.y; up > 0) {
         jump = {up * up / (4 * JumpConstant) * (shot ? object.flyHeight + 0.4f : 1), up / (2 * JumpConstant)};
         object.velocity.y = 0;
-    } else if (up < 0) rise(up * seconds);
+    } else if (up < 0) { // the fall itself is a step like others
+        if (object.position.y == 0) jump = {};
+        rise(0);
+    }
 
     if (jump.peakHeight <= 0) return;
     jump.elapsed += seconds;

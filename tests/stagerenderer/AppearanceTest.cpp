@@ -39,9 +39,17 @@ TEST_F(AppearanceTest, PlayersDressOneItemAFrameTheNearestFirst) {
     renderer->ChangeEquipment(10, &odd, nullptr, 500, 0);
     EXPECT_FALSE(Figure(10).HasPart(L"Head3")) << "covered by a one-piece item";
 
+    renderer->ChangeEquipment(10, &odd, &odd, 500, 0);
+    EXPECT_FALSE(Figure(10).HasPart(L"Head3")) << "by another one";
+
     MirvoBase::Info::EmoticonChatInfo wave{.AnimationName = L"Greeting"};
-    wave.WeaponEquipHide = true;
-    renderer->PlayEmote(11, wave);
+    wave.WeaponEquipHide = wave.SupportEquipHide = true;
+    AddPlayer(Other, Middle, 1, Constants::Dore);
+    for (uint32_t who : {11u, uint32_t(Other)}) {
+        EXPECT_TRUE(Figure(who).HasPart(L"Support1"));
+        renderer->PlayEmote(who, wave);
+        EXPECT_FALSE(Figure(who).HasPart(L"Support1"));
+    }
     EXPECT_FALSE(Figure(11).HasPart(L"Weapon2"));
     Run(1.8f);
     EXPECT_TRUE(Figure(11).HasPart(L"Weapon2"));
@@ -139,12 +147,13 @@ TEST_F(AppearanceTest, OpponentsAreMarked) {
     for (bool spectator : {false, true}) {
         Load(L"Tidering", spectator);
         renderer->SetDisplaySettings(0x100);
+        AddPlayer(10, Middle, 2); // before the hero
         AddPlayer(Hero, Middle);
         if (!spectator) renderer->SetLocalPlayer(Hero);
         for (uint16_t team : {1, 2, 3}) AddPlayer(10u + team, Middle, team);
-        EXPECT_EQ(marked(), std::pair(spectator ? 2 : 0, 1));
+        EXPECT_EQ(marked(), std::pair(spectator ? 2 : 0, 2));
         renderer->SetTargetSpectator(12, false, 2, false);
-        EXPECT_EQ(marked(), spectator ? std::pair(2, 0) : std::pair(0, 1));
+        EXPECT_EQ(marked(), spectator ? std::pair(2, 0) : std::pair(0, 2));
     }
 }
 

@@ -85,6 +85,13 @@ TEST_F(CameraTest, EventsSendItAwayAndBack) {
     Run(4);
     EXPECT_AT(renderer->GetCameraPosition(), 700, 0, 400);
     EXPECT_THROW(renderer->SetCameraTargetAndPin(Hero), Exception);
+    renderer->RequestCamera({true, {900, 0, 300}});
+    Run(Frame);
+    EXPECT_AT(LookAt(), 900, 0, 300);
+    AddPlayer(Other, Middle);
+    renderer->SetCameraTargetAndPin(Other);
+    Run(Frame);
+    EXPECT_AT(LookAt(), 700, 0, 400);
 }
 
 TEST(ControlSequence, PassesThroughItsCommandsAndReturns) {

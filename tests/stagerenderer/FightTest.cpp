@@ -122,9 +122,15 @@ TEST_F(FightTest, DangerGlowsAndBeatsUntilItsOwnEnd) {
         Act(Hero, action);
         EXPECT_EQ(Effects(L"States.xml|Ghost"), lights);
     }
+    for (bool on : {true, false}) Switch(Hero, L"Shadow", on), Run(Frame);
+    EXPECT_FLOAT_EQ(Figure(Hero).GetAlpha(), 0.3f) << "he is still a ghost";
 }
 
 TEST_F(FightTest, WhatIsDestroyedLeavesItsEffects) {
+    AddMonster({760, 0, 400});
+    renderer->DestroyObject(Monster);
+    EXPECT_EQ(Scene().CountJewels(), 0u) << "it was taken away alive";
+    Run(3);
     AddMonster({760, 0, 400});
     EXPECT_EQ(Effects(L"appears"), 1);
     Hit(Monster, Hero, L"AtkA1", true);
@@ -136,7 +142,7 @@ TEST_F(FightTest, WhatIsDestroyedLeavesItsEffects) {
     EXPECT_EQ(Effects(L"Shots.xml|Fire"), 1);
     renderer->DestroyObject(Shot);
     EXPECT_EQ(Effects(L"Shots.xml|Fire"), 0);
-    EXPECT_GT(Effects(L"explosion"), 0);
+    EXPECT_EQ(Effects(L"explosion"), 1);
 
     Run(3);
     size_t objects = Scene().CountObjects();

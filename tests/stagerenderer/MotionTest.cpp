@@ -36,6 +36,11 @@ TEST_F(MotionTest, RunsAsFastAsStatesAndGroundAllow) {
     EXPECT_NEAR(Get(Hero).position.z + Get(Hero).radius, 555, 6) << "the edge of the meadow";
     Act(Hero, L"Stand");
     EXPECT_EQ(audio->CountPlaying(L"Step.Run"), 0);
+
+    renderer->ChangeAction(Hero, Hash(L"Run"), {700, 0, 500}, East, 0);
+    AddMonster({760, 0, 500});
+    Act(Monster, L"Run");
+    for (const wchar_t* heard : {L"Step.RunGrass", L"Step.Paws"}) EXPECT_EQ(audio->CountPlaying(heard), 1);
 }
 
 TEST_F(MotionTest, TheLocalPlayerMakesUpForOneFrame) {
@@ -73,6 +78,11 @@ TEST_F(MotionTest, FiguresTurnJumpAndCatchUp) {
     Switch(Hero, L"Frozen", false);
     Run(1.1f);
     EXPECT_AT(Figure(Hero).GetPosition(), 700, 0, 400);
+    renderer->ChangeAction(Hero, Hash(L"Stand"), {700, 10, 400}, East, -50);
+    for (float height : {5, 0, 0}) {
+        Run(0.1f);
+        EXPECT_AT(Figure(Hero).GetPosition(), 700, height, 400);
+    }
 
     renderer->ChangeAction(Hero, Hash(L"Run"), {710, 0, 400}, East, 0);
     Run(Frame);

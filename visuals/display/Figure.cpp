@@ -130,7 +130,7 @@ private:
                 motion.tracks.push_back(ReadTrack(track));
                 if (motion.tracks.back().keys.empty()) motion.tracks.pop_back();
             }
-            figure.motions[element->Get(L"name")] = std::move(motion);
+            for (const std::wstring& name : Words(*element, L"name")) figure.motions[name] = motion;
         }
     }
 

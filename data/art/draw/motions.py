@@ -192,7 +192,9 @@ def beast(limbs, beat, lift, speed, spin=0, low=0, hover=0):
     m['Cheer'] = 1.3, 0, [(0, s, 'soft'), (.14, dip, 'out'), (.34, hop(44), 'out'), (.52, dip, 'in'), (.72, hop(52), 'out'), (.92, dip, 'in'), (1.06, hop(12), 'out'), (1.3, s, 'soft')]
     m['Laugh'] = 1.3, 0, [(0, s, 'soft')] + [(.14 + i * .1, t(sq=.1 if i % 2 else -.06, head=-14 + 8 * (i % 2), jaw=26 - 16 * (i % 2), eyes=.2), 'soft') for i in range(10)] + [(1.3, s, 'soft')]
     m['Rest'] = 2.4, 0, [(0, s, 'soft'), (.5, t(sq=.2, head=14, eyes=.1, state='crouch'), 'soft'), (1.1, t(sq=.15, head=11, eyes=.1, state='crouch'), 'soft'), (1.7, t(sq=.2, head=14, eyes=.1, state='crouch'), 'soft'), (2.1, t(sq=-.05, head=-12), 'out'), (2.4, s, 'soft')]
-    return m
+    # A familiar celebrates a level in eleven ways, which the game counts.
+    poses = {name: ['WinPose%s' % (pose or '') for pose in range(first, 11, 3)] for first, name in enumerate(('Cheer', 'Greeting', 'Flourish'))}
+    return {' '.join([name, *poses.get(name, ())]): motion for name, motion in m.items()}
 
 
 def flap(length, beat=.36):

@@ -82,6 +82,22 @@ def fire(mix): return scatter(mix.add(0, air(12, 160, 160, .8, .5), 2), 45, spar
 def step(pitch=1): return ring(95 * pitch, (1, 1, .1), (1.7, .4, .05))
 
 
+# What a foot sounds like on each floor, with the number of the step.
+FLOORS = {
+    'run': lambda i: [(step(1 + i / 10), 1), (air(.07, 900, 350, .9, .1, i), .5)],
+    'run-grass': lambda i: [(step(.7 + i / 15), .35), (air(.13, 2600, 1400, .8, .3, i), .5)],
+    'run-sand': lambda i: [(step(.6), .25), (air(.16, 1300, 500, .9, .25, i), .8)],
+    'run-wood': lambda i: [(ring(230 + 20 * i, (1, 1, .1), (2.7, .5, .06), (5.1, .2, .03)), 1), (air(.04, 1500, 700, .9, .1, i), .3)],
+    'run-water': lambda i: [(air(.2, 900, 2200, .8, .25, i), .7), (sing(300 + 40 * i, .05, (1,), .01, .05, 0, 1.8), .25)],
+}
+
+
+def steps(floor, at, mix):
+    for i, moment in enumerate(at, 1):
+        for sound, loud in FLOORS[floor](i): mix.add(moment, sound, loud)
+    return mix
+
+
 VOWELS = dict(a=(750, 1200), e=(450, 1900), i=(320, 2200), o=(480, 850), u=(330, 720))
 
 
@@ -143,8 +159,12 @@ SOUNDS = {
     'freeze': (-16, lambda: scatter(Mix(1).add(0, air(.7, 2600, 1200, .4, .1), .3), 10, lambda dice: glass(dice.choice(('A5', 'C6', 'E6'))), 3)),
     'poison': (-18, lambda: scatter(Mix(.8), 8, bubble)),
 
-    'run': (-14, lambda: Mix(.52, True).add(0, step()).add(0, air(.07, 900, 350, .9, .1), .5).add(.26, step(1.1), .8).add(.26, air(.06, 1000, 400, .9, .1, 2), .4)),
-    'dash': (-13, lambda: Mix(.6).add(0, air(.4, 400, 1300, .7, .3)).add(.05, step()).add(.22, step(1.1)).add(.39, step())),
+    **{floor: (-14 if floor in ('run', 'run-wood') else -18, lambda floor=floor: steps(floor, (0, .26), Mix(.52, True))) for floor in FLOORS},
+    **{floor.replace('run', 'dash'): (-13, lambda floor=floor: steps(floor, (.05, .22, .39), Mix(.6).add(0, air(.4, 400, 1300, .7, .3)))) for floor in FLOORS},
+    'paws': (-22, lambda: Mix(.46, True).add(0, air(.05, 700, 300, .9, .1)).add(.07, air(.05, 600, 300, .9, .1, 2), .7).add(.23, air(.05, 700, 300, .9, .1, 3)).add(.31, air(.05, 650, 300, .9, .1, 4), .8)),
+    'hop': (-22, lambda: Mix(.62, True).add(0, sing(190, .07, (1, .4, .1), .01, .08, 0, 1.7)).add(.02, air(.12, 500, 250, .9, .1), .6)),
+    'wings': (-24, lambda: Mix(.36, True).add(0, air(.16, 500, 250, .7, .4)).add(.18, air(.16, 450, 230, .7, .4, 2), .7)),
+    'stomp': (-8, lambda: Mix(.9, True).add(0, drum('D2')).add(0, air(.2, 500, 150, .9, .05), .6).add(.45, drum('C2'), .9)),
     'heart': (-8, lambda: Mix(1, True).add(0, ring(70, (1, 1, .25), (2, .5, .14), (3, .2, .08))).add(.28, ring(62, (1, 1, .25), (2, .5, .12), (3, .2, .07)), .7)),
 
     'smithy': (-18, lambda: fire(Mix(6, True)).play(1, brass, 'G4 G4 -/3 G4 - G4 G4', .7, 1)),
