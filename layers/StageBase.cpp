@@ -2,6 +2,7 @@
 
 #include "Framework/IApplication.h"
 #include "Info/InfoDatabase.h"
+#include "base/net/NetworkSystem.h"
 #include "displaydata/DisplayDatabase.h"
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/Mission.h"
@@ -28,10 +29,12 @@ StageBase::StageBase(
       client(Net::ClientHolder::Instance().GetStageClient()), bindings(client.GetParser()),
       statistics(client.GetParser()) {
     client.SetListener(this);
+    Resource::ResourceInstance().AddListener(*this);
     Bind();
 }
 
 StageBase::~StageBase() {
+    Resource::ResourceInstance().RemoveListener(*this);
     client.Close();
     Release();
 }
@@ -100,7 +103,7 @@ void StageBase::Connected() {
     state = std::make_unique<GUI::StageState>(client);
     state->list.Add<PublisherReports>(*state);
     heardArrival = state->objects.added.Connect([this](const GUI::ObjectData& object) {
-        if (state->objects.IsLocal(object.serial) || (state->place.spectator && object.AsPlayer())) Arrived();
+        if (state->objects.IsLocal(object.serial)) Arrived();
     });
     GUIManager::Instance().backToLobby = false;
     WaitEvent(Way);
@@ -145,30 +148,35 @@ void StageBase::LoadStageData() {
 
     Log(Level::Info, L"Mirvo Client DataBase Load %s", id);
     MirvoBase::DisplayDatabase::Instance().LoadStageInfo(place.GetStageHash());
-    ReportProgress(0.2f);
     Log(Level::Info, L"Mirvo Client Renderer Load %s", id);
     system.input->ResetLayout();
     renderer = std::make_unique<StageRenderer::StageRenderer>(system, place.info, place.spectator);
     library = renderer->GetScene().GetLibrary();
     renderer->SetDisplaySettings(place.GetGameType());
-    ReportProgress(0.6f);
     play = std::make_unique<StagePlay>(
         system, *state, *renderer, createGUI, static_cast<GUI::IStageGUI::IEventListener&>(*this));
     if (system.application) system.application->ChangeScreenState(true);
-    GUIManager::Instance().UpdateLoading(1);
 
     Log(Level::Info, L"LoadStageData End %s", id);
     if (!place.spectator && !disconnectHandled) WaitEvent(LoadEnd, 10);
     client.Send(ToServer::LoadEnd{1});
     if (terminateAfterLoad) client.Send(ToServer::Terminate{});
+    if (place.spectator) Arrived();
 }
 
-void StageBase::ReportProgress(float progress) {
+void StageBase::OnProgress() {
+    const Resource::Library& steps = Resource::ResourceInstance();
+    if (!steps.done || !steps.total) return;
+    Kesk::Net::NetworkSystem::Instance().Update(0);
+    float progress = float(steps.done) / float(steps.total);
     GUIManager::Instance().UpdateLoading(progress);
     auto now = std::chrono::steady_clock::now();
-    if (now - lastProgress < std::chrono::milliseconds(2500)) return;
-    lastProgress = now;
-    client.Send(ToServer::LoadEnd{progress});
+    if (progress < 1 && now - lastProgress >= std::chrono::milliseconds(2500)) {
+        lastProgress = now;
+        client.Send(ToServer::LoadEnd{progress});
+    }
+    if (now - lastLoadingFrame < std::chrono::milliseconds(100)) return;
+    lastLoadingFrame = now;
     listener.RenderLoadingFrame();
 }
 

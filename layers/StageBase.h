@@ -6,6 +6,7 @@
 #include "layers/Statistics.h"
 #include "layers/Wait.h"
 #include "net/protocol/StageClient.h"
+#include "runtime/resource/Resource.h"
 
 namespace Kesk::Vorxen::Display {
 class Library;
@@ -14,7 +15,10 @@ class Library;
 namespace Kesk::Vorxen::Mirvo::Layers {
 
 // The way into a stage and out of it: connects, loads, waits for the server and leaves.
-class StageBase : public Framework::ILayer, Net::StageClient::IEventListener, GUI::IStageGUI::IEventListener {
+class StageBase : public Framework::ILayer,
+                  Net::StageClient::IEventListener,
+                  GUI::IStageGUI::IEventListener,
+                  Resource::IEventListener {
 public:
     StageBase(const std::wstring& name, const Framework::System& system, IStageListener& listener, CreateGUI createGUI);
     ~StageBase() override;
@@ -55,7 +59,7 @@ private:
 
     void Bind();
     void LoadStageData();
-    void ReportProgress(float progress);
+    void OnProgress() override;
     void Arrived();
     void Errored(int32_t code, const std::wstring& text);
 
@@ -100,7 +104,7 @@ private:
     std::unique_ptr<StagePlay> play;
     std::shared_ptr<void> heardArrival;
     bool loadRequested = false, terminateAfterLoad = false;
-    std::chrono::steady_clock::time_point lastProgress;
+    std::chrono::steady_clock::time_point lastProgress, lastLoadingFrame;
 
     Awaited waitEvent = Nothing;
     Wait wait;

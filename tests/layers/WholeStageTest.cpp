@@ -1,5 +1,6 @@
 #include "gui/clientlogic/Match.h"
 #include "gui/clientlogic/Mission.h"
+#include "gui/clientlogic/ObjectTable.h"
 #include "gui/core/GUIManager.h"
 #include "gui/stageguimodule/all/CreateStageGUI.h"
 #include "gui/stageguimodule/all/StageScript.h"
@@ -7,6 +8,8 @@
 #include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Party.h"
 #include "runtime/config/Config.h"
+#include "stagerenderer/Object.h"
+#include "stagerenderer/StageRenderer.h"
 #include "tests/stage/StageTest.h"
 
 namespace Kesk::Vorxen::Mirvo::Layers {
@@ -36,6 +39,28 @@ TEST_F(WholeStageTest, ScriptWordsReachTheirFeatures) {
     }
     process(L"MissionClear");
     EXPECT_TRUE(state->mission.success);
+}
+
+TEST_F(WholeStageTest, TheLoadingBarMovesWithEachStep) {
+    Tests::LogLines log;
+    Enter(L"000101");
+    EXPECT_GT(log.Count(L"UpdateLoading"), 2);
+    EXPECT_GT(log.Count(L"UpdateLoading 1.0"), 0);
+}
+
+TEST_F(WholeStageTest, AFigureFadesOnlyWhenItsPlayerEntersOrLeavesAShop) {
+    Enter();
+    uint32_t bram = state->objects.FindPlayer(L"Bram")->serial;
+    auto alpha = [&] { return gui->scene.FindObject(bram)->display->GetAlpha(); };
+    Run(2.5f);
+    state->objects.SetTeam(bram, 2);
+    Run();
+    EXPECT_EQ(alpha(), 1);
+    state->objects.SetShopping(bram, true);
+    Run(1.5f);
+    state->objects.SetTeam(bram, 1);
+    Run(0.5f);
+    EXPECT_EQ(alpha(), 0);
 }
 
 TEST_F(WholeStageTest, TheWindowsTakeAnotherStageByItsId) {
