@@ -24,6 +24,7 @@ SpectatorController::SpectatorController(StageGUIBase& gui) : Feature(gui.state)
         if (!map->Loaded) map->Load();
         bounds = {float(map->Width) * 3.2f, 0, float(map->Height) * 4.525f};
     }
+    SetCameraPosition(state.place.info->CameraPosition);
     Hear(state.objects.added, [this](const ObjectData& object) {
         if (object.AsPlayer()) AddTargetPlayer(object.serial);
     });
@@ -36,6 +37,7 @@ SpectatorController::SpectatorController(StageGUIBase& gui) : Feature(gui.state)
     Hear(gui.commands[L"SpectatorStop"], [this](const auto&) { heading.reset(); });
     Hear(gui.commands[L"SpectatorView"], [this](const auto&) { scene.ShowTeamMarkers(teamMarkers = !teamMarkers); });
     Hear(gui.commands[L"SpectatorCamera"], [this](const std::wstring& point) {
+        hasChosen = true;
         auto numbers = StringUtil::Split(point, L' ');
         MoveCamera({StringUtil::ToFloat(numbers.front()), 0, StringUtil::ToFloat(numbers.back())});
     });
@@ -43,46 +45,50 @@ SpectatorController::SpectatorController(StageGUIBase& gui) : Feature(gui.state)
 }
 
 void SpectatorController::Update(float seconds) {
-    if (heading) MoveCamera(state.match.cameraPosition + *heading * (Speed * seconds));
-    else if (state.match.spectatorTarget) SetCameraPosition(scene.GetObjectPosition(state.match.spectatorTarget));
+    if (heading) {
+        hasChosen = true;
+        MoveCamera(state.match.cameraPosition + *heading * (Speed * seconds));
+    } else if (state.match.spectatorTarget) SetCameraPosition(scene.GetObjectPosition(state.match.spectatorTarget));
 }
 
 void SpectatorController::AddTargetPlayer(uint32_t serial) {
     players.push_back(serial);
-    if (!state.match.spectatorTarget) SetTarget(serial);
-    else state.party.Watch(state.match.spectatorTarget); // he may be a team mate
+    if (!hasChosen && !state.match.spectatorTarget) Follow(serial);
+    else if (state.match.spectatorTarget) state.party.Watch(state.match.spectatorTarget); // he may be a team mate
 }
 
 void SpectatorController::RemoveTargetPlayer(uint32_t serial) {
-    if (serial == state.match.spectatorTarget) PreviousTarget(); // which is he again when he was the last
+    if (serial == state.match.spectatorTarget) Follow(GetNext(-1)); // which is he again when he was the last
     std::erase(players, serial);
 }
 
-void SpectatorController::Step(int direction) {
+uint32_t SpectatorController::GetNext(int direction) const {
     int count = int(players.size()),
         now = int(std::ranges::find(players, state.match.spectatorTarget) - players.begin());
-    if (now < count) SetTarget(players[(now + direction + count) % count]);
-    else if (count) SetTarget(direction < 0 ? players.front() : players.back());
+    if (now < count) return players[(now + direction + count) % count];
+    return !count ? 0 : direction < 0 ? players.front() : players.back();
 }
 
 void SpectatorController::SetTarget(uint32_t serial) {
+    hasChosen = true;
+    Follow(serial);
+}
+
+void SpectatorController::Follow(uint32_t serial) {
     const PlayerData* player = state.objects.FindPlayer(serial);
-    if (!player || !scene.HasObject(serial)) return ResetCamera();
+    if (!player || !scene.HasObject(serial)) return MoveCamera(state.match.cameraPosition);
     scene.SetTargetSpectator(serial, player->dead, player->team, !player->dead && !player->GetHp());
-    scene.RequestCamera({});
     scene.SetCameraTargetAndPin(serial);
     SetCameraPosition(scene.GetCameraPosition());
     state.match.SetSpectatorTarget(serial);
 }
 
-void SpectatorController::ResetCamera() { MoveCamera(state.match.cameraPosition); }
-
 void SpectatorController::MoveCamera(Vector3 to) {
     // Who was followed may have led the camera into the margin, so the way back from there is open.
     Vector3 from = state.match.cameraPosition;
     SetCameraPosition(GetOverstep(to) <= GetOverstep(from) ? to : Vector3{from.x, to.y, from.z});
-    scene.RequestCamera({true, state.match.cameraPosition});
     if (state.match.spectatorTarget) scene.SetTargetSpectator(0, true, 0, false);
+    scene.RequestCamera({true, state.match.cameraPosition});
     state.match.SetSpectatorTarget(0);
 }
 

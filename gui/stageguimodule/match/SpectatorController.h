@@ -12,14 +12,14 @@ public:
 
     // Who can't be followed sets the camera free.
     void SetTarget(uint32_t serial);
-    void ResetCamera();
-    void PreviousTarget() { Step(-1); }
-    void NextTarget() { Step(1); }
+    void PreviousTarget() { SetTarget(GetNext(-1)); }
+    void NextTarget() { SetTarget(GetNext(1)); }
 
 private:
     void AddTargetPlayer(uint32_t serial);
     void RemoveTargetPlayer(uint32_t serial);
-    void Step(int direction);
+    uint32_t GetNext(int direction) const;
+    void Follow(uint32_t serial);
     void MoveCamera(Math::Vector3 to);
     void SetCameraPosition(Math::Vector3 position);
     float GetOverstep(Math::Vector3 position) const; // how far it lies in the margin or beyond
@@ -28,6 +28,7 @@ private:
     std::vector<uint32_t> players; // as they came
     Math::Vector3 bounds;
     std::optional<Math::Vector3> heading; // while a key is held
+    bool hasChosen = false;               // until then he follows who comes
     bool teamMarkers = true;
 };
 

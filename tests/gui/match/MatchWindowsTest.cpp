@@ -1,6 +1,7 @@
 #include "gui/clientlogic/Match.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/Party.h"
+#include "gui/core/GUIManager.h"
 #include "gui/stageguimodule/match/AddMatch.h"
 #include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Display.h"
@@ -12,6 +13,7 @@
 #include "stagerenderer/Object.h"
 #include "stagerenderer/StageRenderer.h"
 #include "tests/stage/StageTest.h"
+#include "visuals/display/IStage.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -231,6 +233,27 @@ TEST_F(MatchWindowsTest, ASpectatorChoosesWhomToFollow) {
     Run();
     EXPECT_EQ(ReadVerdict(L"Red"), L"Victory");
     Save(L"match-spectator-result");
+}
+
+TEST_F(MatchWindowsTest, TheFreeCameraIsFreeWithoutAnybodyAndStaysSo) {
+    Enter(OpenStage(L"Tidering"), Veteran(), {255, true});
+    Run(0.5f);
+    EXPECT_FALSE(GUIManager::Instance().IsLoadingShown());
+    auto look = [&] { return gui->scene.GetScene().GetCamera().GetTarget().x; };
+    float start = look();
+    Key(L"L pressed");
+    Run(1);
+    Key(L"L released");
+    EXPECT_NEAR(look(), start - 120, 15);
+
+    Practice::Player& comes = Me().stage.Bring(Practice::Tova, {Match::Blue});
+    ASSERT_TRUE(Comes([&] { return state->objects.FindPlayer(comes.serial); }));
+    Run();
+    EXPECT_EQ(state->match.spectatorTarget, 0u) << "he has moved it himself";
+    Click(At(L"SpectatorMainSideBar/RotateChaseCamForward.Button"));
+    EXPECT_EQ(state->match.spectatorTarget, comes.serial);
+    Run();
+    EXPECT_NEAR(look(), comes.position.x, 15);
 }
 
 }
