@@ -123,10 +123,11 @@ void TutorialHelpBar::Update(float seconds) {
     for (size_t number = 0; auto& button : buttons) {
         if (button->flash && button->flash->HasEnded()) button->flash.reset();
         const bool waits = number < waiting;
-        auto [x, y] = GetButtonPosition(waits ? 0 : number - waiting);
+        Math::Vector2 at = GetButtonPosition(waits ? 0 : number - waiting);
         ++number;
         View view = button->window.GetRoot();
-        view.SetProperty(L"Position", Format(L"{{0,%g},{0,%g}}", x, y));
+        if (std::exchange(button->position, at) != at)
+            view.SetProperty(L"Position", Format(L"{{0,%g},{0,%g}}", at.x, at.y));
         view.SetVisible(!hidden && !waits && !button->flash && !window.Shows(button->index));
     }
 }

@@ -39,6 +39,7 @@ private:
         int index;
         Dialog window;
         std::optional<TutorialFlash> flash = {}; // in its place, at first
+        Math::Vector2 position = {};             // as it is shown
     };
 
     void AddButton(int index);

@@ -22,6 +22,7 @@ static bool IsCarried(const Bags& bags, uint32_t hash) {
 QuickSlots::QuickSlots(StageState& owner) : Feature(owner) {
     Receive<FromServer::ListQuickSlot>([this](const auto& m) {
         slots = {};
+        stale = true;
         for (const QuickSlot& slot : m.quickslotlist)
             if (Exists(slot.Pos)) slots[slot.Pos] = {slot.Id, slot.IsSkill, slot.Instance};
     });
@@ -29,17 +30,19 @@ QuickSlots::QuickSlots(StageState& owner) : Feature(owner) {
         state.link.Answered();
         if (!Exists(m.number) || (m.id && !m.isskill && !GetItemInfo(m.id))) return;
         slots[m.number] = {m.id, m.isskill, m.Instance};
+        stale = true;
         if (m.id) state.notices.sound(L"Button_Click");
     });
     Receive<FromServer::MoveQuickSlot>([this](const auto& m) {
         state.link.Answered();
         if (Exists(m.ppos) && Exists(m.npos)) std::swap(slots[m.ppos], slots[m.npos]);
     });
+    Hear(state.inventory.changed, [this] { stale = true; });
 }
 
-// A stack that is used up leaves its slot. Not at each change of the bags: a move takes it out of them for a moment.
+// A stack that is used up leaves its slot. Not at once when the bags change: a move takes it out of them for a moment.
 void QuickSlots::Update(float) {
-    if (!state.player.IsCreated()) return;
+    if (!state.player.IsCreated() || !std::exchange(stale, false)) return;
     for (Entry& slot : slots) {
         if (slot.isSkill || !slot.id || IsCarried(state.inventory.GetBags(), slot.id)) continue;
         if (auto* item = GetItemInfo(slot.id); !item || item->MaxCnt > 1) slot = {};

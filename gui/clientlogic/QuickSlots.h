@@ -44,6 +44,7 @@ private:
 
     std::array<Entry, Pages * PerPage> slots;
     int page = 0;
+    bool stale = true; // the bags or the slots have changed
 };
 
 }

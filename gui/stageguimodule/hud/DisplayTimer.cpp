@@ -24,6 +24,7 @@ void DisplayTimer::Update(float seconds) {
     if (!paused) time = mode == CountUp ? std::min(time + seconds, limit) : time - seconds;
     if (time < 0) return Hide();
     int whole = int(std::min(time, 100 * 60 - 1.f)), place = 0;
+    if (std::exchange(shown, whole) == whole) return;
     for (int digit : {whole / 600, whole / 60 % 10, whole % 60 / 10, whole % 10})
         At(Format(L"/Number%d", ++place)).SetImage(Format(L"Mirvo/normal-%d", digit));
 }

@@ -17,6 +17,7 @@ private:
     uint32_t mode = Off;
     float time = 0, limit = 0;
     bool paused = false;
+    int shown = -1; // seconds
 };
 
 }

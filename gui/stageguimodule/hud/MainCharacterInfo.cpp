@@ -16,7 +16,8 @@ void MainCharacterInfo::Gauge::Show(uint32_t value, uint32_t max, bool atOnce, f
     float share = max ? float(value) / float(max) : 0;
     atOnce ? bar.Reset(share) : bar.Set(share);
     bar.Update(seconds);
-    number.SetText(Format(L"%d/%d ", value, max));
+    std::pair now{value, max};
+    if (std::exchange(shown, now) != now) number.SetText(Format(L"%d/%d ", value, max));
 }
 
 void MainCharacterInfo::Update(float seconds) {

@@ -21,6 +21,7 @@ private:
 
         TrailingBar bar;
         View number;
+        std::pair<uint32_t, uint32_t> shown{~0u, ~0u};
     };
 
     void Refresh() override;

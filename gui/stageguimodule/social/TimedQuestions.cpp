@@ -27,7 +27,8 @@ VoteProgressPopup::VoteProgressPopup(View parent, TimedQuestion asked, std::func
 bool VoteProgressPopup::Update(float seconds) {
     timer.Update(seconds);
     At(L"/TimePrograssBar").SetProgress(timer.GetRatio());
-    At(L"/TimeText").SetText(std::to_wstring(int(timer.GetRemaining() + 1)));
+    int left = int(timer.GetRemaining() + 1);
+    if (std::exchange(shownSeconds, left) != left) At(L"/TimeText").SetText(std::to_wstring(left));
     return timer.GetRemaining() > 0;
 }
 

@@ -25,6 +25,7 @@ public:
 
 private:
     ProgressTimer timer{15};
+    int shownSeconds = -1;
 };
 
 // Votes, invitations and the guild's questions, one below the other. The fight goes on meanwhile.
