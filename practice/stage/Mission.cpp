@@ -1,5 +1,6 @@
 #include "practice/stage/Mission.h"
 
+#include "base/Find.h"
 #include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Display.h"
@@ -14,7 +15,7 @@ namespace Kesk::Vorxen::Practice {
 namespace {
 
 enum Event { Begin = 1, GateOpens, BossAppears }; // in the island's event file
-constexpr uint32_t CountUp = 1, MissionText = 3, GatePing = 1, GuideArrow = 5;
+constexpr uint32_t CountUp = 1, MissionText = 3, GatePing = 1, StonePing = 2, StandingPing = 0, GuideArrow = 5;
 constexpr int32_t Lord = 5; // the kind of boss whose health stands above the field
 constexpr float LongestTime = 3600, ContinueTime = 10;
 
@@ -49,13 +50,29 @@ void Mission::Entered(Player& player) {
 
 void Mission::ShowGate(Player& player) const {
     player.Send(FromServer::PlayEvent{GateOpens});
-    player.Send(FromServer::AddMinimapPing{GatePing, stage.info.LocationCenters.at(0), GuideArrow});
+    ShowWay(player);
+}
+
+// Who has fallen must find back to his gravestone first.
+void Mission::ShowWay(Player& player) const {
+    for (int32_t ping : {GatePing, StonePing}) player.Send(FromServer::RemoveMinimapPing{ping});
+    if (const auto* stone = Find(gravestones, player.serial))
+        for (uint32_t type : {StandingPing, GuideArrow})
+            player.Send(FromServer::AddMinimapPing{StonePing, *stone, type});
+    else if (gateOpen) player.Send(FromServer::AddMinimapPing{GatePing, stage.info.LocationCenters.at(0), GuideArrow});
+}
+
+void Mission::WatchFallen() {
+    for (Player* player : stage.players)
+        if (player->IsAlive() && gravestones.erase(player->serial)) ShowWay(*player);
 }
 
 void Mission::Fell(Actor& victim, Actor* killer) {
     if (Player* player = stage.FindPlayer(victim.serial)) {
         stage.Broadcast(FromServer::PlayerDied{victim.serial, killer ? killer->serial : 0});
         player->LeaveTombstone();
+        gravestones[victim.serial] = victim.position;
+        ShowWay(*player);
     } else if (victim.type == Constants::Misc) // one that holds nothing is no secret
         cratesBroken += !GetData().miscInfoManager.Retrieve(victim.kind)->Items.empty();
     else if (victim.team == Seat::Monsters) {
@@ -73,6 +90,7 @@ void Mission::AskedToRevive(Player& player) {
 void Mission::Step(float seconds) {
     if (!start || stage.over) return;
     WatchBoss();
+    WatchFallen();
     WatchDefeat(seconds);
     if (!stage.over) WatchGate();
 }
@@ -112,7 +130,7 @@ void Mission::WatchDefeat(float seconds) {
 
 void Mission::End(bool success) {
     stage.over = stage.peaceful = true;
-    if (gateOpen) stage.Broadcast(FromServer::RemoveMinimapPing{GatePing});
+    for (int32_t ping : {GatePing, StonePing}) stage.Broadcast(FromServer::RemoveMinimapPing{ping});
     stage.Broadcast(FromServer::DisplayTimer{});
     StageLocation next{stage.location.StageGroupHash, uint16_t(stage.location.Level + 1)};
     for (Player* player : stage.players) {

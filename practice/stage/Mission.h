@@ -1,7 +1,9 @@
 #pragma once
 
+#include "base/Math.h"
 #include "practice/stage/Rules.h"
 
+#include <map>
 #include <optional>
 
 namespace Kesk::Vorxen::Practice {
@@ -19,6 +21,8 @@ private:
 
     int CountMonsters() const;
     void ShowGate(Player& player) const;
+    void ShowWay(Player& player) const;
+    void WatchFallen();
     void WatchBoss();
     void WatchGate();
     void WatchDefeat(float seconds);
@@ -27,7 +31,8 @@ private:
     std::optional<double> start;
     std::optional<float> untilDefeat; // while all are down without lives
     int32_t cratesBroken = 0;
-    uint32_t bounty = 0; // on the fallen monsters, paid to each hero at the gate
+    std::map<uint32_t, Math::Vector3> gravestones; // by the serials of the fallen
+    uint32_t bounty = 0;                           // on the fallen monsters, paid to each hero at the gate
     bool bossMet = false, gateOpen = false;
 };
 

@@ -2,6 +2,7 @@
 #include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Display.h"
 #include "net/protocol/stage/Items.h"
+#include "net/protocol/stage/Party.h"
 #include "practice/stage/Match.h"
 #include "practice/stage/Mind.h"
 #include "tests/practice/TopicTest.h"
@@ -261,6 +262,21 @@ TEST_F(FightTest, AWardFollowsHidesAndCallsForHelp) {
     server.Step(0.5f);
     EXPECT_EQ(texts.size(), 1);
     EXPECT_LT(pim.position.x, player.position.x) << "the hounds come from the right";
+}
+
+TEST_F(FightTest, WhoFallsIsShownTheWayToHisGravestoneThenToTheGate) {
+    Player& player = Enter(Hero());
+    auto& pings = Record<FromServer::AddMinimapPing>(player);
+    SayWord(player, L".win");
+    server.Step(1);
+    Math::Vector3 gate = stage->info.LocationCenters.at(0), grave = player.position;
+    ASSERT_FALSE(pings.empty());
+    EXPECT_EQ(pings.back().position, gate);
+    player.Kill();
+    EXPECT_EQ(pings.back().position, grave);
+    player.Revive(0);
+    server.Step(0.1f);
+    EXPECT_EQ(pings.back().position, gate);
 }
 
 TEST_F(FightTest, AnIslandIsWonAtItsGate) {
