@@ -16,8 +16,7 @@ public:
     struct Speech {
         uint32_t serial;
         std::wstring text;
-        float seconds;
-        bool toTeam = false;
+        int type; // by which a balloon has its time and looks
     };
 
     // What goes with a phrase of the voice chat.

@@ -14,24 +14,29 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
 using MirvoCEGUI::MirvoCEGUIInstance;
 
-// Such a movie stands in the middle of the screen, which shows all of it that lies there.
-static bool IsWholePage(const Swivo::IMovie& film) { return film.GetSize() == Math::Vector2{1024, 768}; }
+constexpr Math::Vector2 Page{1024, 768};
 
-static Math::Vector2 GetRoom(const Swivo::IMovie& film) {
-    return IsWholePage(film) ? MirvoCEGUIInstance().GetSize() : film.GetSize();
+static bool IsFrame(View parent) { return parent && parent.GetSize().x < Page.x; }
+
+// A film of a whole page stands in the middle of the screen, which shows all of it that lies there.
+static Math::Vector2 GetRoom(const Swivo::IMovie& film, View parent) {
+    if (film.GetSize() != Page) return film.GetSize();
+    return IsFrame(parent) ? parent.GetSize() : MirvoCEGUIInstance().GetSize();
 }
 
 class FlashBase::Movie : public MirvoCEGUI::VirtualTexture {
 public:
-    explicit Movie(com_ptr<Swivo::IMovie> shown)
-        : VirtualTexture(MakeName(L"Flash"), GetRoom(*shown) * MirvoCEGUIInstance().GetScale()), film(std::move(shown)),
-          window(*MirvoCEGUI::CreateWindowFromLookNFeel(L"VirtualTexture/Template")) {
-        if (IsWholePage(*film)) {
+    Movie(com_ptr<Swivo::IMovie> shown, View parent)
+        : VirtualTexture(MakeName(L"Flash"), GetRoom(*shown, parent) * MirvoCEGUIInstance().GetScale()),
+          film(std::move(shown)), window(*MirvoCEGUI::CreateWindowFromLookNFeel(L"VirtualTexture/Template")),
+          room(GetRoom(*film, parent)) {
+        if (film->GetSize() == Page && IsFrame(parent)) zoom = std::max(room.x / Page.x, room.y / Page.y);
+        else if (film->GetSize() == Page) {
             window.setHorizontalAlignment(CEGUI::HA_CENTRE);
             window.setVerticalAlignment(CEGUI::VA_CENTRE);
             window.setClippedByParent(false);
             window.setPixelAligned(false);
-            View(&window).SetSize(GetRoom(*film).x, GetRoom(*film).y);
+            View(&window).SetSize(room.x, room.y);
         }
         window.setDestroyedByParent(false);
         window.setAlwaysOnTop(true);
@@ -40,6 +45,7 @@ public:
             window.subscribeEvent(event, [](const CEGUI::EventArgs&) { return true; });
         ShowIn(window);
         Hide();
+        AttachTo(parent);
     }
 
     ~Movie() override { MirvoCEGUI::DestroyWindow(&window); }
@@ -49,9 +55,9 @@ public:
     void DrawContent() override {
         constexpr int PixelView = 4 * 3 + 1;
         Graphics::IRender& render = *MirvoCEGUIInstance().GetSystem().render;
-        Math::Vector2 rim = (GetRoom(*film) - film->GetSize()) * 0.5f;
-        float scale = MirvoCEGUIInstance().GetScale();
-        render.PushMatrix(PixelView, Math::Translation({rim.x, rim.y, 0}) * Math::Scaling({scale, scale, 1}));
+        float scale = MirvoCEGUIInstance().GetScale(), whole = scale * zoom;
+        Math::Vector2 rim = (room - film->GetSize() * zoom) * (0.5f * scale);
+        render.PushMatrix(PixelView, Math::Scaling({whole, whole, 1}) * Math::Translation({rim.x, rim.y, 0}));
         film->Draw();
         render.PopMatrix(PixelView);
     }
@@ -81,6 +87,8 @@ public:
 
 private:
     CEGUI::Window& window;
+    const Math::Vector2 room;
+    float zoom = 1;
 };
 
 FlashBase::FlashBase() = default;
@@ -99,8 +107,7 @@ bool FlashBase::LoadFile(int id, const std::wstring& file, Swivo::Listener liste
         Log(Level::Error, L"Unable to create flash movie");
         return false;
     }
-    movies[id] = std::make_unique<Movie>(film);
-    movies[id]->AttachTo(parent);
+    movies[id] = std::make_unique<Movie>(film, parent);
     return true;
 }
 

@@ -44,7 +44,6 @@ CinemaPlayer::CinemaPlayer(StageGUIBase& gui)
 
 void CinemaPlayer::Load() {
     titleDue = true;
-    if (Setting(L"cinema", L"preload", 1) != 1) return;
     for (const std::wstring& id : DisplayDatabase::Instance().StageInfo.OpeningCinemas) Enqueue(id);
 }
 
@@ -78,6 +77,7 @@ void CinemaPlayer::PlayEndingCreditCinema(uint32_t stageGroupHash) {
 }
 
 void CinemaPlayer::Enqueue(const std::wstring& id, int frame) {
+    if (Setting(L"cinema", L"preload", 1) != 1) return;
     const auto* cinema = Find(DisplayDatabase::Instance().StageInfo.FlashObject, id);
     if (cinema) queue.push_back({ChooseVariant(*cinema, state.player.classType), frame});
     else Log(Level::Info, L"Error : Cinema : can not found cinema id %s", id);
@@ -128,7 +128,6 @@ void CinemaPlayer::PlaySound(const std::wstring& name) {
 
 void CinemaPlayer::Stop() {
     if (!current) return;
-    for (auto& sound : current->sounds) sound->Stop();
     if (!current->cinema.info.BGMId.empty()) gui.scene.PlayBgm(L"Event");
     current.reset();
 }

@@ -5,6 +5,7 @@
 #include "gui/drawing/FlashBase.h"
 #include "gui/stageguimodule/frame/StageGUIBase.h"
 #include "runtime/audio/IAudio.h"
+#include "stagerenderer/Held.h"
 
 #include <deque>
 
@@ -21,6 +22,8 @@ public:
     void Update(float) override;
 
 private:
+    using Sound = Mirvo::StageRenderer::Held<Audio::ISound>;
+
     struct Cinema {
         MirvoBase::Info::CinemaInfo info;
         int frame = 0; // 0 is the whole screen
@@ -31,7 +34,7 @@ private:
         Cinema cinema;
         Dialog window;
         FlashBase movie = {};
-        std::vector<com_ptr<Audio::ISound>> sounds = {};
+        std::vector<Sound> sounds = {};
         std::shared_ptr<void> inputLock = {};
     };
 
@@ -52,7 +55,7 @@ private:
     std::deque<Cinema> queue;
     std::unique_ptr<CinemaFlash> current;
     bool titleDue = false; // as soon as nothing covers the game
-    com_ptr<Audio::ISound> campfireSound;
+    Sound campfireSound;
     Locale::Parameters parameters;
 };
 

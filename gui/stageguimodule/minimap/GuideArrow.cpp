@@ -31,7 +31,7 @@ void GuideArrow::Start(uint32_t id, uint32_t pingType, Math::Vector3 position) {
 }
 
 void GuideArrow::Stop(uint32_t id) {
-    if (goal && goal->id == id) goal.reset(), arrow.reset();
+    if (goal && goal->id == id) goal.reset(), arrow.reset(), sound = {};
 }
 
 int GuideArrow::GetDirection(Math::Vector3 way) {
@@ -50,11 +50,13 @@ void GuideArrow::Point() {
     constexpr float Near = 90;
     goal->interval = {4.51f};
     arrow.reset();
+    sound = {};
     Math::Vector3 way = goal->position - gui.scene.GetObjectPosition(state.player.serial);
     float distance = std::hypot(way.x, way.z);
     if (goal->oneShot ? std::exchange(goal->pointed, true) || distance == 0 : distance < Near) return;
 
-    state.notices.sound(L"Go_Arrow");
+    sound = gui.system.audio->CreateSound(L"UISound.Go_Arrow");
+    if (sound) sound->Play();
     if (auto* file =
             Find(GetUiTable<StringIndexTable>(L"ui2/Animations/MovingArrow/ArrowTable.xml"), GetDirection(way)))
         arrow.emplace(GetUiTable<UiTableRecord>(file->WString)).SetLoop(true);

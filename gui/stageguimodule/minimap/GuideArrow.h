@@ -3,6 +3,8 @@
 #include "gui/drawing/Fade.h"
 #include "gui/drawing/ScreenSprite.h"
 #include "gui/stageguimodule/frame/StageGUIBase.h"
+#include "runtime/audio/IAudio.h"
+#include "stagerenderer/Held.h"
 
 #include <optional>
 
@@ -34,6 +36,7 @@ private:
     StageGUIBase& gui;
     std::optional<Goal> goal;
     std::optional<AnimatedScreenSprite> arrow;
+    Mirvo::StageRenderer::Held<Audio::ISound> sound;
 };
 
 }

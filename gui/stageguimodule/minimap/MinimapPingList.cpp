@@ -5,8 +5,13 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 void MinimapPingList::Add(uint32_t serial, Type type, Math::Vector2 point) {
     if (type == SoleMark) std::erase_if(pings, [](const Ping& ping) { return ping.type == SoleMark; });
     Ping added{serial, type, point};
-    auto isSame = [&](const Ping& ping) { return ping.serial == serial && ping.type == type; };
-    if (!added.IsAnonymous() && std::ranges::any_of(pings, isSame)) return;
+    auto same = std::ranges::find_if(pings, [&](const Ping& ping) {
+        return ping.serial == serial && (ping.type == type || std::min(ping.type, type) >= SoleMark);
+    });
+    if (!added.IsAnonymous() && same != pings.end()) {
+        if (type == SoleMark) same->type = SoleMark; // and stays where it is
+        return;
+    }
 
     if (type >= SoleMark) {
         auto* picture =

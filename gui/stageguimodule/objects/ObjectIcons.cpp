@@ -9,6 +9,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 using Math::Vector2;
 
 constexpr float IconLift = 22;
+constexpr float Rim = 17, BottomRim = 99; // of the screen, where no signs stand
 
 static SpriteGroup LoadSprite(const std::wstring& file) {
     SpriteGroup sprite(GetUiTable<UiTableEntry>(L"ui2/Stage/" + file + L".xml"));
@@ -33,7 +34,6 @@ void IconBalloon::Draw(Vector2 head) {
 }
 
 Vector2 VoiceChatObjectDisplay::GetEdgePoint(float degrees, Vector2 screen) {
-    constexpr float Rim = 17, BottomRim = 99;
     const Vector2 corners[] = {
         {Rim, Rim}, {screen.x - Rim, Rim}, {screen.x - Rim, screen.y - BottomRim}, {Rim, screen.y - BottomRim}};
     float way = std::fmod(degrees + 405, 360.f) / 90;
@@ -70,7 +70,10 @@ ObjectDirectionDisplay::ObjectDirectionDisplay(const std::wstring& text, int num
 
 void ObjectDirectionDisplay::Render(Vector2 feet) {
     if (GUIManager::Instance().IsOnScreen(feet)) return;
-    Vector2 at = GUIManager::Instance().ClampToCentre(feet), corner = at - name.GetSize() * 0.5f - Vector2{0, 12};
+    Vector2 half = nameBack.GetQuad(0).size * 0.5f, screen = GetScreen().GetSize();
+    Vector2 at{std::clamp(feet.x, Rim + half.x, std::max(Rim + half.x, screen.x - Rim - half.x)),
+        std::clamp(feet.y, Rim + half.y + 12, screen.y - BottomRim)};
+    Vector2 corner = at - name.GetSize() * 0.5f - Vector2{0, 12};
     if (mode == NameOnly || mode == Both) {
         nameBack.GetQuad(0).Align(Center, at);
         nameBack.Draw();

@@ -2,6 +2,7 @@
 
 #include "displaydata/DisplayDatabase.h"
 #include "gui/core/GUIManager.h"
+#include "net/protocol/Constants.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -29,11 +30,13 @@ void ScreenObject::SetGuild(
     gradeMark.GetQuad(0).size = look->BestGuildMarkSize;
 }
 
-void ScreenObject::ShowChatBalloon(const std::wstring& text, float seconds, bool skyColor) {
+void ScreenObject::ShowChatBalloon(const std::wstring& text, int chatType) {
+    const auto& look = FindOrEmpty(MirvoBase::DisplayDatabase::Instance().ChattingTypes, chatType);
+    if (!look.BalloonTime) return;
     auto& tables = UiResourceTables::Instance();
-    balloon.emplace(skyColor ? tables.chatSkyColorBalloon : tables.chatBalloon,
-        skyColor ? DefaultBalloonFont : balloonFont, text, 120);
-    balloonTime = {seconds};
+    balloon.emplace(chatType == Constants::TeamChat ? tables.chatSkyColorBalloon : tables.chatBalloon,
+        look.BalloonFont.ToWString(), text, 120);
+    balloonTime = {look.BalloonTime};
 }
 
 void ScreenObject::RunLevelUpAnimation() { levelUp.emplace(UiAnimationTables::Instance().levelUp).SetPlay(true); }

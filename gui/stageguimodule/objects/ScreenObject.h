@@ -15,8 +15,7 @@ public:
     // Fonts are those of ScreenObjectFont.xml.
     void SetNameLabel(const std::wstring& text, const std::wstring& font);
     void SetGuild(const std::optional<KeskGuildInfo>& guild, const std::wstring& font, const std::wstring& markFile);
-    void ShowChatBalloon(const std::wstring& text, float seconds, bool skyColor);
-    void SetChatBalloonFont(const std::wstring& font) { balloonFont = font; } // not that of the sky-coloured one
+    void ShowChatBalloon(const std::wstring& text, int chatType);
     void RunLevelUpAnimation();
     void StartReviveCountdown();
 
@@ -39,15 +38,12 @@ private:
         SpriteGroup mark{UiResourceTables::Instance().guildMark}, gradeMark{UiResourceTables::Instance().bestGuildMark};
     };
 
-    static constexpr auto DefaultBalloonFont = L"ui2/KeskFont/Old/Fonts.xml|TextBalloonLineBox";
-
     void ArrangeLabels();
 
     Math::Vector2 top; // of the name
     Label name;
     std::optional<Guild> guild;
     std::optional<ChatBalloon> balloon;
-    std::wstring balloonFont = DefaultBalloonFont;
     std::optional<ScreenAnimationList> levelUp;
     Fade balloonTime, reviveTime;
 };

@@ -58,7 +58,7 @@ void ScreenObjects::HearPlayers() {
     Hear(state.objects.revived,
         [=](const PlayerData& player) { with(player.serial, [](auto& object) { object.reviveCount.reset(); }); });
     Hear(state.chat.spoke, [=](const ChatRules::Speech& speech) {
-        with(speech.serial, [&](auto& object) { object.ShowChatBalloon(speech.text, speech.seconds, speech.toTeam); });
+        with(speech.serial, [&](auto& object) { object.ShowChatBalloon(speech.text, speech.type); });
     });
     Hear(state.chat.called, [=](const ChatRules::Call& call) {
         if (call.icon >= 0)

@@ -12,6 +12,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 constexpr const wchar_t* Keys[] = {
     L"FamiliarAttack", L"FamiliarCome", L"FamiliarGuard", L"FamiliarPraise", L"FamiliarSacrifice"};
 constexpr int ComeHere = 1, Disappear = 4;
+constexpr float LeastWidth = 224; // for three of them
 
 static View GetCommandButton(View root, int command) { return root.At(Format(L"/Command%d", command + 1)); }
 
@@ -109,6 +110,7 @@ void CFamiliarDlg::Update(float seconds) {
         button.At(L"/Chosen").SetVisible(i == selected);
         button.SetPosition(float(48 + 57 * i++), 34);
     }
+    GetRoot().SetSize(std::max(LeastWidth, 53 + 57 * float(familiars.size())), GetRoot().GetSize().y);
     const auto& [serial, button, given, coolDown] = familiars[selected];
     for (int command = 0; command < Commands; ++command) {
         View commandButton = GetCommandButton(GetRoot(), command);

@@ -19,9 +19,6 @@ using MirvoBase::DisplayDatabase, MirvoBase::ReplaceForbiddenWords;
 
 static bool IsBlocked(const std::wstring& name) { return GUIManager::Instance().communityRelay->IsBlocked(name); }
 static bool IsTrade(int type) { return type >= TradeChat && type <= TradeBuyChat; }
-static float GetBalloonTime(int type) {
-    return FindOrEmpty(DisplayDatabase::Instance().ChattingTypes, type).BalloonTime;
-}
 
 Voices::Voices(StageGUIBase& gui) : Feature(gui.state), gui(gui) {
     Receive<FromServer::Chat>([this](const auto& m) { Chat(m.playerserial, int(m.chattype), m.message); });
@@ -70,11 +67,11 @@ void Voices::Chat(uint32_t serial, int type, const std::wstring& message) {
 void Voices::Speak(const PlayerData& player, int type, const std::wstring& text) {
     bool own = state.objects.IsLocal(player.serial), toTeam = type == TeamChat;
     if (!own && IsBlocked(player.name)) {
-        state.chat.spoke({player.serial, Locale::LocalizeText(L"$UI.Global.Label.IgnoreUserBalloonMessage$"),
-            GetBalloonTime(NormalChat)});
+        state.chat.spoke(
+            {player.serial, Locale::LocalizeText(L"$UI.Global.Label.IgnoreUserBalloonMessage$"), NormalChat});
         return;
     }
-    if (float seconds = GetBalloonTime(type)) state.chat.spoke({player.serial, text, seconds, toTeam});
+    state.chat.spoke({player.serial, text, type});
     state.notices.line({type, (toTeam ? SystemChatText(L"Chatting_Team") : L"") + player.name + L" : " + text,
         toTeam                  ? L"PartyChat"
         : own && !IsTrade(type) ? L"LocalPlayerChat"
@@ -113,7 +110,7 @@ void Voices::VoiceChat(uint32_t serial, int number) {
     if (!phrase) return;
 
     std::wstring text = Locale::LocalizeText(phrase->ChatMessage);
-    if (phrase->ChattingBallonDisplay) state.chat.spoke({serial, text, GetBalloonTime(EmoteChat)});
+    if (phrase->ChattingBallonDisplay) state.chat.spoke({serial, text, EmoteChat});
     if (phrase->ChattingListDisplay) state.notices.Chat(EmoteChat, player->name + L" : " + text, L"VoiceChat");
     state.chat.called(
         {serial, phrase->ObjectAnimation, phrase->PingAnimation, phrase->IconBallonDisplay, phrase->IconArrowDisplay});

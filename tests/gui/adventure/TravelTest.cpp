@@ -65,6 +65,12 @@ TEST_F(TravelTest, TheLastIslandOpensAndEndsWithACinema) {
     Save(L"cinema-opening");
     Key(L"Esc");
     EXPECT_FALSE(state->doing.watchingCinema || gui->IsInputLocked() || IsShown(L"MenuPopup"));
+    for (int frame : {1, 2}) {
+        gui->EventRaised({.DisplayType = frame, .DataPath = L"Dawn", .DeletePrevEvent = 1});
+        Run(2);
+        EXPECT_TRUE(VorxenUIForCEGUI::GetScreen().Find(Format(L"MirvoFlashFrameType%d", frame)).IsOnScreen());
+        Save(Format(L"cinema-frame%d", frame));
+    }
 
     Win();
     ASSERT_TRUE(IsShown(L"MissionResultWindow"));

@@ -148,6 +148,24 @@ TEST_F(GuiTest, TakesTheShadowOffSlots) {
     EXPECT_FALSE(slots[9]->IsActive());
 }
 
+TEST_F(GuiTest, AMovieOfAWholePageIsCutToItsFrame) {
+    Tests::TemporaryFolder folder;
+    Tests::WriteFile("Page.swf", "<movie width='1024' height='768' length='9'>"
+                                 "<picture name='Mirvo/solid' x='512' y='384' width='1024' height='768'/></movie>");
+    View frame = MirvoCEGUI::CreateWindowFromLookNFeel(L"Image/Picture");
+    screen.widgets->GetRoot().addChild(frame.Get());
+    frame.SetSize(400, 120);
+    frame.SetPosition(300, 200);
+    FlashBase movies;
+    ASSERT_TRUE(movies.LoadFile(0, L"Page.swf", {}, frame));
+    movies.ShowAll();
+    movies.Play();
+    screen.Run(0.1f);
+    for (auto [x, y, covered] : {std::tuple(310, 210, true), {690, 310, true}, {290, 260, false}, {500, 330, false}})
+        EXPECT_EQ((screen.GetPixel(x, y) & 0xFFFFFF) == 0xFFFFFF, covered) << x << ", " << y;
+    frame.Destroy();
+}
+
 TEST_F(GuiTest, EndsMoviesAndFreesThem) {
     Tests::TemporaryFolder folder;
     Tests::WriteFile("Test.swf", "<movie width='512' height='512' length='0.2'/>");

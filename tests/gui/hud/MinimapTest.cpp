@@ -74,6 +74,11 @@ TEST_F(MinimapTest, PingsStayExpireOrReplaceEachOther) {
     EXPECT_EQ(map->pings.GetCount(), 3u);
     Tell(FromServer::RemoveMinimapPing{3});
     EXPECT_EQ(map->pings.GetCount(), 2u);
+    Tell(FromServer::AddMinimapPing{4, Beside(200), 3}); // takes over that of type 4
+    EXPECT_EQ(map->pings.GetCount(), 2u);
+    Tell(FromServer::AddMinimapPing{6, Beside(200), 3});
+    Tell(FromServer::RemoveMinimapPing{6});
+    EXPECT_EQ(map->pings.GetCount(), 1u);
 
     Click(At(L"MainMiniMap/Minimize"));
     EXPECT_FALSE(map->IsVisible());
