@@ -94,7 +94,7 @@ static uint64_t AddressInModule(void* address) {
         void* frames[256];
         std::span<void*> stack(frames, backtrace(frames, std::size(frames)));
         int file = Create("CrashCallStack.log");
-        WriteCallStack(file, {std::ranges::find(stack, faultAt), stack.end()}, "%a %s\r\n");
+        WriteCallStack(file, {std::ranges::find(stack, faultAt), stack.end()}, "%m %a %s\r\n");
         close(file);
     }
     StartReporterAndEnd(0);
@@ -113,7 +113,15 @@ static constexpr struct {
 };
 
 static void OnFault(int signal, siginfo_t*, void* context) {
-    auto faultAt = reinterpret_cast<void*>(static_cast<ucontext_t*>(context)->uc_mcontext.gregs[REG_RIP]);
+    auto& registers = static_cast<ucontext_t*>(context)->uc_mcontext.gregs;
+    Dl_info place;
+    // Nothing can be told of a call that led nowhere, and the stack can't be followed from there: its caller is at
+    // fault.
+    if (!dladdr(reinterpret_cast<void*>(registers[REG_RIP]), &place)) {
+        registers[REG_RIP] = *reinterpret_cast<greg_t*>(registers[REG_RSP]);
+        registers[REG_RSP] += sizeof(greg_t);
+    }
+    auto faultAt = reinterpret_cast<void*>(registers[REG_RIP]);
     auto fault = std::ranges::find(Faults, signal, [](const auto& row) { return row.signal; });
     EndProcess(fault->code, faultAt, {fault->logLine, "## Exception ## Unknown # unknown ##"});
 }
@@ -214,7 +222,7 @@ static std::string FunctionName(const char* symbol) {
 void WriteCallStack(int file, std::span<void* const> frames, const char* format) {
     for (void* frame : frames) {
         Dl_info place;
-        if (!dladdr(frame, &place)) return;
+        if (!dladdr(frame, &place)) place = {"?", frame, nullptr, nullptr};
         auto distance = [&](void* from) { return from ? uintptr_t(frame) - uintptr_t(from) : 0; };
 
         fmt::memory_buffer line;

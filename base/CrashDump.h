@@ -34,9 +34,10 @@ struct Fault {
 // The fault in a dump's bytes, if they are a dump and hold one.
 std::optional<Fault> ReadDump(std::span<const std::byte> bytes);
 
-// Writes one entry a frame until a frame lies outside every module. In the format, %a is the frame's address in its
-// module, so equal crashes give equal texts; %s the function and %sd the distance from its beginning; %m the module's
-// file; %f the source file, %l its line and %ld the distance from it, which stay blank and 0; %% a percent sign.
+// Writes one entry a frame; the module of a frame that lies outside every one is "?". In the format, %a is the frame's
+// address in its module, so equal crashes give equal texts; %s the function and %sd the distance from its beginning; %m
+// the module's file; %f the source file, %l its line and %ld the distance from it, which stay blank and 0; %% a percent
+// sign.
 void WriteCallStack(int file, std::span<void* const> frames, const char* format);
 
 }

@@ -17,6 +17,12 @@ using Tests::ReadFile;
 static int* volatile nowhere = reinterpret_cast<int*>(64);
 [[gnu::noinline]] static void WriteNowhere() { *nowhere = 1; }
 
+static void (*volatile noFunction)() = nullptr;
+[[gnu::noinline]] static void CallNowhere() {
+    noFunction();
+    *nowhere = 2; // so that the call isn't the last thing
+}
+
 static volatile int endless = 1;
 static int Recurse(int depth) { return endless ? Recurse(depth + 1) + endless : depth; }
 
@@ -54,12 +60,26 @@ TEST_F(CrashDumpTest, LeavesAReportOfAFault) {
     EXPECT_TRUE(fault->address >= function && fault->address < function + 1000) << fault->address;
 
     std::string stack = ReadFile("CrashCallStack.log");
-    EXPECT_TRUE(stack.starts_with(std::to_string(fault->address) + " ")) << stack;
+    EXPECT_TRUE(stack.starts_with("tests-base " + std::to_string(fault->address) + " ")) << stack;
     EXPECT_NE(stack.find(" __libc_start_main()\r\n"), std::string::npos) << stack;
     EXPECT_GT(std::ranges::count(stack, '\n'), 3);
     EXPECT_NE(ReadFile("log.txt").find("[32] ## Exception ## Unknown # unknown ##"), std::string::npos);
     EXPECT_NE(ReadFile("log.txt").find("## Signal ## SIGSEGV ##"), std::string::npos);
     EXPECT_EQ(Tests::AwaitFile("reported"), "a\bb c\b");
+}
+
+TEST_F(CrashDumpTest, BlamesWhoCallsANullPointer) {
+    auto crash = [] {
+        Prepare();
+        CallNowhere();
+    };
+    EXPECT_EXIT(crash(), died, "");
+    Dl_info place;
+    ASSERT_TRUE(dladdr(reinterpret_cast<void*>(CallNowhere), &place));
+    uint64_t function = uintptr_t(CallNowhere) - uintptr_t(place.dli_fbase),
+             address = ReadDumpFile("error.dmp")->address;
+    EXPECT_TRUE(address >= function && address < function + 1000) << address;
+    EXPECT_GT(std::ranges::count(ReadFile("CrashCallStack.log"), '\n'), 3);
 }
 
 TEST_F(CrashDumpTest, LeavesAReportOfAnUncaughtException) {
@@ -104,7 +124,9 @@ TEST_F(CrashDumpTest, FormatsFrames) {
     int file = open("stack", O_WRONLY | O_CREAT, 0600);
     WriteCallStack(file, frames, "%m!%s+%sd (%f:%l) 100%% %q\n");
     close(file);
-    EXPECT_EQ(ReadFile("stack"), "libc.so.6!gnu_get_libc_version()+3 ( :0) 100% %q\n");
+    EXPECT_EQ(ReadFile("stack"), "libc.so.6!gnu_get_libc_version()+3 ( :0) 100% %q\n"
+                                 "?!?()+0 ( :0) 100% %q\n"
+                                 "libc.so.6!gnu_get_libc_version()+3 ( :0) 100% %q\n");
 }
 
 }

@@ -39,6 +39,7 @@ protected:
     };
 
     ErrorReportSystemTest() {
+        Config::ConfigInstance().Set(L"report", L"pause", L"0");
         // One stream, of type 6 and 168 bytes at 48; in it the code at 8 and the address at 24.
         const uint32_t words[54] = {
             0x504D444D, 0xA793, 1, 32, 0, 0, 0, 0, 6, 168, 48, 0, 0, 0, 0xC0000005, 0, 0, 0, 77};

@@ -1,5 +1,6 @@
 #include "tools/erroruploader/CKeskErrorUploaderDlg.h"
 
+#include "base/fileio/FileIO.h"
 #include "runtime/config/Config.h"
 #include "runtime/locale/Locale.h"
 
@@ -48,17 +49,20 @@ CKeskErrorUploaderDlg::CKeskErrorUploaderDlg(ErrorReportLib::Info::ErrorReportIn
 CKeskErrorUploaderDlg::~CKeskErrorUploaderDlg() { clear(); } // the display goes before its text
 
 void CKeskErrorUploaderDlg::Send() {
-    send->hide();
-    cancel->hide();
-    ok->show();
+    send->deactivate();
     try {
         std::vector<std::wstring> files = info.Files;
         files.insert(files.begin(), info.DumpFile);
-        ErrorReportSystem(info.SymbolFile, info.DumpFile, info.CallStackFile, *this).Report(info, files);
+        if (FileIO::Exists(info.CallStackFile)) files.push_back(info.CallStackFile);
+        ErrorReportSystem report(info.SymbolFile, info.DumpFile, info.CallStackFile, *this);
+        if (!report.Report(info, files)) return send->activate(); // he may try again
     } catch (const Exception& error) {
         Log(Level::Error, L"Read Dump File Failed %s", error.What());
         SetStatus(L"Failed");
     }
+    send->hide();
+    cancel->hide();
+    ok->show();
 }
 
 void CKeskErrorUploaderDlg::SetStatus(const wchar_t* name) {

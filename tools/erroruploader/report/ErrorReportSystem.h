@@ -41,8 +41,9 @@ public:
     bool Report(const ErrorReportLib::Info::ErrorReportInfo& info, const std::vector<std::wstring>& files);
 
 private:
-    // Five attempts. The state of a failed one and that of success follow `trying`.
+    // Five attempts, with a pause between them. The state of a failed one and that of success follow `trying`.
     bool Attempt(State trying, State givenUp, const std::function<bool()>& request);
+    bool Rest(int attempt);
     bool End(State state);
 
     IEventListener& listener;
