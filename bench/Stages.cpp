@@ -71,6 +71,14 @@ static void MeasureFigures() {
     Measure(
         "200 moving figures / their quads, bare", "at most 0.75", renderer.GetScene(), [&] { step(), engine.Draw(); },
         steer);
+
+    auto draw = [&](int profile) {
+        engine.graphics->GetAdapter().ApplyProfile(profile);
+        step();
+        engine.Draw();
+    };
+    Print("the same in Low / in Medium quality", CompareMedians([&] { draw(1); }, [&] { draw(2); }, steer),
+        "at most 0.9");
 }
 
 // The whole client in a stage where nothing happens but what a measurement arranges.

@@ -1,10 +1,12 @@
 #include "visuals/display/Painter.h"
 
-#include "base/Exception.h"
+#include "base/fileio/DamagedFile.h"
+#include "graphics/Adapter.h"
 #include "platform/device/D3DX.h"
 #include "runtime/resource/Resource.h"
 
 #include <algorithm>
+#include <bit>
 #include <cstring>
 
 namespace Kesk::Vorxen::Display {
@@ -41,7 +43,8 @@ void Quads::Add(const Picture& picture, const Plane& plane, const Ink& ink) {
 Painter::Painter(IDirect3DDevice9& device) : device(device) {
     std::string errors, text = Resource::ResourceInstance().Read(L"Shaders/Scene/Sprites.fx");
     effect = D3DXCreateEffect(device, text, {}, nullptr, {}, errors);
-    if (!effect) throw Fail(L"Shaders/Scene/Sprites.fx: %s", StringUtil::FromUtf8(errors));
+    if (!effect)
+        throw Fail<FileIO::DamagedFileException>(L"Shaders/Scene/Sprites.fx: %s", StringUtil::FromUtf8(errors));
     effect->SetTechnique(effect->GetTechniques().front());
 
     constexpr int Bytes = BatchQuads * 6 * sizeof(uint16_t);
@@ -99,6 +102,19 @@ void Painter::DrawApart() {
     device.SetViewport(viewport);
 }
 
+// As the player has chosen. The nearest of the smaller levels is half the work of two, and a single texel a quarter of
+// that.
+static void SetFilters(IDirect3DDevice9& device) {
+    const Graphics::Adapter& adapter = Graphics::Config2::Instance().GetAdapter(0);
+    int limit = adapter.GetProperty(L"MipMapFilteringLimit");
+    float bias = float(5 - adapter.GetProperty(L"MipMapLodBias")) * 0.2f;
+    const uint32_t within = limit > 0 ? D3DTEXF_LINEAR : D3DTEXF_POINT;
+    device.SetSamplerState(0, D3DSAMP_MINFILTER, within);
+    device.SetSamplerState(0, D3DSAMP_MAGFILTER, within);
+    device.SetSamplerState(0, D3DSAMP_MIPFILTER, limit > 1 ? D3DTEXF_LINEAR : D3DTEXF_POINT);
+    device.SetSamplerState(0, D3DSAMP_MIPMAPLODBIAS, std::bit_cast<uint32_t>(bias));
+}
+
 void Painter::Draw(const Quads& quads, const Math::Matrix4& matrix, com_ptr<IDirect3DBuffer9>& buffer) {
     int bytes = int(quads.vertices.size() * sizeof(Vertex));
     if (!buffer || buffer->GetSize() < bytes) buffer = device.CreateBuffer(bytes * 2, D3DUSAGE_DYNAMIC);
@@ -113,8 +129,10 @@ void Painter::Draw(const Quads& quads, const Math::Matrix4& matrix, com_ptr<IDir
     int first = 0, pass = -1;
     for (const Batch& batch : quads.batches) {
         sheet.SetTexture(batch.sheet);
-        if (std::exchange(pass, batch.pass) != batch.pass) effect->BeginPass(pass);
-        else effect->CommitChanges();
+        if (std::exchange(pass, batch.pass) != batch.pass) {
+            effect->BeginPass(pass);
+            SetFilters(device);
+        } else effect->CommitChanges();
         device.DrawIndexedPrimitive(D3DPT_TRIANGLELIST, first, 0, batch.quads * 2);
         first += batch.quads * 4;
     }

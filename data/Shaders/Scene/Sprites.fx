@@ -16,7 +16,7 @@ pixel sprite {
     return vec4(picture.rgb * v_color.rgb + glow.rgb * picture.a, picture.a * (1 - glow.a)) * v_color.a;
 }
 
-// The nearest of the smaller levels is enough, and half the work of two.
+// The painter sets the filters, as the player has chosen them.
 technique Shader2 {
     pass sprite {
         vertex = place;
@@ -30,9 +30,6 @@ technique Shader2 {
         DestBlend = InvSrcAlpha;
         AddressU[0] = Clamp;
         AddressV[0] = Clamp;
-        MinFilter[0] = Linear;
-        MagFilter[0] = Linear;
-        MipFilter[0] = Point;
     }
     pass solidTiles {
         vertex = place;
@@ -46,9 +43,6 @@ technique Shader2 {
         DestBlend = InvSrcAlpha;
         AddressU[0] = Wrap;
         AddressV[0] = Wrap;
-        MinFilter[0] = Linear;
-        MagFilter[0] = Linear;
-        MipFilter[0] = Point;
     }
     pass tiles {
         vertex = place;
@@ -62,8 +56,5 @@ technique Shader2 {
         DestBlend = InvSrcAlpha;
         AddressU[0] = Wrap;
         AddressV[0] = Wrap;
-        MinFilter[0] = Linear;
-        MagFilter[0] = Linear;
-        MipFilter[0] = Point;
     }
 }
