@@ -3,6 +3,7 @@
 #include "Info/Enchant/Enchant.h"
 #include "Info/InfoDatabase.h"
 #include "Info/ReferenceChecker.h"
+#include "base/xml/Parser.h"
 
 namespace Kesk::Vorxen::Database {
 
@@ -29,6 +30,17 @@ public:
                 for (const std::wstring& action : list) Need(actions.Retrieve(action), L"action", action);
             }
         }
+    }
+
+    // Reading takes a wrong name for none at all.
+    void CheckActionNames() {
+        std::set<std::wstring> files;
+        for (const auto& [name, actions] : database->actionInfoManager.actionMap) files.insert(load.sources[&actions]);
+        for (const std::wstring& file : files)
+            load.Try(file, [&] {
+                Xml::Parser document(Resource::ResourceInstance().Read(file), file);
+                CheckActionNames(file, document.GetRoot());
+            });
     }
 
     void CheckItems() {
@@ -225,6 +237,17 @@ public:
 private:
     using ReferenceChecker::At;
 
+    void CheckActionNames(const std::wstring& file, const Xml::Element& element) {
+        using Input = ActionInfo::LinkedAction::Input;
+        auto get = [&](const wchar_t* key) { return element.Get(element.Is(key) ? L"value" : key); };
+        At(file, L"line " + std::to_wstring(element.GetLine()));
+        if (std::wstring type = get(L"classType"); !type.empty())
+            Need(ActionInfo::ActionClassToString(ActionInfo::StringToActionClass(type)) == type, L"action class", type);
+        for (const std::wstring& input : StringUtil::Split(get(L"input"), L' '))
+            Need(Input::InputToString(Input::StringToInput(input)) == input, L"input", input);
+        for (const Xml::Element& child : element) CheckActionNames(file, child);
+    }
+
     template <class R> void At(const R& source, uint32_t key, const Name& name) {
         At(load.sources[&source], name.text);
         NeedKey(key, name);
@@ -271,6 +294,7 @@ private:
 std::vector<std::wstring> CheckDatabase() {
     Checker checker;
     checker.CheckActions();
+    checker.CheckActionNames();
     checker.CheckItems();
     checker.CheckObjects();
     checker.CheckClasses();

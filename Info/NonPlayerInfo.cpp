@@ -1,5 +1,6 @@
 #include "Info/NonPlayerInfo.h"
 
+#include "base/Saturate.h"
 #include "net/protocol/Formulas.h"
 
 namespace Kesk::Vorxen::Database::Info {
@@ -12,13 +13,10 @@ void BasicStatInfo::BuildLevels() {
     StatusInfo sum;
     for (; sum.Level <= MaxLevel; ++sum.Level) {
         const Stat& row = Stats[sum.Level ? (sum.Level - 1) % (Stats.size() - 1) + 1 : 0];
-        auto factor = int32_t(GetLevelStatFactor(sum.Level));
-        sum.Str += row.Str;
-        sum.Int += row.Int;
-        sum.Dex += row.Dex;
-        sum.Vit += row.Vit;
-        sum.Hp += factor * row.Vit;
-        sum.Mp += factor * row.Int;
+        auto factor = int64_t(GetLevelStatFactor(sum.Level));
+        for (auto [total, more] : {std::pair{&sum.Str, int64_t(row.Str)}, {&sum.Int, row.Int}, {&sum.Dex, row.Dex},
+                 {&sum.Vit, row.Vit}, {&sum.Hp, factor * row.Vit}, {&sum.Mp, factor * row.Int}})
+            *total = SaturatedSum(*total, more);
         if (sum.Level) Levels.push_back(sum);
     }
 }

@@ -88,6 +88,8 @@ public:
             Need(objects.StageInfos.Find(key), L"display record for stage", stage.Id);
             for (const std::wstring& model : stage.PreloadModels) NeedFile(model);
             for (const std::wstring& effect : stage.PreloadEffects) NeedEffect(effect);
+            At(L"Database/Stages", stage.Id.text);
+            NeedSound(stage.BGM);
         }
         for (const auto& [key, group] : objects.StageGroups) {
             At(L"Display/StageGroups.xml", L"StageGroups");

@@ -216,6 +216,8 @@ TEST(CheckDatabase, NamesTheFileAndTheRecordOfEveryBrokenReference) {
     const Damage damages[] = {
         {"Actions/Class.xml", "Arrow", "Arow", "Database/Actions/Class.xml: Dod/Action0: there is no projectile Arow"},
         {"Actions/Actors.xml", "\"Stand", "\"Sit", "Monster/Brute: there is no action Sit"},
+        {"Actions/Class.xml", "classType value=\"", "classType value=\"x", "there is no action class x"},
+        {"Actions/Class.xml", "input value=\"", "input value=\"x", "there is no input x"},
         {"Items/Items.xml", "Burn", "Bum", "Database/Items/Items.xml: Item0: there is no state bundle Bum"},
         {"Items/Items.xml", "Item1", "Itm1", "Database/Items/Items.xml: Itm1: there is no record of this name"},
         {"Items/Items.xml", "ItemType value=\"0", "ItemType value=\"none", "Database/Items/Items.xml: "},

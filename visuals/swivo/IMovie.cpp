@@ -107,13 +107,13 @@ void IMovie::Draw() {
     for (Part& part : parts) {
         Display::Offset offset;
         if (!part.track.keys.empty()) offset = part.track.At(backwards ? length - time : time);
-        if (offset.alpha < 0.002f) continue;
+        if (!(offset.alpha >= 0.002f)) continue;
         float turn = offset.turn * std::numbers::pi_v<float> / 180, c = std::cos(turn), s = std::sin(turn);
         Math::Matrix4 world = Math::Translation({part.place.x + offset.x, part.place.y + offset.y, 0});
         world.SetXAxis({c * offset.sx, s * offset.sx, 0});
         world.SetYAxis({-s * offset.sy, c * offset.sy, 0});
 
-        uint32_t alpha = uint32_t(float(part.color >> 24) * offset.alpha);
+        uint32_t alpha = uint32_t(float(part.color >> 24) * std::min(offset.alpha, 1.0f));
         for (auto& quad : part.shape.quads) quad.color = alpha << 24 | (part.color & 0xFFFFFF);
         system.render->DrawObject(part.shape, {.material = part.material, .world = &world});
     }
