@@ -10,6 +10,7 @@
 #include "base/xml/Parser.h"
 #include "graphics/Adapter.h"
 #include "graphics/FrameDriver.h"
+#include "platform/canvas/Picture.h"
 #include "runtime/audio/IAudio.h"
 #include "runtime/config/Config.h"
 #include "runtime/config/ConfigFiles.h"
@@ -34,7 +35,7 @@ static std::string DigestProgram() {
 
 Application::Application(std::unique_ptr<IModule> game, const std::wstring& configFile) : module(std::move(game)) {
     Log(Level::Trace, L"initializing application");
-    std::optional<Exception> settingsDamage = LoadConfiguration(configFile);
+    const bool settingsHold = LoadConfiguration(configFile);
     for (int i = 1; i <= 98; ++i) {
         std::wstring root = Setting(L"resource", Format(L"path_%d", i), L"");
         if (root.empty()) break;
@@ -45,15 +46,19 @@ Application::Application(std::unique_ptr<IModule> game, const std::wstring& conf
         if (!instance->IsFirst()) throw MutexDuplicatedException(L"$Exception.MutexDuplicated$");
     }
     PrepareLog();
-    if (settingsDamage) FileIO::SetAside(UserSettings, *settingsDamage);
-    PrepareErrorReport();
+    if (!settingsHold) // now somebody hears why
+        FileIO::LoadUserFile(
+            UserSettings, [](std::string_view bytes) { return Xml::Parser(bytes, UserSettings).GetRoot().GetLine(); });
+    const std::wstring digestFile = PrepareErrorReport();
     auto digest = std::async(std::launch::async, DigestProgram); // takes as long as window and graphics
     CreateWindow();
     LogSystemFacts();
     CreateGraphicsSystem();
     input = Input::CreateInputSystem(*window);
     audio = Audio::CreateAudio();
-    Log(Level::Info, L"## ClientMD5 ## %s ##", StringUtil::FromUtf8(digest.get()));
+    const std::string program = digest.get();
+    Log(Level::Info, L"## ClientMD5 ## %s ##", StringUtil::FromUtf8(program));
+    if (!digestFile.empty()) FileIO::KeepUserFile(digestFile, program);
     module->Initialize(*this);
     Log(Level::Trace, L"initializing application completed");
 }
@@ -63,20 +68,20 @@ Application::~Application() {
     Log(Level::Trace, L"shutting down application");
 }
 
-// Gives what is wrong with the player's own settings, which can't be logged yet.
-std::optional<Exception> Application::LoadConfiguration(const std::wstring& configFile) {
+// Gives false when the player's own settings can't be read, of which the log can't tell yet.
+bool Application::LoadConfiguration(const std::wstring& configFile) {
     auto load = [](const wchar_t* kind, const std::wstring& file) {
         if (!FileIO::Exists(file)) return false;
         Config::ConfigInstance().Load(file);
         Log(Level::Info, L"%s Loaded: %s", kind, file);
         return true;
     };
-    if (!configFile.empty() && load(L"CustomConfig", configFile)) return {};
+    if (!configFile.empty() && load(L"CustomConfig", configFile)) return true;
     load(L"Default Config File", SystemSettings);
     try {
         load(L"User Config File", UserSettings);
-    } catch (const Xml::XmlException& error) { return error; }
-    return {};
+    } catch (const Exception&) { return false; }
+    return true;
 }
 
 void Application::PrepareLog() {
@@ -94,20 +99,20 @@ void Application::PrepareLog() {
     logger.SetExceptionLogging(Setting(L"logging", L"ExceptionLogging", false));
 }
 
-// What a crash from now on starts, with where its report goes.
-void Application::PrepareErrorReport() {
+// What a crash from now on starts, with where its report goes. Gives the file that tells the reporter which program it
+// was.
+std::wstring Application::PrepareErrorReport() {
     std::wstring reporter = Setting(L"report", L"reporter", L"reporter.exe");
     std::wstring file = Setting(L"report", L"InfoFile", L"ReportInfo.xml");
     std::wstring binary = Locator(file).GetFilePathNoExtension() + Serializer::BinaryExtension;
-    if (!Resource::ResourceInstance().Exists(file) && !Resource::ResourceInstance().Exists(binary)) return;
+    if (!Resource::ResourceInstance().Exists(file) && !Resource::ResourceInstance().Exists(binary)) return {};
     ErrorReportLib::Info::ErrorReportInfo info;
-    try {
-        (*Resource::ResourceInstance().OpenReader(file))(L"ErrorReportInfo", info);
-    } catch (const Exception&) { return Log(Level::Fallback, L"crashes can't be reported without %s", file); }
+    if (!Resource::ResourceInstance().TryRecords(file, [&](Stream& f) { f(L"ErrorReportInfo", info); })) return {};
     info.DumpFile = Setting(L"logging", L"dump", L"error.dmp");
     info.Files = {Setting(L"logging", L"file", L"log.txt")};
     if (!CrashDump::SetReporter(reporter, {StringUtil::ToNarrow(ErrorReportLib::Info::MakeCommandLine(info))}))
         Log(Level::Warning, L"can not found error report program : %s", reporter);
+    return info.SymbolFile;
 }
 
 void Application::CreateWindow() {
@@ -117,10 +122,12 @@ void Application::CreateWindow() {
         Log(Level::Warning, L"invalid width and height of the window, defaulting to w=%d h=%d", width, height);
     }
     window = std::make_unique<Platform::Window>(L"Mirvo", width, height);
-    if (Resource::ResourceInstance().Exists(L"ui2/Icon.png")) {
-        std::string icon = Resource::ResourceInstance().Read(L"ui2/Icon.png");
-        window->SetIcon(std::as_bytes(std::span(icon)));
-    }
+    constexpr auto Icon = L"ui2/Icon.png";
+    if (!Resource::ResourceInstance().Exists(Icon)) return;
+    std::string icon = Resource::ResourceInstance().ReadIfPossible(Icon);
+    std::span bytes = std::as_bytes(std::span(icon));
+    if (Platform::ReadPicture(bytes)) window->SetIcon(bytes);
+    else Log(Level::Data, L"%s is no picture", Icon);
 }
 
 void Application::LogSystemFacts() {

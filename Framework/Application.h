@@ -44,9 +44,9 @@ public:
     void ChangeScreenState(bool toSquare) override { SetScreenState(fullScreen, toSquare); }
 
 private:
-    std::optional<Exception> LoadConfiguration(const std::wstring& configFile);
+    bool LoadConfiguration(const std::wstring& configFile);
     void PrepareLog();
-    void PrepareErrorReport();
+    std::wstring PrepareErrorReport();
     void CreateWindow();
     void LogSystemFacts();
     void CreateGraphicsSystem();

@@ -1,5 +1,6 @@
 #include "Info/Loader.h"
 
+#include "base/fileio/DamagedFile.h"
 #include "base/serializer/RecordFile.h"
 #include "base/serializer/XmlStream.h"
 #include "runtime/config/Config.h"
@@ -83,9 +84,10 @@ void Loader::Try(const std::wstring& file, const std::function<void()>& step) {
     try {
         step();
     } catch (const Exception& error) {
-        if (problems) problems->push_back(Format(L"%s: %s", file, error.What()));
-        else if (std::wstring_view(error.What()).find(file) != std::wstring_view::npos) throw;
-        else throw Fail(L"%s: %s", file, error.What());
+        if (problems) return problems->push_back(Format(L"%s: %s", file, error.What()));
+        bool isNamed = std::wstring_view(error.What()).find(file) != std::wstring_view::npos;
+        if (isNamed) throw FileIO::DamagedFileException(error.What());
+        throw Fail<FileIO::DamagedFileException>(L"%s: %s", file, error.What());
     }
 }
 

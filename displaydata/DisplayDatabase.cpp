@@ -1,6 +1,7 @@
 #include "displaydata/DisplayDatabase.h"
 
 #include "Info/Loader.h"
+#include "base/fileio/DamagedFile.h"
 #include "base/serializer/RecordFile.h"
 #include "net/protocol/Constants.h"
 #include "runtime/config/Config.h"
@@ -53,7 +54,8 @@ public:
         } catch (const Exception& error) {
             if (!failure.xml || load.mode == Loader::Write) throw;
             Log(Level::Info, L"%s", error.What());
-            throw Exception(load.mode == Loader::Xml ? failure.xml : failure.cache);
+            const std::wstring text = load.mode == Loader::Xml ? failure.xml : failure.cache;
+            throw FileIO::DamagedFileException(text + L": " + error.What());
         }
     }
 
@@ -116,7 +118,7 @@ ChattingSetting::ChattingSetting()
     : switches(LoadRecord<std::map<std::wstring, bool>>(ChattingSettingFile, L"ChattingSetting")) {}
 
 void ChattingSetting::Save() const {
-    Serializer::SaveRecords(ChattingSettingFile, [&](Stream& f) { f.Write(L"ChattingSetting", switches); });
+    Serializer::KeepRecords(ChattingSettingFile, [&](Stream& f) { f.Write(L"ChattingSetting", switches); });
 }
 
 DisplayDatabase& DisplayDatabase::Instance() { return Loki::SingletonHolder<DisplayDatabase>::Instance(); }

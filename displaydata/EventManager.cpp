@@ -11,9 +11,7 @@ void EventManager::Load(uint32_t stageHash) {
     if (!stage) return Log(Level::Info, L"Mirvo EventManager Load (%d) - StageInfo Not Find", stageHash);
     Log(Level::Info, L"Mirvo EventManager Load EventFile - (%s)", stage->EventFile);
     if (stage->EventFile.empty()) return;
-    try {
-        (*Resource::ResourceInstance().OpenReader(stage->EventFile))(L"EventInfo", events);
-    } catch (const Exception&) {} // logged already
+    Resource::ResourceInstance().TryRecords(stage->EventFile, [&](Stream& f) { f(L"EventInfo", events); });
 }
 
 void EventManager::PrepareEvents(int32_t eventId) {

@@ -39,7 +39,7 @@ void TutorialInfoTable::LoadTutorialCompleteTable() {
 }
 
 void TutorialInfoTable::SaveTutorialCompleteTable() const {
-    Serializer::SaveRecords(CompleteTableFile, [&](Stream& f) {
+    Serializer::KeepRecords(CompleteTableFile, [&](Stream& f) {
         f.Write(L"TutorialCompleteTable", TutorialCompleteTable);
         f.Write(L"CreatedHelpTutorialList", CreatedHelpTutorialList);
     });

@@ -2,7 +2,7 @@
 #include "base/Find.h"
 #include "base/Log.h"
 #include "base/cryption/MD5.h"
-#include "base/fileio/FileIO.h"
+#include "base/fileio/UserFile.h"
 #include "displaydata/DisplayDatabase.h"
 #include "gui/core/GUIManager.h"
 #include "layers/LobbyRequest.h"
@@ -73,7 +73,7 @@ void Lobby3::LogIn(const ServerInfo& server, const std::wstring& account, const 
     GUIManager::Instance().partyGUI->SetServer(server.PartyServerAddr, int(server.PartyServerPort));
 
     constexpr auto History = L"./history.txt"; // of the patches, whose state the server may check
-    std::string history = FileIO::Exists(History) ? FileIO::ReadWholeFile(History) : "";
+    std::string history = FileIO::LoadUserFile(History, [](std::string_view bytes) { return std::string(bytes); });
     client.SetChecksums({StringUtil::GetMD5String(history)});
     client.Connect(StringUtil::ToNarrow(address), port, account, password, false);
 }

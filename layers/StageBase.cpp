@@ -68,7 +68,13 @@ void StageBase::Bind() {
 void StageBase::OnShow() { Log(Level::Info, L"Stage Layer Shown"); }
 
 bool StageBase::Update(Framework::System&, float seconds) {
-    if (std::exchange(loadRequested, false) && state) LoadStageData();
+    if (std::exchange(loadRequested, false) && state) try {
+            LoadStageData();
+        } catch (const Exception& error) {
+            Log(Level::Error, L"the stage %s can't be loaded: %s", state->place.info->Id.text, error.What());
+            play.reset();
+            GiveUp(L"GameOver_Damaged_File");
+        }
     if (pause.Update(seconds)) EndConnection();
     if (wait.Update(seconds)) {
         Log(Level::Warning, L"Stage Connect TimeOut : waitEvent(%d,%s)", waitEvent, leaveReason);

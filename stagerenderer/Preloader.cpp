@@ -31,12 +31,7 @@ static void Preload(
 }
 
 Preloader::Preloader(const Database::Info::StageInfo& stageInfo) : stageInfo(stageInfo) {
-    try {
-        levels = ResourceInstance().OpenReader(L"Display/PreloadLevel.xml")->Read<std::vector<Level>>(L"Levels");
-    } catch (const Exception& error) {
-        Log(Kesk::Level::Fallback, L"Failed preloading : %s", error.What());
-        return;
-    }
+    if (!ResourceInstance().TryRecords(L"Display/PreloadLevel.xml", [&](Stream& f) { f(L"Levels", levels); })) return;
     bool automatic = Setting(L"StageRenderer", L"Preload", 1);
     level = automatic ? DetectLevel() : Setting(L"StageRenderer", L"PreloadLevel", 0);
     global = stageInfo.Id.text != L"square" && (automatic || level) && size_t(level) < levels.size() &&

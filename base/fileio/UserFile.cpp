@@ -13,6 +13,20 @@ void SaveUserFile(const std::wstring& path, std::string_view bytes) {
     if (std::rename(ResolvePath(fresh).c_str(), ResolvePath(path).c_str()) != 0) ThrowFileException(path);
 }
 
+void KeepUserFile(const std::wstring& path, std::string_view bytes) {
+    try {
+        SaveUserFile(path, bytes);
+    } catch (const FileException&) {} // logged already
+}
+
+void Discard(const std::wstring& path) {
+    if (!Exists(path)) return;
+    SetFileAttributes(path, Normal);
+    try {
+        DeleteFile(path);
+    } catch (const FileException&) {} // logged already
+}
+
 void SetAside(const std::wstring& path, const std::exception& reason) {
     std::wstring aside = path + L".damaged";
     Log(Level::Data, L"%s is damaged and set aside: %s", path, StringUtil::FromUtf8(reason.what()));

@@ -8,6 +8,12 @@ namespace Kesk::FileIO {
 // Replaces the file in one step, so it always holds either the old bytes or the new ones.
 void SaveUserFile(const std::wstring& path, std::string_view bytes);
 
+// The same for a file that the program can do without: failure costs a log line.
+void KeepUserFile(const std::wstring& path, std::string_view bytes);
+
+// Deletes a file that nobody needs any more, a read-only one too. Failure costs a log line.
+void Discard(const std::wstring& path);
+
 // Renames a file that can't be read to "*.damaged" and logs why.
 void SetAside(const std::wstring& path, const std::exception& reason);
 

@@ -22,16 +22,23 @@ std::unique_ptr<Stream> MakeReader(std::string bytes, const std::wstring& name) 
     return std::make_unique<XmlStreamReader>(bytes, name);
 }
 
-void SaveRecords(const std::wstring& path, const std::function<void(Stream&)>& write) {
+static std::string Store(const std::wstring& path, const std::function<void(Stream&)>& write) {
     if (IsBinary(path)) {
         BinaryStreamWriter writer;
         write(writer);
-        FileIO::SaveUserFile(path, StringUtil::AsText(writer.Bytes()));
-    } else {
-        XmlStreamWriter writer;
-        write(writer);
-        FileIO::SaveUserFile(path, writer.Text());
+        return std::string(StringUtil::AsText(writer.Bytes()));
     }
+    XmlStreamWriter writer;
+    write(writer);
+    return writer.Text();
+}
+
+void SaveRecords(const std::wstring& path, const std::function<void(Stream&)>& write) {
+    FileIO::SaveUserFile(path, Store(path, write));
+}
+
+void KeepRecords(const std::wstring& path, const std::function<void(Stream&)>& write) {
+    FileIO::KeepUserFile(path, Store(path, write));
 }
 
 }

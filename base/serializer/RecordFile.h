@@ -17,6 +17,9 @@ std::unique_ptr<Stream> MakeReader(std::string bytes, const std::wstring& name);
 // Replaces a user file: SaveRecords(L"Options.xml", [&](Stream& f) { f.Write(L"Options", options); });
 void SaveRecords(const std::wstring& path, const std::function<void(Stream&)>& write);
 
+// The same for a file that the program can do without: failure costs a log line.
+void KeepRecords(const std::wstring& path, const std::function<void(Stream&)>& write);
+
 // A record of a user file; a fresh one when the file is missing, damaged or doesn't hold it.
 template <class T> T LoadRecord(const std::wstring& path, Key key) {
     return FileIO::LoadUserFile(path, [&](std::string_view bytes) {

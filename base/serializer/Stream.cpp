@@ -5,7 +5,9 @@
 namespace Kesk::Serializer {
 
 void Stream::MakeRoom(size_t, const wchar_t* what) {
-    throw Fail<Exception>(L"buffer overflow at %s %s", reading ? L"reading" : L"writing", what);
+    const std::wstring file = Source().ToWString();
+    throw Fail<Exception>(
+        L"buffer overflow at %s %s%s", reading ? L"reading" : L"writing", what, file.empty() ? file : L" of " + file);
 }
 
 const Locator& Stream::Source() const {

@@ -8,7 +8,7 @@
 namespace Kesk::Xml {
 
 XmlException::XmlException(int code, int line, int column, const std::wstring& file)
-    : Exception(L"Unable to parse the XML document" + (file.empty() ? L"" : Format(L" %s(%d)", file, line))),
+    : DamagedFileException(L"Unable to parse the XML document" + (file.empty() ? L"" : Format(L" %s(%d)", file, line))),
       code(code), line(line), column(column) {}
 
 std::wstring XmlException::GetErrorString() const { return StringUtil::FromUtf8(XML_ErrorString(XML_Error(code))); }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Exception.h"
+#include "base/fileio/DamagedFile.h"
 
 #include <map>
 #include <memory_resource>
@@ -10,7 +10,7 @@
 
 namespace Kesk::Xml {
 
-class XmlException : public Exception {
+class XmlException : public FileIO::DamagedFileException {
 public:
     XmlException(int code, int line, int column, const std::wstring& file = {});
 

@@ -2,6 +2,7 @@
 
 #include "Framework/Application.h"
 #include "base/CrashDump.h"
+#include "base/fileio/DamagedFile.h"
 #include "base/fileio/FileIO.h"
 #include "client/module/MirvoModule.h"
 #include "graphics/Adapter.h"
@@ -11,12 +12,20 @@
 
 namespace Kesk::Vorxen::Mirvo {
 
-static std::wstring Translate(const wchar_t* text) { return Locale::LocaleInstance().Translate(text); }
+// The texts may be what is missing.
+static std::wstring Translate(const wchar_t* text) {
+    std::wstring found = Locale::LocaleInstance().Translate(text);
+    return found == text ? L"Mirvo can't start." : found;
+}
 
 static void Tell(const wchar_t* name, const Exception& error, const std::wstring& text,
     const std::wstring& caption = Translate(L"$Exception.ErrorText$")) {
     Log(Level::Info, L"## Exception ## %s # %s ##", name, error.What());
     Platform::ShowMessageBox(text, caption);
+}
+
+static void TellOfFile(const Exception& error) {
+    Tell(L"DamagedFile", error, Translate(L"$Exception.DamagedFile$") + L"\n\n" + error.What());
 }
 
 // For developers.
@@ -46,6 +55,10 @@ void RunGuarded(const std::function<void()>& game) {
         Tell(L"MutexDuplicated", error, Translate(L"$Exception.MutexDuplicated$"));
     } catch (const Framework::RunFolderException& error) {
         Tell(L"RunFolderException", error, Translate(L"$Exception.RunFolder$") + L"\n\n" + error.What());
+    } catch (const FileIO::DamagedFileException& error) {
+        TellOfFile(error);
+    } catch (const FileIO::AccessDeniedException& error) {
+        TellOfFile(error);
     } catch (const Graphics::IncorrectDirectXVersionException& error) {
         Tell(L"Graphics::IncorrectDirectXVersionException", error, Translate(L"$Exception.IncorrectDirectXVersion$"));
     } catch (const Graphics::IncorrectDriverVersionException& error) {

@@ -2,7 +2,7 @@
 
 #include "Framework/Profiler.h"
 #include "Framework/VorxenScript.h"
-#include "base/fileio/FileIO.h"
+#include "base/fileio/UserFile.h"
 #include "graphics/Adapter.h"
 #include "graphics/IGraphics.h"
 #include "gui/core/Ask.h"
@@ -33,7 +33,7 @@ static std::wstring Translate(std::wstring_view text) { return Locale::LocaleIns
 MirvoModule::MirvoModule(std::wstring passport, Timer<double> clock) : passport(std::move(passport)), clock(clock) {}
 
 void MirvoModule::Initialize(Framework::IApplication& owner) {
-    if (FileIO::Exists(L"CrashCallStack.log")) FileIO::DeleteFile(L"CrashCallStack.log");
+    FileIO::Discard(L"CrashCallStack.log");
     Log(Level::Info, L"[MirvoModule::Initialize] Start Mirvo Module Initialize...");
     application = &owner;
     Graphics::IGraphics& graphics = owner.GetGraphics();
@@ -80,11 +80,8 @@ void MirvoModule::LoadSounds() {
     std::wstring file =
         Setting(L"database", L"forceXmlData", L"1") == L"1" ? L"Sounds/SoundGroups.xml" : L"Sounds/SoundGroups.b";
     if (!Resource::ResourceInstance().Exists(file)) return;
-    std::vector<Locator> groups;
-    try {
-        groups = Resource::ResourceInstance().OpenReader(file)->Read<std::vector<Locator>>(L"SoundGroups");
-    } catch (const Exception&) { Log(Level::Fallback, L"the game is silent without %s", file); }
-    for (const Locator& group : groups) try {
+    for (const Locator& group : Resource::ResourceInstance().TryRecord<std::vector<Locator>>(file, L"SoundGroups"))
+        try {
             system.audio->LoadSoundGroup(group.ToWString());
         } catch (const Exception&) { Log(Level::Fallback, L"the sounds of %s stay silent", group.ToWString()); }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/fileio/DamagedFile.h"
 #include "graphics/Resource/CachedResource.h"
 #include "runtime/resource/Resource.h"
 
@@ -42,7 +43,7 @@ public:
 
     com_ptr<T> Get(const std::wstring& name) {
         com_ptr<T> found = Find(name);
-        if (!found) throw Fail(L"cannot find resource, name=%s", name);
+        if (!found) throw Fail<FileIO::DamagedFileException>(L"cannot find resource, name=%s", name);
         return found;
     }
 

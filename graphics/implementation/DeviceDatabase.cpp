@@ -45,9 +45,16 @@ uint64_t ParseVersion(const std::wstring& text) {
 }
 
 void Adapter::ReadDeviceDatabase(const std::wstring& file) {
-    Xml::Parser document(Resource::ResourceInstance().Read(file), file);
+    auto document = Resource::ResourceInstance().Load(file, [&](std::string_view bytes) {
+        auto read = std::make_unique<Xml::Parser>(bytes, file);
+        const Xml::Element& root = *read->GetRoot().begin();
+        bool isKnown = root.begin() == root.end();
+        for (const Xml::Element& element : root) isKnown |= element.Is(L"General") || element.Is(L"Group");
+        if (!isKnown) throw Fail<FileIO::DamagedFileException>(L"%s has no settings", file);
+        return read;
+    });
     bool hasNotice = false;
-    for (const Xml::Element& element : *document.GetRoot().begin()) {
+    for (const Xml::Element& element : *document->GetRoot().begin()) {
         if (element.Is(L"General")) ReadTables(element);
         if (element.Is(L"Group") && ReadGroup(element, hasNotice)) return;
     }

@@ -29,11 +29,7 @@ TutorialManager::TutorialManager(StageGUIBase& gui, TutorialHelpBar& helpBar)
     HearBusiness();
 }
 
-TutorialManager::~TutorialManager() {
-    try {
-        table.SaveTutorialCompleteTable();
-    } catch (const Exception&) {} // logged already; he only sees a lesson again
-}
+TutorialManager::~TutorialManager() { table.SaveTutorialCompleteTable(); }
 
 // Who is past its level never gets it, and a ghost gets none.
 void TutorialManager::StartTutorial(int index, Table::Kind kind) {

@@ -1,6 +1,6 @@
 #include "gui/core/Dialog.h"
 
-#include "base/Exception.h"
+#include "base/fileio/DamagedFile.h"
 #include "gui/core/Ask.h"
 #include "visuals/mirvocegui/MirvoCEGUI.h"
 
@@ -19,7 +19,7 @@ static void CollectFields(CEGUI::Window& window, std::vector<View>& fields) {
 
 Dialog::Dialog(const std::wstring& layout, const std::vector<Binding>& bindings, View parent)
     : root((parent ? parent : GetScreen()).Add(layout + L".layout")) {
-    if (!root) throw Exception(L"Not Load " + layout);
+    if (!root) throw FileIO::DamagedFileException(L"Not Load " + layout);
     root.SetVisible(false);
     CollectFields(*root.Get(), fields);
     for (const auto& [path, event, command] : bindings) Bind(path, event, command);

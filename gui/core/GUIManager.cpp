@@ -1,10 +1,11 @@
 #include "gui/core/GUIManager.h"
 
-#include "base/fileio/FileIO.h"
+#include "base/fileio/UserFile.h"
 #include "displaydata/DisplayDatabase.h"
 #include "graphics/IGraphics.h"
 #include "graphics/IRender.h"
 #include "net/protocol/Errors.h"
+#include "platform/canvas/Picture.h"
 #include "platform/device/D3DX.h"
 #include "platform/device/IDirect3DDevice9.h"
 #include "runtime/locale/Locale.h"
@@ -29,8 +30,11 @@ void GUIManager::Init(Framework::System& system) {
     this->system = &system;
     screenSize = MirvoCEGUIInstance().GetSize();
     screenScale = MirvoCEGUIInstance().GetScale();
-    std::string cursor = Resource::ResourceInstance().Read(L"ui2/Images/Cursor.png");
-    system.graphics->GetWindow().SetCursor(std::as_bytes(std::span(cursor)));
+    constexpr auto Cursor = L"ui2/Images/Cursor.png";
+    std::string cursor = Resource::ResourceInstance().ReadIfPossible(Cursor);
+    std::span bytes = std::as_bytes(std::span(cursor));
+    if (Platform::ReadPicture(bytes)) system.graphics->GetWindow().SetCursor(bytes);
+    else Log(Level::Data, L"%s is no picture", Cursor);
 }
 
 void GUIManager::Release() {
@@ -197,13 +201,7 @@ void GUIManager::InitFont(Framework::System& system) {
 
     // Earlier versions left them.
     for (const wchar_t* file : {L"HY목판파임B.TTF", L"가을체.TTF", L"ariblk.ttf"})
-        for (std::wstring name : {std::wstring(file), file + std::wstring(L".bak")})
-            if (FileIO::Exists(name)) {
-                FileIO::SetFileAttributes(name, FileIO::Normal);
-                try {
-                    FileIO::DeleteFile(name);
-                } catch (const FileIO::FileException&) {}
-            }
+        for (std::wstring name : {std::wstring(file), file + std::wstring(L".bak")}) FileIO::Discard(name);
 }
 
 void GUIManager::SetScreenShotFolder(const std::wstring& characterName) {

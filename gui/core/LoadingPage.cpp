@@ -56,10 +56,8 @@ void LoadingPage::ChoosePictures() {
 }
 
 void LoadingPage::ShowTip() {
-    static const auto tips = Resource::ResourceInstance()
-                                 .OpenReader(L"ui2/TodayTipInfo.xml")
-                                 ->Read<TodayTipInfo>(L"TodayTipInfo")
-                                 .TodayTipList;
+    static const auto tips =
+        Resource::ResourceInstance().TryRecord<TodayTipInfo>(L"ui2/TodayTipInfo.xml", L"TodayTipInfo").TodayTipList;
     if (!tips.empty())
         content->At(L"/TodayTip").SetText(Locale::LocalizeText(tips[Random::GlobalNext(0, uint32_t(tips.size()))]));
 }

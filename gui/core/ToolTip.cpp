@@ -16,9 +16,8 @@ bool AddToolTipLine(
 
 // The style of a font key, or the ordinary one.
 static const FontInfo& GetStyle(const std::wstring& fontKey) {
-    static const auto table = Resource::ResourceInstance()
-                                  .OpenReader(L"ui2/TipFont.xml")
-                                  ->Read<std::map<uint32_t, FontInfo>>(L"FontInfoTable");
+    static const auto table =
+        Resource::ResourceInstance().TryRecord<std::map<uint32_t, FontInfo>>(L"ui2/TipFont.xml", L"FontInfoTable");
     static const FontInfo ordinary;
     const FontInfo* style = Find(table, StringUtil::Hash(fontKey));
     return style ? *style : ordinary;

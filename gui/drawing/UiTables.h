@@ -14,7 +14,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
 template <class Table> Table LoadUiTable(const std::wstring& file) {
     Table table;
-    table.Fields(*Resource::ResourceInstance().OpenReader(file));
+    Resource::ResourceInstance().TryRecords(file, [&](Stream& f) { table.Fields(f); });
     return table;
 }
 

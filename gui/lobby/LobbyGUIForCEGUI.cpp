@@ -2,7 +2,7 @@
 
 #include "Info/InfoDatabase.h"
 #include "base/cryption/Encrypt.h"
-#include "base/fileio/FileIO.h"
+#include "base/fileio/UserFile.h"
 #include "displaydata/DHtmlPopup.h"
 #include "displaydata/DisplayDatabase.h"
 #include "graphics/IGraphics.h"
@@ -33,17 +33,13 @@ static void ResetPatchList() {
     std::wstring list = L"patches._";
     bool isPatcher = false;
     constexpr auto Settings = L"Patch.ini";
-    std::string text = FileIO::Exists(Settings) ? FileIO::ReadWholeFile(Settings) : "";
+    std::string text = FileIO::LoadUserFile(Settings, [](std::string_view bytes) { return std::string(bytes); });
     for (std::wstring line : StringUtil::Split(StringUtil::ToWide(text), L'\n')) {
         std::erase(line, L'\r');
         if (line.starts_with(L'[')) isPatcher = StringUtil::EqualNoCase(line, L"[PATCHER]");
         else if (isPatcher && StringUtil::EqualNoCase(line.substr(0, 5), L"LIST=")) list = line.substr(5);
     }
-    if (!FileIO::Exists(list)) return;
-    FileIO::SetFileAttributes(list, FileIO::Normal);
-    try {
-        FileIO::DeleteFile(list);
-    } catch (const FileIO::FileException&) {} // the log has it
+    FileIO::Discard(list);
 }
 
 void LobbyGUIForCEGUI::ShowMessageBox(const std::wstring& text, MsgType type) {

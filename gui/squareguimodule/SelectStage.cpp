@@ -35,8 +35,8 @@ SelectStage::SelectStage(StageGUIBase& gui)
       menu(gui, MakeChoices()), dungeons(gui, MakeChoices()),
       createRoom(gui, L"SecretRoomCreateWindow", L"/Create.Button"),
       joinRoom(gui, L"SecretRoomJoinWindow", L"/Connect.Button") {
-    auto reader = Resource::ResourceInstance().OpenReader(L"ui2/SelectFlashPosInfo.xml");
-    auto [x, y] = reader->Read<SelectFlashPosInfo>(L"SelectFlashPosInfo");
+    auto [x, y] = Resource::ResourceInstance().TryRecord<SelectFlashPosInfo>(
+        L"ui2/SelectFlashPosInfo.xml", L"SelectFlashPosInfo");
     pointerOffset = {x, y};
     InitStageButtons();
     InitGroupTabs();

@@ -1,5 +1,6 @@
 #include "base/StringUtil.h"
 #include "base/fileio/FileIO.h"
+#include "platform/canvas/Picture.h"
 #include "platform/device/D3DX.h"
 #include "platform/device/DdsFile.h"
 #include "platform/device/Texels.h"
@@ -7,13 +8,12 @@
 #include <SDL_image.h>
 #include <algorithm>
 #include <cstring>
-#include <memory>
 
 namespace Kesk {
 
-// A picture in memory, 0xAARRGGBB.
-using Picture = std::unique_ptr<SDL_Surface, decltype([](SDL_Surface* surface) { SDL_FreeSurface(surface); })>;
+using Platform::Picture;
 
+// In memory, 0xAARRGGBB.
 static Picture MakePicture(int width, int height) {
     return Picture(SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ARGB8888));
 }
@@ -21,40 +21,6 @@ static Picture MakePicture(int width, int height) {
 static Picture MakePicture(const void* texels, D3DFORMAT format, int pitch, int width, int height) {
     Picture picture = MakePicture(width, height);
     if (picture) ReadTexels(format, texels, pitch, width, height, static_cast<uint32_t*>(picture->pixels));
-    return picture;
-}
-
-static uint32_t ReadBigEndian(std::span<const std::byte> bytes) {
-    uint32_t number = 0;
-    for (std::byte byte : bytes.first(4)) number = number << 8 | uint8_t(byte);
-    return number;
-}
-
-// The library waits for ever for the rest of a chunk, and takes all the memory that a header asks for.
-static bool IsWholePng(std::span<const std::byte> file) {
-    constexpr size_t Mark = 8, ChunkFrame = 12, Size = 16;
-    constexpr uint64_t MostPixels = 8192 * 8192;
-    if (file.size() < Size + 8) return false;
-    if (uint64_t(ReadBigEndian(file.subspan(Size))) * ReadBigEndian(file.subspan(Size + 4)) > MostPixels) return false;
-    for (size_t at = Mark; at + ChunkFrame <= file.size(); at += ChunkFrame + ReadBigEndian(file.subspan(at)))
-        if (StringUtil::AsText(file.subspan(at + 4, 4)) == "IEND") return true;
-    return false;
-}
-
-// They have no mark of their own. Packed, a byte stands for 128 pixels at the most.
-static bool MayBeTga(std::span<const std::byte> file) {
-    constexpr size_t Header = 18, Size = 12;
-    if (file.size() <= Header) return false;
-    uint16_t size[2];
-    std::memcpy(size, &file[Size], sizeof size);
-    return size[0] && size[1] && size_t(size[0]) * size[1] <= 128 * (file.size() - Header);
-}
-
-static Picture ReadPicture(std::span<const std::byte> file) {
-    auto open = [&] { return SDL_RWFromConstMem(file.data(), int(file.size())); };
-    if (StringUtil::AsText(file).starts_with("\x89PNG") && !IsWholePng(file)) return {};
-    Picture picture(IMG_Load_RW(open(), 1));
-    if (!picture && MayBeTga(file)) picture.reset(IMG_LoadTyped_RW(open(), 1, "TGA"));
     return picture;
 }
 
@@ -119,7 +85,7 @@ com_ptr<IDirect3DTexture9> D3DXCreateTextureFromFileInMemory(
     IDirect3DDevice9& device, std::span<const std::byte> file, const D3DXTextureInfo& info) {
     if (info.usage & D3DUSAGE_RENDERTARGET) return MakeRenderTarget(device, file, info);
     std::optional<DdsFile> dds = ReadDds(file);
-    Picture picture = dds ? nullptr : ReadPicture(file);
+    Picture picture = dds ? nullptr : Platform::ReadPicture(file);
     if (!dds && !picture) return {};
 
     int width = info.width > 0 ? info.width : dds ? dds->width : picture->w;

@@ -1,23 +1,17 @@
 #include "platform/window/Window.h"
 
 #include "base/Exception.h"
+#include "platform/canvas/Picture.h"
 #include "platform/window/Keyboard.h"
 #include "platform/window/Video.h"
 
 #include <SDL.h>
-#include <SDL_image.h>
 #include <algorithm>
 #include <memory>
 #include <utility>
 #include <vector>
 
 namespace Kesk::Platform {
-
-using Surface = std::unique_ptr<SDL_Surface, decltype([](SDL_Surface* surface) { SDL_FreeSurface(surface); })>;
-
-static Surface LoadPicture(std::span<const std::byte> picture) {
-    return Surface(IMG_Load_RW(SDL_RWFromConstMem(picture.data(), int(picture.size())), 1));
-}
 
 // SDL reads all waiting keys at once, and drops their text before the program has seen the first of them.
 static int ExpectText(void*, SDL_Event* event) {
@@ -46,7 +40,7 @@ Window::~Window() {
 void Window::SetTitle(const std::wstring& title) { SDL_SetWindowTitle(window, StringUtil::ToUtf8(title).c_str()); }
 
 void Window::SetIcon(std::span<const std::byte> picture) {
-    if (Surface icon = LoadPicture(picture)) SDL_SetWindowIcon(window, icon.get());
+    if (Picture icon = ReadPicture(picture)) SDL_SetWindowIcon(window, icon.get());
 }
 
 void Window::Place(bool frame, int newWidth, int newHeight) {
@@ -125,8 +119,8 @@ void Window::SetCaret(const std::optional<Math::Rect>& place) {
 void Window::ShowCursor(bool visible) { SDL_ShowCursor(visible); }
 
 void Window::SetCursor(std::span<const std::byte> picture) {
-    Surface pixels = LoadPicture(picture);
-    if (!pixels) return Log(Level::Warning, L"no cursor: %s", StringUtil::FromUtf8(SDL_GetError()));
+    Picture pixels = ReadPicture(picture);
+    if (!pixels) return Log(Level::Warning, L"the cursor is no picture");
     // A ".cur" file names the point of its first picture behind type 2 and the picture's size.
     auto byte = [&](size_t place) { return picture.size() > place ? int(picture[place]) : 0; };
     bool pointed = byte(0) == 0 && byte(2) == 2;

@@ -92,9 +92,7 @@ void Characters::Save() {
     std::string text = f.Text();
     if (saved == text) return;
     saved = std::move(text);
-    try {
-        FileIO::SaveUserFile(path, saved);
-    } catch (const Exception&) {} // logged already
+    FileIO::KeepUserFile(path, saved);
 }
 
 bool Characters::IsSoundName(std::wstring_view name) {

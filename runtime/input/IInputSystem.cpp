@@ -73,16 +73,20 @@ IInputSystem::~IInputSystem() {
 
 void IInputSystem::LoadLayout(const std::wstring& file) {
     static const std::map<std::wstring, size_t> keys = MakeKeys();
-    std::vector<Binding> read;
-    Xml::Parser document(Resource::ResourceInstance().Read(file), file);
-    for (const Xml::Element* element : document.FindElements(L"KeyInput")) {
-        std::wstring code = element->Get(L"Code");
-        if (const size_t* key = Find(keys, code))
-            read.push_back(
-                {*key, element->Get(L"Phase") == L"Released", element->Get(L"Group"), element->Get(L"CommandLine")});
-        else if (!code.empty()) Log(Level::Data, L"%s: unknown key %s", file, code);
-    }
-    bindings[file] = std::move(read);
+    bindings[file] = Resource::ResourceInstance().Load(file, [&](std::string_view bytes) {
+        std::vector<Binding> read;
+        Xml::Parser document(bytes, file);
+        const auto elements = document.FindElements(L"KeyInput");
+        if (elements.empty()) throw Fail<FileIO::DamagedFileException>(L"%s names no key", file);
+        for (const Xml::Element* element : elements) {
+            std::wstring code = element->Get(L"Code");
+            if (const size_t* key = Find(keys, code))
+                read.push_back({*key, element->Get(L"Phase") == L"Released", element->Get(L"Group"),
+                    element->Get(L"CommandLine")});
+            else if (!code.empty()) Log(Level::Data, L"%s: unknown key %s", file, code);
+        }
+        return read;
+    });
 }
 
 void IInputSystem::AddListener(const std::wstring& set, IInputListener* listener) {

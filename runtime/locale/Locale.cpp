@@ -31,8 +31,9 @@ void Translator::Load() {
         files = Resource::ResourceInstance().GetFiles(L"Locale/English");
         if (!files.empty()) Log(Level::Fallback, L"there are no texts in %s, so they are English", language);
     }
-    for (const std::wstring& file : files)
-        Collect(Xml::Parser(Resource::ResourceInstance().Read(file), file).GetRoot(), L"", texts);
+    for (const std::wstring& file : files) try {
+            Collect(Xml::Parser(Resource::ResourceInstance().Read(file), file).GetRoot(), L"", texts);
+        } catch (const Exception&) { Log(Level::Fallback, L"the texts of %s are missing", file); }
 }
 
 std::wstring Translator::Translate(std::wstring_view text) {

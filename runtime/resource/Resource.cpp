@@ -30,12 +30,24 @@ static std::wstring Normalize(const std::wstring& name) {
 
 void Library::AddSearchPath(const std::wstring& folder) { roots.insert(roots.begin() + 1, folder); }
 
-std::wstring Library::FindPath(const std::wstring& name) const {
+static std::wstring FindBelow(std::span<const std::wstring> folders, const std::wstring& name) {
     std::wstring normal = Normalize(name);
     if (normal.empty()) return {};
-    for (const std::wstring& root : roots)
-        if (std::wstring path = root + L'/' + normal; FileIO::Exists(path)) return path;
+    for (const std::wstring& folder : folders)
+        if (std::wstring path = folder + L'/' + normal; FileIO::Exists(path)) return path;
     return {};
+}
+
+std::wstring Library::FindPath(const std::wstring& name) const { return FindBelow(roots, name); }
+
+// The shipped file whose place one in the working directory takes. That may be a data root itself.
+std::wstring Library::FindReplaced(const std::wstring& name) const {
+    std::span folders(roots);
+    std::wstring own = FindBelow(folders.first(1), name), shipped = FindBelow(folders.subspan(1), name);
+    std::error_code ignored;
+    bool same = own.empty() || shipped.empty() ||
+                std::filesystem::equivalent(FileIO::ResolvePath(own), FileIO::ResolvePath(shipped), ignored);
+    return same ? L"" : shipped;
 }
 
 std::string Library::Read(const std::wstring& name) const {
@@ -45,10 +57,26 @@ std::string Library::Read(const std::wstring& name) const {
     throw ResourceNotFoundException(L"Resource not found", name);
 }
 
+std::string Library::ReadIfPossible(const std::wstring& name) const {
+    try {
+        return Read(name);
+    } catch (const FileIO::FileException&) { return {}; } // logged already
+}
+
 std::unique_ptr<Stream> Library::OpenReader(const std::wstring& name) const {
     std::wstring binary = Locator(name).GetFilePathNoExtension() + Serializer::BinaryExtension;
     const std::wstring& existing = !Exists(name) && Exists(binary) ? binary : name;
     return Serializer::MakeReader(Read(existing), existing);
+}
+
+bool Library::TryRecords(const std::wstring& name, const std::function<void(Stream&)>& fields) const {
+    try {
+        fields(*OpenReader(name));
+        return true;
+    } catch (const Exception& error) {
+        Log(Level::Fallback, L"%s is left out: %s", name, error.What());
+        return false;
+    }
 }
 
 std::vector<std::wstring> Library::GetFiles(const std::wstring& folder) const {

@@ -1,9 +1,11 @@
 #pragma once
 
-#include "base/fileio/FileIO.h"
+#include "base/fileio/UserFile.h"
 #include "base/serializer/Stream.h"
 
+#include <functional>
 #include <memory>
+#include <optional>
 
 namespace Kesk::Resource {
 
@@ -58,9 +60,30 @@ public:
     // A whole file.
     std::string Read(const std::wstring& name) const;
 
+    // The same for a file that one can do without: empty, with a log line, when it can't be read.
+    std::string ReadIfPossible(const std::wstring& name) const;
+
+    // What `read` makes of a file's bytes. The player may have one of his own in the working directory; when that is
+    // damaged, it is set aside and the shipped one holds.
+    template <class Read> auto Load(const std::wstring& name, Read read) const {
+        if (std::wstring shipped = FindReplaced(name); !shipped.empty()) {
+            auto own = [&](std::string_view bytes) { return std::optional(read(bytes)); };
+            if (auto result = FileIO::LoadUserFile(FindPath(name), own)) return std::move(*result);
+            return read(FileIO::ReadWholeFile(shipped));
+        }
+        return read(this->Read(name));
+    }
+
     // The records of a file, XML or binary as its ending says:
     //     ResourceInstance().OpenReader(L"Display/StageInfo.xml")->Read<StageInfos>(L"StageInfos")
     std::unique_ptr<Stream> OpenReader(const std::wstring& name) const;
+
+    // The same for what one can do without: a file that is missing or damaged costs what it describes, and a log line.
+    bool TryRecords(const std::wstring& name, const std::function<void(Stream&)>& fields) const;
+    template <class T> T TryRecord(const std::wstring& name, Serializer::Key key) const {
+        T record{};
+        return TryRecords(name, [&](Stream& f) { f(key, record); }) ? record : T{};
+    }
 
     // The names of the files in a folder of any root, in order.
     std::vector<std::wstring> GetFiles(const std::wstring& folder) const;
@@ -84,6 +107,8 @@ public:
     void Update() { caches.Update(); }
 
 private:
+    std::wstring FindReplaced(const std::wstring& name) const;
+
     std::vector<std::wstring> roots{L"."};
     std::vector<IEventListener*> listeners;
     CacheRegistry caches;

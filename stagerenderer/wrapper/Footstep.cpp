@@ -11,7 +11,7 @@ static std::wstring GetRunner(const Object& character) {
 }
 
 Footstep::Footstep(Scene& scene) : Tracked(scene) {
-    (*Resource::ResourceInstance().OpenReader(L"Display/WalkInfo.xml"))(L"WalkInfo", walkInfo);
+    Resource::ResourceInstance().TryRecords(L"Display/WalkInfo.xml", [&](Stream& f) { f(L"WalkInfo", walkInfo); });
 }
 
 void Footstep::ChangeAction(Object& character, uint32_t action) {

@@ -1,5 +1,6 @@
 #include "client/module/FatalErrors.h"
 #include "Framework/Application.h"
+#include "Info/InfoDatabase.h"
 #include "client/module/MirvoModule.h"
 #include "graphics/Adapter.h"
 #include "platform/window/MessageBox.h"
@@ -106,6 +107,31 @@ TEST(FatalErrors, TellOfAFolderThatCannotBeWritten) {
     });
     EXPECT_NE(ending.box.find("error.dmp"), std::string::npos) << ending.box;
     EXPECT_EQ(ending.box.find('$'), std::string::npos) << ending.box;
+}
+
+// Each file cut, empty, with other contents, and as a folder.
+TEST(FatalErrors, TellWhichFileIsDamaged) {
+    for (const char* file : {"SystemConfig.xml", "ConnectInfo.xml", "shipped/Cards.xml",
+             "shipped/Display/ActionInfo.xml", "shipped/Database/StageGroups.xml"})
+        for (const char* contents : {"<config>\n<resource", "", "<kesk>\n<Server/></kesk>", "/"}) {
+            if (file == std::string("SystemConfig.xml") && contents[0] == '<' && contents[1] == 'k') continue;
+            Ending ending = EndOf([&] {
+                std::string data = Tests::SourceFolder() / "data";
+                Tests::WriteFile(
+                    "SystemConfig.xml", "<config><resource path_1='" + data +
+                                            "' path_2='shipped'/><dev CheckMutexDuplication='0'/></config>");
+                std::filesystem::create_directories(std::filesystem::path(file).parent_path() / ".");
+                std::filesystem::remove(file);
+                if (*contents == '/') std::filesystem::create_directory(file);
+                else Tests::WriteFile(file, contents);
+                Framework::Application game(std::make_unique<MirvoModule>(L"player"));
+                Database::DatabaseInstance(); // which the lobby needs as soon as there are heroes
+            });
+            std::string name = std::filesystem::path(file).filename();
+            EXPECT_NE(ending.box.find(name), std::string::npos) << file << contents << ": " << ending.box << ending.log;
+            EXPECT_EQ(ending.box.find('$'), std::string::npos) << ending.box;
+            EXPECT_EQ(ending.exitCode, 0) << file;
+        }
 }
 
 TEST(FatalErrors, OfferTheLoggedErrorsToDevelopers) {

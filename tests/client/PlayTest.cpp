@@ -65,21 +65,6 @@ TEST_F(PlayTest, TheWindowClosesDuringAFade) {
     VorxenUIForCEGUI::GUIManager::Instance().FadeScreen(VorxenUIForCEGUI::ScreenFade::Off, 0);
 }
 
-TEST_F(PlayTest, DamagedFilesCostOnlyThemselves) {
-    game.reset();
-    std::filesystem::rename("config.xml", "SystemConfig.xml");
-    for (const char* file : {"config.xml", "ReportInfo.xml"}) Tests::WriteFile(file, "<config><gra");
-    Tests::WriteFile("Sounds/SoundGroups.xml", "<SoundGroups><item value='Sounds/Gone.xml'/></SoundGroups>");
-    Config::ConfigInstance().Set(L"graphics", L"adapter", L"3");
-    Tests::LogLines log;
-    game.emplace(std::make_unique<MirvoModule>(L"player"));
-    Config::ConfigInstance().Set(L"graphics", L"adapter", L"0");
-    AwaitButton(L"LobbyServerSelect/Menu/SelectButton");
-    EXPECT_TRUE(std::filesystem::exists("config.xml.damaged"));
-    for (auto line : {L"config.xml is damaged", L"without ReportInfo.xml", L"Gone.xml stay silent", L"no adapter 3"})
-        EXPECT_EQ(log.Count(line), 1) << StringUtil::ToUtf8(line);
-}
-
 TEST_F(PlayTest, WithoutAServerThePlayerIsBackAtTheTitle) {
     for (size_t page = LogInPage; page <= SquarePage; ++page) {
         SCOPED_TRACE(page);

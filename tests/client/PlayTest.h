@@ -39,13 +39,14 @@ constexpr size_t LogInPage = 1, HeroPage = 4, SquarePage = 5;
 // alike.
 class PlayTest : public testing::Test {
 protected:
-    PlayTest() {
-        Tests::WriteFile(
-            "config.xml", "<config><resource path_1=\"" + (Tests::SourceFolder() / "data").string() +
-                              "\"/><logging limit=\"2\"/><dev CheckMutexDuplication=\"0\" showlogo=\"0\"/>"
-                              "<Lobby Flash=\"0\"/><Tutorial Enable=\"0\"/><Locale Language=\"English\"/></config>");
-        game.emplace(
-            std::make_unique<MirvoModule>(L"player", Timer<double>(FrameSeconds, FrameSeconds)), L"config.xml");
+    // May change files before the game starts. Those in "shipped/" take the place of the game's own.
+    explicit PlayTest(const std::function<void()>& prepare = [] {}) {
+        Tests::WriteFile("SystemConfig.xml",
+            "<config><resource path_1=\"" + (Tests::SourceFolder() / "data").string() +
+                "\" path_2=\"shipped\"/><logging limit=\"2\"/><dev CheckMutexDuplication=\"0\" showlogo=\"0\"/>"
+                "<Lobby Flash=\"0\"/><Tutorial Enable=\"0\"/><Locale Language=\"English\"/></config>");
+        prepare();
+        game.emplace(std::make_unique<MirvoModule>(L"player", Timer<double>(FrameSeconds, FrameSeconds)));
         StartServer();
     }
 

@@ -32,8 +32,9 @@ TEST(CheckDisplayDatabase, NamesFileAndRecord) {
     data.Change("Display/Database/Quest/QuestInfos.xml", "</Quests>", "");
     data.Change("Database/Items/Weapons.xml", "Weapon3", "Weapon9");
     data.Change("Database/Projectiles/Weapons.xml", "|Pop", "|boom");
-    data.Change("Display/Stage/Hushwood.xml", R"(Hushwood" MinimapBackgroundImagePath="Hushwood" MinimapVisionFog)",
-        R"(Rushwood" MinimapBackgroundImagePath="Nowhere" MinimapVisonFog)");
+    data.Change("Display/Stage/Hushwood.xml", R"(MinimapBackgroundImagePath="Hushwood" MinimapVisionFog)",
+        R"(MinimapBackgroundImagePath="Nowhere" MinimapVisonFog)");
+    data.Change("Database/Stages/Hushwood.xml", "Bgm.Hushwood", "Bgm.Rushwood");
 
     std::string problems = Join(CheckDisplayDatabase());
     for (const char* problem : {
@@ -48,7 +49,7 @@ TEST(CheckDisplayDatabase, NamesFileAndRecord) {
              "QuestInfos.xml: Unable to parse the XML document",
              "Database/Items/Weapons.xml: LanternBow: there is no mesh Weapon9",
              "Database/Projectiles/Weapons.xml: Shell: there is no effect Display/Effect/Shots.xml|boom",
-             "Hushwood.xml: StageInfo: there is no sound Bgm.Rushwood",
+             "Database/Stages: 000103: there is no sound Bgm.Rushwood",
              "Hushwood.xml: StageInfo: there is no minimap ground No",
              "StageInfo has no key MinimapVisonFog",
          })
@@ -123,7 +124,9 @@ TEST(DisplayDatabase, AFileThatCannotBeReadEndsTheStart) {
          }) {
         DataFolder data;
         WriteFile(file, "<kesk/>");
-        EXPECT_EQ(GetLoadError(), error);
+        EXPECT_TRUE(GetLoadError().starts_with(error)) << StringUtil::ToUtf8(GetLoadError());
+        EXPECT_NE(GetLoadError().find(StringUtil::FromUtf8(std::filesystem::path(file).filename().string())),
+            std::wstring::npos);
     }
     DataFolder data;
     data.Change("ui2/Stage/ChattingType.xml", "EmoteChat", "EmotionChat");

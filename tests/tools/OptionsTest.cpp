@@ -117,14 +117,20 @@ TEST_F(OptionsTest, KeepsOnlyWhatDiffersAndWhatItDoesNotKnow) {
     EXPECT_EQ(*saved.Find(L"logging", L"limit"), L"8");
 }
 
-TEST_F(OptionsTest, RepairsADamagedFile) {
-    Tests::WriteFile("config.xml", "<config><graphics wid");
+TEST_F(OptionsTest, SetsDamagedFilesAside) {
+    for (const char* file : {"config.xml", "CustomProfile.xml", "KeyInput_MirvoSquare.xml"})
+        Tests::WriteFile(file, "<config><graphics wid");
     MainDlgConfig config(L"configsource.xml");
     config.Load();
     config.Save();
-    ASSERT_EQ(boxes.size(), 1u) << Tests::Join(boxes);
-    EXPECT_TRUE(boxes[0].find(L"config.xml") != boxes[0].npos);
     EXPECT_NO_THROW(Config::Store().Load(L"config.xml"));
+    auto description = DynamicOptionInfo::Load(L"Tools/CustomGraphicsOptions.xml", L"CustomGraphicsOptions");
+    CustomGraphicsConfig(L"CustomProfile.xml", description, 0, 0).Load();
+    KeyTable table(L"Tools/KeyOptions.xml");
+    table.Load(CountIcons());
+    EXPECT_EQ(Tests::Join(boxes), "");
+    for (const char* file : {"config.xml", "CustomProfile.xml", "KeyInput_MirvoSquare.xml"})
+        EXPECT_TRUE(std::filesystem::exists(file + std::string(".damaged"))) << file;
 }
 
 TEST_F(OptionsTest, RowsShowAndReadValues) {
@@ -202,6 +208,7 @@ TEST_F(OptionsTest, MovesKeysBetweenCommandsOfBothLayouts) {
     EXPECT_FALSE(press(dash, 0, L"KEY_SPACE"));
     EXPECT_EQ(boxes.size(), 0u);
     EXPECT_FALSE(press(dash, 0, L"KEY_I")); // not agreed to
+    EXPECT_NE(boxes.back().find(bag.Description), std::wstring::npos) << Tests::Join(boxes);
     answer = true;
     EXPECT_FALSE(press(dash, 0, L"KEY_ESC")); // no row has it
     EXPECT_TRUE(press(dash, 1, L"KEY_I"));

@@ -3,9 +3,12 @@
 #include "tools/options/values/Messages.h"
 #include "tools/options/windows/MainDialog.h"
 
+#include <SDL_hints.h>
+
 using namespace Kesk;
 
 int main(int count, char** arguments) {
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // it only lists the screens, and hears no signal
     Options::showBox = Options::ShowBox;
     return !Options::Guard([&] {
         Debugging::LoggerInstance().Open(L"OptionLog.html");

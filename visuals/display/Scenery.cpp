@@ -58,6 +58,7 @@ Scenery::Scenery(IDirect3DDevice9& device, const std::wstring& file) {
                     {element.GetNumber(L"left") ? -scale : scale, scale}});
         }
     }
+    if (floors.empty()) throw Fail<FileIO::DamagedFileException>(L"%s has no ground", file);
 }
 
 void Scenery::Update(float seconds, const ICamera& camera) {

@@ -1,6 +1,6 @@
 #include "visuals/mirvocegui/MirvoCEGUI.h"
 
-#include "base/Exception.h"
+#include "base/fileio/DamagedFile.h"
 #include "graphics/IGraphics.h"
 #include "graphics/IRasterizer.h"
 #include "graphics/IRender.h"
@@ -267,7 +267,8 @@ void LoadScheme(const std::wstring& name) try {
     if (!CEGUI::SchemeManager::getSingleton().isDefined(ToCegui(name)))
         CEGUI::SchemeManager::getSingleton().createFromFile(ToCegui(name + L".scheme"));
 } catch (const CEGUI::Exception& error) {
-    throw Fail(L"scheme %s, at %s: %s", name, ResourceBridge::latest, CEGUIStringToWide(error.getMessage()));
+    throw Fail<FileIO::DamagedFileException>(
+        L"scheme %s, at %s: %s", name, ResourceBridge::latest, CEGUIStringToWide(error.getMessage()));
 }
 
 void UnloadScheme(const std::wstring& name) {

@@ -2,6 +2,7 @@
 
 #include "base/Find.h"
 #include "base/Locator.h"
+#include "base/fileio/DamagedFile.h"
 #include "graphics/Adapter.h"
 #include "platform/device/D3DX.h"
 #include "runtime/resource/Resource.h"
@@ -90,7 +91,8 @@ Effect::Effect(const CreateInfo& info, const std::wstring& file) : device(info.d
     IncludeHelper includes(file);
     std::string errors, text = Resource::ResourceInstance().Read(file);
     effect = D3DXCreateEffect(*device, text, Macros, &includes, info.pool, errors);
-    if (!effect) throw Fail(L"failed to load shader, \n%s%s", file, StringUtil::FromUtf8(errors));
+    if (!effect)
+        throw Fail<FileIO::DamagedFileException>(L"failed to load shader, \n%s%s", file, StringUtil::FromUtf8(errors));
     effect->SetStateManager(info.stateManager);
 
     const EffectTechnique& technique = ChooseTechnique(info.adapter);

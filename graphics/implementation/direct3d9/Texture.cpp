@@ -1,5 +1,6 @@
 #include "graphics/implementation/direct3d9/Texture.h"
 
+#include "base/fileio/DamagedFile.h"
 #include "graphics/implementation/direct3d9/Device.h"
 #include "platform/device/D3DX.h"
 #include "runtime/resource/Resource.h"
@@ -121,7 +122,7 @@ com_ptr<IDirect3DTexture9> Texture::CreateFromFile() const {
     std::span bytes = std::as_writable_bytes(std::span(file));
     auto result = D3DXCreateTextureFromFileInMemory(
         device->GetDirect3D(), SkipMipLevels(bytes, adapter.GetPropertyOr(L"LOD_MipMapSkip", 0)), create);
-    if (!result) throw Fail(L"failed to load image, filename=%s", info.source);
+    if (!result) throw Fail<FileIO::DamagedFileException>(L"failed to load image, filename=%s", info.source);
     return result;
 }
 

@@ -57,10 +57,12 @@ static std::optional<int> GetListOf(int shopType, const ItemInfo& item) {
 const std::vector<const ItemInfo*>& Shop::GetGoods(int list) {
     static const auto lists = [] {
         std::map<int, std::vector<const ItemInfo*>> goods;
-        for (const auto& [key, shop] : MirvoBase::LoadShopItems())
-            for (uint32_t hash : shop.Items)
-                if (const ItemInfo* item = GetItemInfo(hash))
-                    if (auto number = GetListOf(shop.Type, *item)) goods[*number].push_back(item);
+        try {
+            for (const auto& [key, shop] : MirvoBase::LoadShopItems())
+                for (uint32_t hash : shop.Items)
+                    if (const ItemInfo* item = GetItemInfo(hash))
+                        if (auto number = GetListOf(shop.Type, *item)) goods[*number].push_back(item);
+        } catch (const Exception& error) { Log(Level::Data, L"a shop has no goods: %s", error.What()); }
         return goods;
     }();
     return FindOrEmpty(lists, list);

@@ -56,8 +56,8 @@ FrameRateText::FrameRateText(StageGUIBase& gui)
       writeLog(Setting(L"VorxenGUI", L"WriteLogFrame", false)) {
     Hear(gui.commands[L"ShowFrameForSecond"], [this](const auto&) { showFrameRate = true; });
     Hear(gui.draw[StageGUIBase::Top], [this] {
-        frameRateText.Draw({500, 0});
-        expText.Draw({500, 20});
+        frameRateText.Draw({500, 54}); // below the menu
+        expText.Draw({500, 72});
     });
 }
 
@@ -78,7 +78,8 @@ void FrameRateText::Update(float seconds) {
     if (!showFrameRate) return;
     ++frameCount;
     if ((frameSeconds += seconds) <= 1) return;
-    frameRateText = {FrameFont, Format(L"Frame :%d", frameCount)};
+    frameRateText = {FrameFont,
+        Locale::LocalizeText(L"$UI.Stage.Label.FrameRate$", {{L"Runtime.Frames", std::to_wstring(frameCount)}})};
     AppendToLog(Format(L"Frame : %d\r\n", frameCount));
     frameSum += std::exchange(frameCount, 0);
     frameSeconds = 0;

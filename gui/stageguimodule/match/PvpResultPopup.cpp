@@ -46,7 +46,7 @@ void PvpResultPopup::Start() {
     movie.SetVariable(0, L"MissionSuccess", won ? L"1" : L"2");
     movie.SetVariable(0, L"MissionRank", won ? L"3" : L"10");
     SetPvpExp();
-    if (!state.place.spectator) CreatePlayer();
+    if (!state.place.spectator) CreateHero();
     board.Show();
     GetRoot().BringToFront();
     Show();
@@ -62,29 +62,14 @@ void PvpResultPopup::SetPvpExp() {
     movie.SetVariable(0, L"_root.PvpExpRate.text", std::to_wstring(maximum ? 100 * xp / maximum : 0));
 }
 
-void PvpResultPopup::CreatePlayer() {
-    const auto* look = Find(MirvoBase::DisplayDatabase::Instance().CharacterInfos, uint32_t(state.player.classType));
-    if (!look) return Log(Level::Data, L"Do Not Setting Mission Clear Character Animation File");
-    const std::wstring& file = won ? look->MissionClearSuccessAnimationFile : look->MissionClearFailedAnimationFile;
-    View niche = At(L"/Sheet/Character/VT");
-    try {
-        character.emplace(*GUIManager::Instance().system, L"PvpResultCharacter", niche.GetSize());
-        character->LoadRenderInfo(file);
-    } catch (const Exception&) {
-        character.reset();
-        return Log(Level::Data, L"Mission Clear : Create Animation Character Failed %s", file);
-    }
-    character->ShowIn(*niche.Get());
-    character->SetClassType(state.player.classType);
+void PvpResultPopup::CreateHero() {
+    GUI::CreateHero(hero, state, At(L"/Sheet/Character/VT"), won);
+    if (!hero) return;
     auto getPlace = [](const wchar_t* key, const wchar_t* otherwise) {
         return StringUtil::ToVector3(Setting(L"UICharacter", key, otherwise));
     };
-    character->SetPosition(getPlace(L"CharacterPosition", L"(-7,-2, 0)"));
-    character->MoveCamera(getPlace(L"CameraPosition", L"(0,12,0)"), getPlace(L"CameraTarget", L"(0.0, 0.0, 0.0)"));
-    std::vector<uint32_t> worn;
-    for (const auto& piece : state.player.equipment) worn.push_back(piece.info->Id.hash);
-    character->Equip(worn);
-    character->PlayAnimationList(0);
+    hero->SetPosition(getPlace(L"CharacterPosition", L"(-7,-2, 0)"));
+    hero->MoveCamera(getPlace(L"CameraPosition", L"(0,12,0)"), getPlace(L"CameraTarget", L"(0.0, 0.0, 0.0)"));
 }
 
 void PvpResultPopup::Refresh() {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "gui/core/CharacterDisplayVirtualTexture.h"
 #include "gui/drawing/FlashBase.h"
+#include "gui/stageguimodule/frame/ResultHero.h"
 #include "gui/stageguimodule/match/PvpState.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -17,7 +17,7 @@ private:
     void Start();
     void SetPvpExp();
     void SetSpectatorMode();
-    void CreatePlayer();
+    void CreateHero();
     void Refresh() override;
     void ShowVerdict(const std::wstring& team, bool hasWon) const;
     void ShowGoldReward() const;
@@ -25,7 +25,7 @@ private:
 
     PvpState board;
     FlashBase movie;
-    std::optional<CharacterDisplayVirtualTexture> character;
+    ResultHero hero;
     std::optional<int> framesToWait;
     bool won = false; // for a spectator: blue did
 };

@@ -50,7 +50,7 @@ void MissionResult::Start() {
     Swivo::Listener listener{[this] { Close(); }, showCharacter};
     if (!movie.LoadFile(0, L"Flash/Stage/Result/Statistics.swf", listener, At(L"/Sheet/Result.Flash"))) return Close();
     SetStatistics();
-    CreatePlayer();
+    CreateHero(hero, state, At(L"/Sheet/Character"), state.mission.success);
     GUIManager::Instance().HideToolTip();
     Show();
     GetRoot().BringToFront();
@@ -79,21 +79,6 @@ void MissionResult::SetStatistics() {
     movie.SetVariable(0, L"_root.TimeMinuteValue.text", Format(L"%02d", seconds / 60 % 60));
     movie.SetVariable(0, L"_root.TimeSecondValue.text", Format(L"%02d", seconds % 60));
     movie.SetVariable(0, L"MissionTitle", Locale::LocalizeText(Format(L"$Adventure.Result%d$", outcome)));
-}
-
-void MissionResult::CreatePlayer() {
-    const auto* look = Find(DisplayDatabase::Instance().CharacterInfos, uint32_t(state.player.classType));
-    if (!look) return Log(Level::Data, L"Do Not Setting Mission Clear Character Animation File");
-    View niche = At(L"/Sheet/Character");
-    character.emplace(*GUIManager::Instance().system, L"MissionResultCharacter", niche.GetSize());
-    character->ShowIn(*niche.Get());
-    character->LoadRenderInfo(
-        state.mission.success ? look->MissionClearSuccessAnimationFile : look->MissionClearFailedAnimationFile);
-    character->SetClassType(state.player.classType);
-    std::vector<uint32_t> worn;
-    for (const auto& piece : state.player.equipment) worn.push_back(piece.info->Id.hash);
-    character->Equip(worn);
-    character->PlayAnimationList(0);
 }
 
 void MissionResult::Close() {

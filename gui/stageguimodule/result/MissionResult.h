@@ -1,7 +1,7 @@
 #pragma once
 
-#include "gui/core/CharacterDisplayVirtualTexture.h"
 #include "gui/drawing/FlashBase.h"
+#include "gui/stageguimodule/frame/ResultHero.h"
 #include "gui/stageguimodule/frame/StageDialog.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -17,11 +17,10 @@ private:
     void NotifyOpenedStage();
     void Start();
     void SetStatistics();
-    void CreatePlayer();
     void Close();
 
     FlashBase movie;
-    std::optional<CharacterDisplayVirtualTexture> character;
+    ResultHero hero;
     std::optional<int> framesToWait;
     uint16_t openLevel = 0; // of the group, when the stage began
 };

@@ -92,9 +92,8 @@ void PartyObject::Update(const PlayerData* player, bool showBuffs, bool explainP
 }
 
 PartyDisplay::PartyDisplay(StageGUIBase& gui) : StageDialog(gui, L"MainPartyList") {
-    auto info = Resource::ResourceInstance()
-                    .OpenReader(L"Display/PartyDisplay/GroupButtonInfo.xml")
-                    ->Read<GroupButtonInfo>(L"GroupButtonInfo");
+    auto info = Resource::ResourceInstance().TryRecord<GroupButtonInfo>(
+        L"Display/PartyDisplay/GroupButtonInfo.xml", L"GroupButtonInfo");
     for (int i = 0; i < std::max(info.ItemCountInOneGroup, 1); ++i) {
         View entry = entries.emplace_back(At(L"/PlayerList.TListBox")).GetRoot();
         entry.SetPosition(0, entry.GetSize().y * float(i));

@@ -31,6 +31,28 @@ TEST_F(ResourceTest, NewerRootsHideOlderOnes) {
     EXPECT_TRUE(library.Exists(L"Display"));
 }
 
+TEST_F(ResourceTest, TheShippedFileHoldsForADamagedOneOfThePlayers) {
+    auto load = [&] {
+        return library.Load(L"Display/Only.txt", [](std::string_view bytes) {
+            if (bytes == "torn") throw Exception(L"no sense in it");
+            return std::string(bytes);
+        });
+    };
+    std::filesystem::create_directory("Display");
+    Tests::WriteFile("Display/Only.txt", "mine");
+    EXPECT_EQ(load(), "mine");
+    Tests::WriteFile("Display/Only.txt", "torn");
+    EXPECT_EQ(load(), "data");
+    EXPECT_EQ(Tests::ReadFile("Display/Only.txt.damaged"), "torn");
+    std::filesystem::create_directory("Display/Only.txt"); // can't be read
+    EXPECT_EQ(load(), "data");
+
+    std::filesystem::current_path("../data"); // where the working directory is the data root, its files are the shipped
+    Tests::WriteFile("Display/Only.txt", "torn");
+    EXPECT_THROW(load(), Exception);
+    EXPECT_TRUE(std::filesystem::exists("Display/Only.txt"));
+}
+
 TEST_F(ResourceTest, NoNameLeavesTheRoots) {
     for (auto name : {L"../secret.txt", L"Display/../../secret.txt", L"/../secret.txt", L"..\\secret.txt", L""}) {
         EXPECT_FALSE(library.Exists(name)) << name;

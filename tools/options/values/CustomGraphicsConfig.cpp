@@ -27,7 +27,7 @@ void CustomGraphicsConfig::Load() {
     card.Validate();
     if (profile == 0) {
         defaults.Load(file);
-        if (FileIO::Exists(file)) user.Load(file);
+        user.LoadOwn(file);
     }
     ApplyCurrentAdapter();
 }

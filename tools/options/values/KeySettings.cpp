@@ -24,16 +24,19 @@ void KeySettings::ApplyDefaults() {
 }
 
 std::vector<KeyInput> ReadKeyInputs(const std::wstring& file) {
-    std::vector<KeyInput> inputs;
-    Xml::Parser document(Resource::ResourceInstance().Read(file));
-    for (const Xml::Element* line : document.FindElements(L"KeyInput")) {
-        std::wstring command = line->Get(L"CommandLine");
-        auto input = std::ranges::find(inputs, command, &KeyInput::CommandLine);
-        if (input == inputs.end())
-            input = inputs.insert(input, {command, line->Get(L"Ext"), line->Get(L"Phase"), line->Get(L"Group")});
-        input->Code.push_back(line->Get(L"Code"));
-    }
-    return inputs;
+    return Resource::ResourceInstance().Load(file, [&](std::string_view bytes) {
+        std::vector<KeyInput> inputs;
+        Xml::Parser document(bytes, file);
+        for (const Xml::Element* line : document.FindElements(L"KeyInput")) {
+            std::wstring command = line->Get(L"CommandLine");
+            auto input = std::ranges::find(inputs, command, &KeyInput::CommandLine);
+            if (input == inputs.end())
+                input = inputs.insert(input, {command, line->Get(L"Ext"), line->Get(L"Phase"), line->Get(L"Group")});
+            input->Code.push_back(line->Get(L"Code"));
+        }
+        if (inputs.empty()) throw Fail<FileIO::DamagedFileException>(L"%s names no key", file);
+        return inputs;
+    });
 }
 
 void WriteKeyInputs(const std::wstring& file, const std::vector<KeyInput>& inputs) {

@@ -21,15 +21,25 @@ void KeyBindingMap::Bind(const std::wstring& key, Field& field) {
 }
 
 bool KeyBindingMap::OnKey(const std::wstring& key, Field& field) {
-    auto tell = [](const wchar_t* text, bool isQuestion) {
-        return showBox(Locale::LocalizeText(text), Locale::LocalizeText(L"$Options.MainTitle$"), isQuestion);
+    auto tell = [](const std::wstring& text, bool isQuestion) {
+        return showBox(text, Locale::LocalizeText(L"$Options.MainTitle$"), isQuestion);
     };
     if (auto taken = fields.find(key); taken != fields.end()) {
-        if (!taken->second) tell(L"$Options.Messages_SettingImmutableKey$", false);
-        if (!taken->second || taken->second == &field || !tell(L"$Options.Messages_AlreadySet$", true)) return false;
+        const Field* other = taken->second;
+        if (!other) tell(Locale::LocalizeText(L"$Options.Messages_SettingImmutableKey$"), false);
+        if (!other || other == &field) return false;
+        Locale::Parameters::Values values{{L"Runtime.Command", describe(*other)}};
+        if (!tell(Locale::LocalizeText(L"$Options.Messages_AlreadySet$", values), true)) return false;
     }
     Bind(key, field);
     return true;
+}
+
+KeyTable::KeyTable(const std::wstring& keyOptionsFile) : settings(keyOptionsFile) {
+    clientMap.describe = squareMap.describe = [this](const KeyBindingMap::Field& field) {
+        auto has = [&](const Row& row) { return &field == &row.keys[0] || &field == &row.keys[1]; };
+        return std::ranges::find_if(rows, has)->Description;
+    };
 }
 
 // A command's first two codes, as far as they are keys with a name.

@@ -3,6 +3,7 @@
 #include "tools/options/values/KeySettings.h"
 
 #include <deque>
+#include <functional>
 
 namespace Kesk::Options {
 
@@ -18,6 +19,9 @@ public:
     // and tells whether anything is to be applied.
     bool OnKey(const std::wstring& key, Field& field);
 
+    // The name of the command whose field it is.
+    std::function<std::wstring(const Field&)> describe;
+
 private:
     std::map<std::wstring, Field*> fields;
 };
@@ -31,7 +35,7 @@ public:
         bool enabled = true;
     };
 
-    explicit KeyTable(const std::wstring& keyOptionsFile) : settings(keyOptionsFile) {}
+    explicit KeyTable(const std::wstring& keyOptionsFile);
     KeyTable(const KeyTable&) = delete;
 
     // A row's fault is shown and costs only that row.

@@ -35,7 +35,7 @@ void MainDlgConfig::RefreshSupportedResolution() {
 
 void MainDlgConfig::Load() {
     Log(Level::Info, L" Load User Config From %s.", info.UserDataFilename);
-    if (FileIO::Exists(info.UserDataFilename)) Guard([&] { values.user.Load(info.UserDataFilename); });
+    values.user.LoadOwn(info.UserDataFilename);
     Log(Level::Info, L" Load Default Config From %s.", info.DefaultDataFilename);
     Guard([&] { values.defaults.Load(info.DefaultDataFilename); });
     ReadValues(false);

@@ -17,6 +17,8 @@ bool Guard(const std::function<void()>& work) {
     try {
         work();
         return true;
+    } catch (const FileIO::AccessDeniedException& error) {
+        ShowErrorBox(L"$Options.AccessDenied$\n\n" + error.fileName);
     } catch (const std::exception& error) { ShowErrorBox(StringUtil::FromUtf8(error.what())); } catch (...) {
         ShowErrorBox(L"Unknown Exception");
     }

@@ -23,14 +23,25 @@ std::wstring XmlHandler::Spell(const std::wstring& key) const {
     return keys == Lowered ? StringUtil::ToLower(key) : key;
 }
 
-void XmlHandler::Load(const std::wstring& file) {
-    std::string document = Resource::ResourceInstance().Read(file);
+XmlHandler::Values XmlHandler::Read(std::string_view document, const std::wstring& file) const {
+    Values read;
     try {
         Serializer::ReadXmlAsync(document, [&](const XmlAsyncReader::Element& element) {
-            for (const auto& [name, entry] : element.entries) SetValue(element.path + L'.' + name, entry.value);
+            for (const auto& [name, entry] : element.entries) read[Spell(element.path + L'.' + name)] = entry.value;
             return XmlAsyncReader::GoOn;
         });
     } catch (const Exception& error) { throw Fail(L"%s [%s]", error.What(), file); }
+    return read;
+}
+
+void XmlHandler::Load(const std::wstring& file) {
+    auto read = [&](std::string_view document) { return Read(document, file); };
+    for (auto& [key, value] : Resource::ResourceInstance().Load(file, read)) values[key] = value;
+}
+
+void XmlHandler::LoadOwn(const std::wstring& file) {
+    auto read = [&](std::string_view document) { return Read(document, file); };
+    for (auto& [key, value] : FileIO::LoadUserFile(file, read)) values[key] = value;
 }
 
 bool XmlHandler::Save(const std::wstring& file, const std::wstring& root) const {

@@ -15,6 +15,9 @@ public:
     // Adds what a file of the resources holds.
     void Load(const std::wstring& file);
 
+    // Adds what a file of the player's own holds, if there is one.
+    void LoadOwn(const std::wstring& file);
+
     // Into the working directory. False when the player keeps a read-only file.
     bool Save(const std::wstring& file, const std::wstring& root) const;
 
@@ -24,10 +27,13 @@ public:
     void DeleteParameter(const std::wstring& key);
 
 private:
+    using Values = std::map<std::wstring, std::wstring>;
+
     std::wstring Spell(const std::wstring& key) const;
+    Values Read(std::string_view document, const std::wstring& file) const;
 
     Keys keys;
-    std::map<std::wstring, std::wstring> values;
+    Values values;
 };
 
 // What the tool's files share: a text as an attribute's value, and a whole file in UTF-16.

@@ -85,8 +85,8 @@ void CKeyBoardDlg::BuildRows(const ScrollPage& page) {
     const int fields[] = {right - 2 * FieldWidth - 2, right - FieldWidth};
     AddColorStatic({left, page.y() + 5, right - left, 16}, L"", bold, DarkGrey, FL_WHITE);
     for (int slot : {0, 1})
-        AddColorStatic(
-            {fields[slot], page.y() + 5, FieldWidth, 16}, Format(L"Key%d", slot + 1), bold, DarkGrey, FL_WHITE)
+        AddColorStatic({fields[slot], page.y() + 5, FieldWidth, 16}, Format(L"$Options.KeyColumn%d$", slot + 1), bold,
+            DarkGrey, FL_WHITE)
             .align(FL_ALIGN_CENTER);
     int top = page.y() + FirstRow + 1;
     for (KeyTable::Row& row : table.rows) {

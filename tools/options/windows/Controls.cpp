@@ -18,8 +18,25 @@ Fl_RGB_Image& GetPicture(const std::wstring& file) {
     return *picture;
 }
 
+namespace {
+struct Words : Fl_Box {
+    using Fl_Box::Fl_Box;
+    Fl_Button* button = nullptr;
+
+    int handle(int event) override {
+        if (!button || !button->active_r() || event != FL_PUSH) return Fl_Box::handle(event);
+        button->take_focus();
+        button->type() == FL_RADIO_BUTTON ? button->setonly() : void(button->value(!button->value()));
+        button->do_callback();
+        return 1;
+    }
+};
+}
+
+void Join(Fl_Box& words, Fl_Button& button) { static_cast<Words&>(words).button = &button; }
+
 Fl_Box& AddText(Area area, const std::wstring& text, const Font& font) {
-    auto& box = Add<Fl_Box>(area);
+    Fl_Box& box = Add<Words>(area);
     box.align(FL_ALIGN_INSIDE | FL_ALIGN_LEFT);
     SetControlText(box, text, font);
     return box;

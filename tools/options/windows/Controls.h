@@ -23,6 +23,9 @@ Fl_RGB_Image& GetPicture(const std::wstring& file);
 Fl_Box& AddText(Area area, const std::wstring& text, const Font& font);
 Fl_Box& AddColorStatic(Area area, const std::wstring& text, const Font& font, Fl_Color background, Fl_Color color);
 
+// A click on the words is one on the button.
+void Join(Fl_Box& words, Fl_Button& button);
+
 // One square of a strip of pictures, or the whole of one picture.
 class Picture : public Fl_Widget {
 public:

@@ -16,8 +16,10 @@ DynamicOptionsDlg::DynamicOptionsDlg(const DynamicOptionInfo& description, IDyna
     Area area{10, 60, page.w() - 22, OptionHeight};
     for (DynamicOption& row : options.rows) {
         Fl_Color color = area.y / OptionHeight % 2 ? Sand : DarkSand;
-        SetToolTip(AddColorStatic(area, L" " + row.Name, font, color, FL_BLACK), row.Description + row.Description2);
+        Fl_Box& name = AddColorStatic(area, L" " + row.Name, font, color, FL_BLACK);
+        SetToolTip(name, row.Description + row.Description2);
         Fl_Widget& control = AddControl(row, area, color, config);
+        if (row.Type == row.Check) Join(name, static_cast<Check&>(control));
         SetToolTip(control, row.Description + row.Description2);
         shows.push_back([&] { row.enabled ? control.activate() : control.deactivate(); });
         area.y += OptionHeight;

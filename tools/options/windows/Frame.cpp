@@ -8,6 +8,10 @@
 namespace Kesk::Options {
 
 Frame::Frame(Area size, Fl_Color background) : Fl_Double_Window(size.width, size.height) {
+    int x, y, width, height;
+    Fl::screen_work_area(x, y, width, height);
+    lift = std::max(0, size.height - height);
+    this->size(size.width, size.height - lift);
     border(0);
     box(FL_BORDER_BOX);
     color(background);
@@ -17,6 +21,7 @@ Frame::Frame(Area size, Fl_Color background) : Fl_Double_Window(size.width, size
 
 void Frame::AddButtons(const Font& font, Area defaults, Area apply, Area cancel) {
     const std::wstring strip = L"Tools/button.png";
+    for (Area* area : {&defaults, &apply, &cancel}) area->y -= lift;
     AddHoverButton(defaults, L"$Options.ButtonDefault$", font, strip, [this] {
         EnableApply();
         OnDefault();

@@ -14,6 +14,7 @@ public:
     bool Run();
 
 protected:
+    // No higher than the screen.
     Frame(Area size, Fl_Color background);
 
     void AddButtons(const Font& font, Area defaults, Area apply, Area cancel);
@@ -26,6 +27,7 @@ protected:
 private:
     int handle(int event) override;
 
+    int lift = 0; // of the buttons, where the screen is too low for the whole window
     Fl_Widget* applyButton = nullptr;
     bool applied = false;
     int grabX = 0, grabY = 0;

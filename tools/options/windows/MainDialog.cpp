@@ -36,8 +36,9 @@ void MainDialog::AddGraphics() {
     shows.push_back([&] { sizes.value(config.GetResolution()); });
     OnUse(sizes, [&] { config.SetResolution(sizes.value()), EnableApply(); });
 
-    AddText(OnPage({197, 20, 60, 13}), L"$Options.TitleFullScreenMode$", normal);
+    Fl_Box& fullName = AddText(OnPage({197, 20, 60, 13}), L"$Options.TitleFullScreenMode$", normal);
     auto& full = Add<Check>(OnPage({256, 20, 13, 13}));
+    Join(fullName, full);
     SetToolTip(full, L"$Options.FullScreenCheckerToolTip$");
     shows.push_back([&] { full.value(config.fullScreen); });
     OnUse(full, [&] { config.fullScreen = full.value(), EnableApply(); });
@@ -47,8 +48,9 @@ void MainDialog::AddGraphics() {
     for (int profile = 4, top = 43; profile >= 0; --profile, top += 31) {
         auto& radio = Add<Check>(OnPage({4, top, 74, 18}), FL_RADIO_BUTTON);
         SetControlText(radio, Format(L"$Options.Radio%s$", Profiles[profile].first), bold);
-        AddText(OnPage({90, top - 6, profile ? 180 : 104, 30}),
+        Fl_Box& description = AddText(OnPage({90, top - 6, profile ? 180 : 104, 30}),
             Format(L"$Options.Description%s$", Profiles[profile].second), normal);
+        Join(description, radio);
         shows.push_back([this, &radio, profile] {
             int chosen = config.GetProfile();
             radio.value(profile == (chosen >= 0 && chosen <= 4 ? chosen : 1));

@@ -1,0 +1,78 @@
+#include "Info/InfoDatabase.h"
+#include "runtime/locale/Locale.h"
+#include "tests/client/PlayTest.h"
+
+namespace Kesk::Vorxen::Mirvo {
+
+namespace fs = std::filesystem;
+
+enum class Damage { Cut, Empty, Mistyped, Unreadable };
+
+constexpr Damage Damages[] = {Damage::Cut, Damage::Empty, Damage::Mistyped, Damage::Unreadable};
+
+// Puts a damaged copy of a shipped file there; of what isn't shipped, the bytes say nothing.
+static void PutDamaged(const fs::path& folder, const std::string& file, Damage damage) {
+    const fs::path shipped = Tests::SourceFolder() / "data" / file, copy = folder / file;
+    const std::string whole = fs::exists(shipped) ? Tests::ReadFile(shipped) : "<kesk><item";
+    fs::remove_all(copy);
+    fs::create_directories(damage == Damage::Unreadable ? copy : copy.parent_path()); // rights don't hold root back
+    if (damage == Damage::Cut) Tests::WriteFile(copy, whole.substr(0, whole.size() / 2));
+    if (damage == Damage::Empty) Tests::WriteFile(copy, "");
+    if (damage == Damage::Mistyped) Tests::WriteFile(copy, "<kesk><KeyInptu Code='KEY_A'/></kesk>");
+}
+
+struct Listening { // before the game starts
+    Tests::LogLines log;
+};
+
+class DamagedFilesTest : protected Listening, public PlayTest, public testing::WithParamInterface<Damage> {
+protected:
+    // What the player has, and what the game can do without.
+    static constexpr const char *Own[] = {"config.xml", "KeyInput_MirvoLobby.xml", "KeyInput_MirvoSquare.xml",
+        "KeyInput_MirvoClient.xml", "CustomProfile.xml", "ChattingSetting.b", "UserHistory.b", "IgnoreList.xml",
+        "completeTable.xml"},
+                                *Spare[] = {"ReportInfo.xml", "ui2/Icon.png", "ui2/Images/Cursor.png",
+                                    "Sounds/SoundGroups.xml", "Scene/figures/gull.xml", "Locale/English/Tools.xml"};
+
+    DamagedFilesTest()
+        : PlayTest([] {
+              for (const char* file : Own) PutDamaged(".", file, GetParam());
+              PutDamaged(".", "history.txt", GetParam()); // of which any text will do
+              for (const char* file : Spare) PutDamaged("shipped", file, GetParam());
+              Config::ConfigInstance().Set(L"graphics", L"profile", L"0");
+          }) {}
+};
+
+TEST_P(DamagedFilesTest, TheGameGoesOn) {
+    Go(SquarePage);
+    EnterSquare();
+    Practice::SayWord(*FindHero(), L".go NormalScenario 0");
+    ASSERT_TRUE(Comes([&] { return FindHero() && !FindHero()->stage.IsSquare(); }));
+    AwaitArrival();
+    Save(L"damaged");
+    for (const char* file : Own) {
+        bool saysNothing = GetParam() == Damage::Mistyped && !std::string_view(file).starts_with("Key");
+        EXPECT_TRUE(saysNothing || log.Count(StringUtil::FromUtf8(file))) << file << " isn't named in the log";
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(All, DamagedFilesTest, testing::ValuesIn(Damages));
+
+TEST_F(PlayTest, AStageWithADamagedFileIsGivenUp) {
+    Go(SquarePage);
+    for (const char* file : {"Scene/stages/hushwood.xml", "Database/Stages/Hushwood.map"})
+        for (Damage damage : Damages) {
+            SCOPED_TRACE(Format("%s %d", file, int(damage)));
+            Practice::Player& me = EnterSquare();
+            Practice::SayWord(me, L".go NormalScenario 2");
+            PutDamaged("shipped", file, damage); // the server has read its own
+            for (auto& [name, map] : Database::DatabaseInstance().stageInfoManager.moveMaps) map.Loaded = false;
+            Tests::LogLines log;
+            EXPECT_EQ(AwaitMessage(), Kesk::Locale::LocalizeText(L"$UI.Global.MessageBox.GameOver_Damaged_File$"));
+            EXPECT_GT(log.Count(StringUtil::FromUtf8(file)), 0);
+            fs::remove_all("shipped");
+            AwaitButton(L"LobbySquareSelect/ConnectButton");
+        }
+}
+
+}
