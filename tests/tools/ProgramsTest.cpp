@@ -115,7 +115,7 @@ TEST_F(ProgramsTest, ACrashEndsAsAnArchiveOnTheServer) {
     auto player = std::async(std::launch::async, [&] {
         return Use(R"(
             MirvoClient2 RUNGAME secret-passport & client=$!
-            at 1024; kill -SEGV $client
+            at 1024; until [ -s MirvoClient2.md5 ]; do sleep 0.1; done; kill -SEGV $client
             at 362; shot crash; test ! -e error.zip
             click 130 236
             until grep -q 'State : 9' ErrorReportLog.html; do sleep 0.1; done
