@@ -44,8 +44,9 @@ protected:
             "config.xml", "<config><resource path_1=\"" + (Tests::SourceFolder() / "data").string() +
                               "\"/><logging limit=\"2\"/><dev CheckMutexDuplication=\"0\" showlogo=\"0\"/>"
                               "<Lobby Flash=\"0\"/><Tutorial Enable=\"0\"/><Locale Language=\"English\"/></config>");
-        game.emplace(
-            std::make_unique<MirvoModule>(L"player", Timer<double>(FrameSeconds, FrameSeconds)), L"config.xml");
+        auto module = std::make_unique<MirvoModule>(L"player", Timer<double>(FrameSeconds, FrameSeconds));
+        journey = &module->GetJourney();
+        game.emplace(std::move(module), L"config.xml");
         StartServer();
     }
 
@@ -210,6 +211,7 @@ protected:
     Tests::TemporaryFolder folder;
     std::optional<Practice::PracticeServer> server;
     std::optional<Framework::Application> game;
+    Journey* journey = nullptr;
     bool hasQuit = false;
     int frameCount = 0;
     int sent = 0; // since the last frame
@@ -219,10 +221,10 @@ class RingTest : public PlayTest {
 protected:
     const std::wstring base = L"PvPRoot/Page/PvPBase/";
 
-    // From the page of the squares.
     void AskForChannel() {
-        Net::ClientHolder::Instance().GetLobbyClient().Send(
-            Net::Protocol::Lobby::ToServer::JoinPvpChannel{Practice::PvpChannel});
+        Net::ClientHolder::Instance().GetLobbyClient().Send(Net::Protocol::Lobby::ToServer::ListPvpChannels{});
+        Comes([] { return bool(FindText(Find(L"PvPChannelSelect"), Practice::PvpChannel)); });
+        journey->GoTo({Destination::Channel, Practice::PvpChannel});
     }
 
     void EnterChannel() {
