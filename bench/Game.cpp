@@ -49,8 +49,7 @@ RunFolder::RunFolder() : path(std::filesystem::temp_directory_path() / Format(L"
 Practice::Player& Game::Travel(std::shared_ptr<Practice::Stage> stage) {
     const std::wstring name = Practice::Veterans[0];
     std::wstring key = server.Admit({Practice::VeteranAccount, name, stage, {}});
-    static_cast<Mirvo::Layers::ILobbyListener*>(module)->GameStart(
-        "127.0.0.1", server.GetStagePort(), StringUtil::ToUtf8(key));
+    module->GetJourney().MoveTo({"127.0.0.1", server.GetStagePort(), StringUtil::ToUtf8(key)});
     const auto limit = Clock::now() + std::chrono::minutes(1);
     for (int played = 0; played < 10; application->Step(), server.Poll()) {
         if (Clock::now() > limit) throw Exception(L"the player does not arrive");

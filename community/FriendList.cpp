@@ -44,7 +44,7 @@ void FriendList::BindHandlers() {
 }
 
 void FriendList::Request() {
-    if (!std::exchange(requested, true)) lobby.Send(ToServer::KeskCommunity::ListFriends{characterName});
+    if (!std::exchange(requested, true)) lobby.Send(ToServer::KeskCommunity::ListFriends{community.user.name});
 }
 
 void FriendList::Connected() {
@@ -65,6 +65,7 @@ void FriendList::NotifyLevel(uint16_t level) {
 void FriendList::Reset() {
     for (Text name : std::exchange(referenced, {})) community.NotifyFriendJoinState(name, false);
     community.Disconnect();
+    community.user = {}; // who has left doesn't connect again
     requested = wantsAnnouncing = announced = false;
     friends.clear();
     blocked.clear();
@@ -77,7 +78,7 @@ void FriendList::AddFriend(Text name) {
     if (!IsAllowedName(name) || !IsValidTextLength(name, 4, 16) || !IsAllowedCharacters(name, AllCharacters))
         refused(L"Community_RequestFriend_Error_WrongId");
     else if (IsBlocked(name)) refused(L"Community_Failed_AddFriend_BlockedPlayer");
-    else if (name == characterName) refused(L"Community_Failed_AddFriend_LocalPlayer");
+    else if (name == community.user.name) refused(L"Community_Failed_AddFriend_LocalPlayer");
     else if (Find(name)) refused(L"Community_Failed_AddFriend_AlreadyAdded");
     else lobby.Send(ToServer::KeskCommunity::AddFriend{name, true});
 }
@@ -131,7 +132,7 @@ void FriendList::Enter(const FriendInfo& listed, bool isFriend) {
 }
 
 void FriendList::FriendAddedReply(Text name, bool isFriend) {
-    lobby.Send(ToServer::KeskCommunity::ListFriends{characterName});
+    lobby.Send(ToServer::KeskCommunity::ListFriends{community.user.name});
     if (isFriend) {
         community.NotifyFriendAdded(name);
         Say(L"$UI.Global.SystemChat.Community_Succeed_AddFriend$", name);

@@ -55,7 +55,6 @@ public:
     void FriendOnline(Text name);
     void FriendAdded(Text name) { referenced.insert(name); }
 
-    std::wstring characterName;
     std::vector<FriendInfo> friends;
     std::vector<std::wstring> blocked;
 

@@ -11,12 +11,12 @@ static std::wstring GetLabel(const std::wstring& name) {
     return Locale::LocalizeText(L"$UI.Global.Label.CharacterDlg_PvPnRankingPage_" + name + L'$');
 }
 
-void PvPInfo::ApplyPvPInfoData(const std::wstring& characterName) {
+void PvPInfo::ApplyPvPInfoData(const std::wstring& characterName, int serverCode) {
     Log(Level::Trace, L"PvPInfo - ApplyPvPInfoData()");
     pool.emplace();
     hasData = false;
     updated();
-    const MirvoBase::Info::ServerInfo* server = MirvoBase::DisplayDatabase::Instance().FindServerOrFirst();
+    const MirvoBase::Info::ServerInfo* server = MirvoBase::DisplayDatabase::Instance().FindServerOrFirst(serverCode);
     if (!server) return;
     Log(Level::Trace, L"PvPInfo - user name = %s", characterName);
     auto query = Format("CharacterName=%s&GameServer=%d", Kesk::Net::Http::PercentEncode(characterName), server->Code);

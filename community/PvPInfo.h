@@ -17,7 +17,7 @@ public:
     explicit PvPInfo(std::function<void()> updated) : updated(std::move(updated)) {}
 
     // Forgets the last character, and the answer that may still come for him.
-    void ApplyPvPInfoData(const std::wstring& characterName);
+    void ApplyPvPInfoData(const std::wstring& characterName, int serverCode);
 
     // Translated; "-" without a record.
     std::wstring GetPvPInfo(Field field) const;

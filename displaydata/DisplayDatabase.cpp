@@ -293,14 +293,9 @@ const Info::GuildDisplayInfo* DisplayDatabase::FindGuildDisplayInfo(uint8_t guil
     return guildLevel <= MaxLevel && guildLevel < GuildDisplayInfos.size() ? &GuildDisplayInfos[guildLevel] : nullptr;
 }
 
-const Info::ServerInfo* DisplayDatabase::FindServerOrFirst() const {
-    if (const Info::ServerInfo* selected = Find(ServerTable, uint32_t(SelectedServerCode))) return selected;
+const Info::ServerInfo* DisplayDatabase::FindServerOrFirst(int code) const {
+    if (const Info::ServerInfo* selected = Find(ServerTable, uint32_t(code))) return selected;
     return ServerTable.empty() ? nullptr : &ServerTable.begin()->second;
-}
-
-void DisplayDatabase::SelectCharacter(const std::wstring& name) {
-    IgnoredNames.clear();
-    if (SelectedServerCode >= 0) IgnoredNames = FindOrEmpty(FindOrEmpty(IgnoreList, uint8_t(SelectedServerCode)), name);
 }
 
 std::map<int32_t, Info::ShopItemsInfo> LoadShopItems(Loader& load) {

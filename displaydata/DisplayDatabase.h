@@ -60,12 +60,6 @@ private:
     std::map<std::wstring, bool> switches;
 };
 
-// What the lobby remembers of the log-in for the web pages. It is never stored.
-struct AccountInfo {
-    std::string AccountName, PasswordDigest;
-    std::wstring CharacterName;
-};
-
 // All that the client shows and the servers don't send, called as in the files.
 class DisplayDatabase {
 public:
@@ -126,20 +120,15 @@ public:
     std::vector<Info::ImeInfo> ImeInfos;
     Info::ImeInfo ImeInfo; // of the configured language
 
-    // The servers, and the log-in at one of them.
     Info::ClientBasicInfo ClientInfo;
     std::map<uint32_t, Info::ServerInfo> ServerTable;
-    int SelectedServerCode = -1;
-    const Info::ServerInfo* FindServerOrFirst() const; // the selected one; null without any
-    AccountInfo Account;
+    const Info::ServerInfo* FindServerOrFirst(int code) const; // null without any
     Info::UserHistory UserHistory;
 
-    // Whom the selected character doesn't want to hear.
-    std::set<std::wstring> IgnoredNames;
-    void SelectCharacter(const std::wstring& name);
+    // Whom somebody doesn't want to hear, by server and character.
+    std::map<uint8_t, std::map<std::wstring, std::set<std::wstring>>> IgnoreList;
 
 private:
-    std::map<uint8_t, std::map<std::wstring, std::set<std::wstring>>> IgnoreList; // by server and character
     void Load(Loader& load);
     void Transfer(Loader& load);
 };

@@ -16,9 +16,9 @@ namespace Kesk::Vorxen::Mirvo::Layers {
 using namespace Net::Protocol::Lobby;
 using VorxenUIForCEGUI::GUIManager;
 
-Lobby3::Lobby3(const std::wstring& name, Framework::System& system, ILobbyListener& listener,
+Lobby3::Lobby3(const std::wstring& name, Framework::System& system, IJourney& journey,
     decltype(VorxenUIForCEGUI::GUI::CreateLobbyGUI)& createGUI)
-    : name(name), system(system), listener(listener), client(Net::ClientHolder::Instance().GetLobbyClient()),
+    : name(name), system(system), journey(journey), client(Net::ClientHolder::Instance().GetLobbyClient()),
       gui(createGUI(system, *this)) {
     client.SetListener(this);
     system.input->AddListener(L"LO_INPUT", this);
@@ -43,9 +43,8 @@ bool Lobby3::Show() {
     system.input->LoadLayout(L"KeyInput_MirvoLobby.xml");
     RequestUpdateCharacter();
     GUIManager::Instance().HideLoading();
+    gui->SetNumberOfSlots(system.session->characterSlots); // he may have got more
     gui->Show();
-    if (GUIManager::Instance().backToLobby) QuitSelectStage();
-    if (!returnText.empty()) ShowError(std::exchange(returnText, L""));
     music.Play(*system.audio);
     return false;
 }
@@ -74,14 +73,12 @@ void Lobby3::OnInputEvent(const std::wstring&, const std::wstring& text) {
 void Lobby3::Await(const LobbyRequest& next) {
     Log(Level::Trace, L"%s", next.logText);
     request = &next;
-    if (next.IsJoin()) joinGivenUp = false;
     wait.Begin(next.seconds);
     gui->ShowTimerMessageBox(next.waitText, next.seconds);
 }
 
 void Lobby3::EndWait() {
     wait.End();
-    quickJoin.reset();
     gui->HideTimerMessageBox();
 }
 
@@ -89,17 +86,15 @@ void Lobby3::UpdateWait(float seconds) {
     if (channelDelay.Update(seconds)) client.Send(ToServer::JoinPvpChannel{wantedChannel});
     if (!wait.Update(seconds)) return;
     Log(Level::Info, L"Lobby Connect TimeOut : waitEvent(%d)", request->code);
-    joinGivenUp |= request->IsJoin();
     EndWait();
-    client.Send(ToServer::DeselectCharacter{});
-    if (shown) gui->Show();
-    BringBack(L"$UI.Global.MessageBox.Lobby_TimeOut_DisConnected$");
-}
-
-void Lobby3::BringBack(const std::wstring& text) {
-    if (shown) return ShowError(text);
-    returnText = text;
-    listener.CloseGame();
+    if (request->onTheThreshold) { // the server may take connections and say nothing
+        client.Close();
+        LoggedOut();
+    } else {
+        client.Send(ToServer::DeselectCharacter{});
+        if (shown) gui->Show();
+    }
+    ShowError(L"$UI.Global.MessageBox.Lobby_TimeOut_DisConnected$");
 }
 
 void Lobby3::LeaveCommunity() {

@@ -2,7 +2,7 @@
 
 #include "Framework/ILayer.h"
 #include "gui/lobby/ILobbyGUI.h"
-#include "layers/Listeners.h"
+#include "layers/IJourney.h"
 #include "layers/ThemeMusic.h"
 #include "layers/Wait.h"
 #include "net/protocol/LobbyClient.h"
@@ -29,7 +29,7 @@ class Lobby3 : public Framework::ILayer,
 public:
     using GUI = VorxenUIForCEGUI::GUI::ILobbyGUI;
 
-    Lobby3(const std::wstring& name, Framework::System& system, ILobbyListener& listener,
+    Lobby3(const std::wstring& name, Framework::System& system, IJourney& journey,
         decltype(VorxenUIForCEGUI::GUI::CreateLobbyGUI)& createGUI = VorxenUIForCEGUI::GUI::CreateLobbyGUI);
     ~Lobby3() override;
 
@@ -41,23 +41,14 @@ public:
     // In every frame, also behind other layers.
     void UpdateWait(float seconds);
 
-    void ShowMessage(const std::wstring& text) { gui->ShowMessageBox(text, GUI::MsgType::Notice); }
-    void HideMessageBoxes() { gui->HideEveryMessageBox(); }
-
-    // Each of these waits for its answer; others are ignored meanwhile.
-    void QuickJoinStage(const StageLocation& stage);
-    void CreateStage(const StageLocation& stage, const std::wstring& password);
-    void JoinStage(const std::wstring& password);
-    void JoinSquare(const std::wstring& square) override;
-    void QuitSelectStage() override;
-
-    void ListSquareStatus() override;
-    void ListPvpChannels();
+    // Asks the server for a place there. The journey waits for the answer, or gives it up.
+    void Join(const Destination& destination);
+    void GiveUpJoin();
     void JoinPvPChannel(const std::wstring& channel);
 
+    void QuitSelectStage() override;
+    void ListSquareStatus() override;
     void RequestUpdateCharacter();
-    void CharacterSlotsChanged(int count) { gui->SetNumberOfSlots(count); }
-    void CharacterLicenseAcquired() { gui->UpdateCharacterMakeWindow(); }
 
     void Whisper(const std::wstring& character, const std::wstring& text);
     void OneToOneChat(const std::wstring& character, const std::wstring& text);
@@ -67,11 +58,6 @@ public:
 
 private:
     using ServerInfo = MirvoBase::Info::ServerInfo;
-
-    struct QuickJoin {
-        StageLocation stage;
-        int retries = 0;
-    };
 
     void BindConnection();
     void BindCharacters();
@@ -83,12 +69,11 @@ private:
 
     // Sends what the player wants, unless he waits already or the server is gone.
     template <class Message> bool Ask(const LobbyRequest& request, const Message& message);
+    void ShowMessage(const std::wstring& text) { gui->ShowMessageBox(text, GUI::MsgType::Notice); }
     void ShowError(const std::wstring& text) { gui->ShowMessageBox(text, GUI::MsgType::Error); }
 
-    // The player is in the lobby, from wherever he was, and sees why.
-    void BringBack(const std::wstring& text);
-
     // What the player does on the lobby's pages.
+    void GoTo(const Destination& destination) override { journey.GoTo(destination); }
     void Auth(uint8_t serverCode, const std::wstring& account, const std::string& password) override;
     void Auth(const std::wstring& account, const std::string& password) override;
     bool BeginLogIn(const std::wstring& account);
@@ -104,35 +89,30 @@ private:
     void SocketDisconnected() override;
     void AliveReceived(const Net::Protocol::Lobby::FromServer::Alive& alive) override { client.Send(alive); }
     void LobbyError(int32_t message, const std::wstring& parameter);
+    bool IsLoggingOut() const; // as the player wishes
+    void LoggedOut();
     void LeaveCommunity();
 
     TeamMember* FindCharacter(const std::wstring& character);
     void CharacterDeleted(const std::wstring& character);
-    void CharacterSelected(const std::wstring& character, bool flag);
+    void CharacterSelected(const std::wstring& character);
     void CharacterDeselected();
     void UpdateCharacter(const TeamMember& recent);
-    void SetCharacterName(const std::wstring& character);
-
-    void SendQuickJoin(const QuickJoin& attempt);
-    void JoinRefused(int32_t result);
 
     const std::wstring name;
     Framework::System& system;
-    ILobbyListener& listener;
+    IJourney& journey;
     Net::LobbyClient& client;
     ThemeMusic music;
     bool shown = false;
-    std::wstring returnText; // for when it is shown again
 
     const LobbyRequest* request = nullptr; // the last one
     Wait wait;
 
     bool versionMismatch = false;
-    bool joinGivenUp = false;      // the player has been told that no answer came
-    bool squareListWanted = false; // by the first character that is selected after a log-in
+    int lateJoins = 0;         // answers that nobody waits for any more
+    bool lateJoinCame = false; // since the last wish
     std::vector<TeamMember> characters;
-    std::wstring selected;              // empty while no character is
-    std::optional<QuickJoin> quickJoin; // under way
     std::map<std::wstring, PvpChannelInfo> pvpChannels;
     std::wstring wantedChannel;
     Wait channelDelay;

@@ -1,6 +1,4 @@
-#include "Info/InfoDatabase.h"
 #include "base/Log.h"
-#include "displaydata/DisplayDatabase.h"
 #include "gui/core/GUIManager.h"
 #include "layers/LobbyRequest.h"
 #include "net/protocol/lobby/Characters.h"
@@ -9,7 +7,7 @@
 namespace Kesk::Vorxen::Mirvo::Layers {
 
 using namespace Net::Protocol::Lobby;
-using MirvoBase::DisplayDatabase, VorxenUIForCEGUI::GUIManager;
+using VorxenUIForCEGUI::GUIManager;
 using PageType = Lobby3::GUI::PageType;
 
 namespace {
@@ -56,8 +54,9 @@ void Lobby3::RequestUpdateCharacter() { client.Send(ToServer::UpdateCharacter{})
 
 void Lobby3::BindCharacters() {
     bindings.On<FromServer::CharacterSlots>([&](const auto& m) {
+        system.session->characterSlots = m.NumberOfSlots;
         gui->SetNumberOfSlots(m.NumberOfSlots);
-        GUIManager::Instance().characterLicenses = {m.CharacterLicenses.begin(), m.CharacterLicenses.end()};
+        system.session->characterLicenses = {m.CharacterLicenses.begin(), m.CharacterLicenses.end()};
         gui->UpdateCharacterMakeWindow();
     });
     bindings.On<FromServer::ListCharacter>([&](const auto& m) {
@@ -84,7 +83,7 @@ void Lobby3::BindCharacters() {
     bindings.On<FromServer::SelectCharacter>([&](const auto& m) {
         Log(Level::Info, L"LobbyMessage : Lobby::CharacterSelected(%d)", m.Result);
         EndWait();
-        if (!m.Result) CharacterSelected(m.SelectedCharacter, m.CharacterStates & 1);
+        if (!m.Result) CharacterSelected(m.SelectedCharacter);
         else if (auto* text = FindText(SelectTexts, m.Result)) ShowError(text);
     });
     bindings.On<FromServer::DeselectCharacter>([&](const auto& m) {
@@ -107,36 +106,21 @@ void Lobby3::CharacterDeleted(const std::wstring& character) {
         else Log(Level::Data, L"Garno Messager Character Erase Failed");
         characters.erase(characters.begin() + (known - characters.data()));
     }
+    if (system.session->hero.name == character) system.session->hero = {}; // the next one may be called so, too
     gui->SetCharacterList(characters);
 }
 
-void Lobby3::CharacterSelected(const std::wstring& character, bool flag) {
-    GUIManager& manager = GUIManager::Instance();
-    manager.characterFlag = flag;
-    selected = character;
-    SetCharacterName(character);
+void Lobby3::CharacterSelected(const std::wstring& character) {
+    if (Hero& hero = system.session->hero; hero.name != character) hero = {.name = character};
     gui->ChangePage(PageType::SelectSquare);
-    if (const TeamMember* known = FindCharacter(character)) manager.partyGUI->SetCharacter(*known);
-    manager.communityRelay->SetCharacterName(character);
-    if (!std::exchange(squareListWanted, false) && !manager.IsStartDelayOver()) return;
-    ListSquareStatus();
-    manager.ResetStartDelay();
+    if (const TeamMember* known = FindCharacter(character)) GUIManager::Instance().partyGUI->SetCharacter(*known);
+    if (system.session->MayListSquares()) ListSquareStatus();
 }
 
-// Whoever comes from a stage stays known until he chooses again.
+// Who may well choose the same hero again.
 void Lobby3::CharacterDeselected() {
-    selected.clear();
     gui->ChangePage(PageType::SelectCharacter);
-    if (std::exchange(GUIManager::Instance().backToLobby, false)) GUIManager::Instance().HideLoading();
-    else SetCharacterName(L"");
     LeaveCommunity();
-}
-
-void Lobby3::SetCharacterName(const std::wstring& character) {
-    Database::DatabaseInstance().characterName = character;
-    DisplayDatabase::Instance().Account.CharacterName = character;
-    DisplayDatabase::Instance().SelectCharacter(character);
-    GUIManager::Instance().SetScreenShotFolder(character);
 }
 
 void Lobby3::UpdateCharacter(const TeamMember& recent) {

@@ -19,10 +19,10 @@ using MsgType = Lobby3::GUI::MsgType;
 
 namespace {
 
-constexpr LobbyRequest LogInRequest{0, 5, L"$UI.Global.MessageBox.Connect_Looby_Waiting$", L"Auth : 전송"},
-    AuthRequest{2, 15, L"$UI.Global.MessageBox.Connect_TryLogin$", L"Auth"},
-    ListRequest{3, 15, L"$UI.Global.MessageBox.Lobby_RecvCharacterList_Waiting$", L"ListCharacter"},
-    TerminateRequest{14, 5, L"$UI.Global.MessageBox.DisConnect_Lobby_Terminate_Waiting$", L"Terminate : 전송"};
+constexpr LobbyRequest LogInRequest{0, 5, L"$UI.Global.MessageBox.Connect_Looby_Waiting$", L"Auth : 전송", true},
+    AuthRequest{2, 15, L"$UI.Global.MessageBox.Connect_TryLogin$", L"Auth", true},
+    ListRequest{3, 15, L"$UI.Global.MessageBox.Lobby_RecvCharacterList_Waiting$", L"ListCharacter", true},
+    TerminateRequest{14, 5, L"$UI.Global.MessageBox.DisConnect_Lobby_Terminate_Waiting$", L"Terminate : 전송", true};
 
 constexpr ResultText AuthTexts[] = {
     {1, L"$UI.Global.MessageBox.Lobby_Failed_Login_AccountNotExist$"},
@@ -67,9 +67,9 @@ void Lobby3::LogIn(const ServerInfo& server, const std::wstring& account, const 
     auto port = uint16_t(Setting(L"loginInfo", L"gatewayPort", int(server.Port)));
     Log(Level::Info, L"[Lobby3::Auth] Server %d, IP : %s / port : %d", server.Code, address, port);
 
-    DisplayDatabase& display = DisplayDatabase::Instance();
-    display.SelectedServerCode = server.Code;
-    display.Account = {StringUtil::ToNarrow(account), StringUtil::GetMD5String(password)};
+    *system.session = {.account = StringUtil::ToNarrow(account),
+        .passwordDigest = StringUtil::GetMD5String(password),
+        .serverCode = server.Code};
     GUIManager::Instance().partyGUI->SetServer(server.PartyServerAddr, int(server.PartyServerPort));
 
     constexpr auto History = L"./history.txt"; // of the patches, whose state the server may check
@@ -87,17 +87,25 @@ void Lobby3::Terminate() {
 void Lobby3::SocketConnected(bool ok) {
     Log(Level::Info, L"LobbyMessage : Lobby::SocketConnected(%s)", ok ? L"true" : L"false");
     if (ok) return;
-    SocketDisconnected();
+    EndWait();
+    LoggedOut();
     ShowError(L"$UI.Global.MessageBox.Lobby_Socket_ConnectFailed$");
 }
 
 void Lobby3::SocketDisconnected() {
     Log(Level::Info, L"LobbyMessage : Lobby::SocketDisconnected()");
+    bool wished = IsLoggingOut();
     EndWait();
-    selected.clear();
+    LoggedOut();
+    if (!wished) journey.LobbyLost(L"$UI.Global.MessageBox.Lobby_Socket_DisConnectedFromServer$");
+}
+
+bool Lobby3::IsLoggingOut() const { return wait.IsOn() && request == &TerminateRequest; }
+
+void Lobby3::LoggedOut() {
+    lateJoins = 0;
     gui->ChangePage(PageType::SelectServer);
     LeaveCommunity();
-    BringBack(L"$UI.Global.MessageBox.Lobby_Socket_DisConnectedFromServer$");
 }
 
 void Lobby3::BindConnection() {
@@ -108,7 +116,7 @@ void Lobby3::BindConnection() {
         if (versionMismatch)
             return gui->ShowMessageBox(
                 L"$UI.Global.MessageBox.Lobby_Error_DiffientClientVersion$", MsgType::ClientVersionMismatch);
-        GUIManager::Instance().SetServerTime(m.ServerTime);
+        system.session->clock = ServerClock(m.ServerTime);
         Await(AuthRequest);
     });
     bindings.On<FromServer::Auth>([&](const auto& m) {
@@ -118,12 +126,14 @@ void Lobby3::BindConnection() {
             ShowError(FindText(AuthTexts, m.Result));
             return client.Close();
         }
-        GUIManager::Instance().backToLobby = false;
-        squareListWanted = true;
         Await(ListRequest);
     });
     bindings.On<FromServer::Error>([&](const auto& m) { LobbyError(m.Message, m.Parameter); });
-    bindings.On<FromServer::Terminate>([&](const auto&) { EndWait(); });
+    bindings.On<FromServer::Terminate>([&](const auto&) {
+        if (!IsLoggingOut()) return EndWait();
+        client.Close();
+        SocketDisconnected();
+    });
 
     // The client has told of it, too: the server expects two answers.
     bindings.On<FromServer::Alive>([&](const auto& m) { AliveReceived(m); });
@@ -146,7 +156,7 @@ void Lobby3::LobbyError(int32_t message, const std::wstring& parameter) {
     case 4:
         if (StringUtil::ToInt(parameter) <= 0)
             return gui->ShowMessageBox(L"$UI.Global.MessageBox.Lobby_Error_NotEnoughPcRoomTime$", MsgType::Fatal);
-        listener.ShowStageNotice(Locale::LocalizeText(Warning));
+        journey.ShowStageNotice(Locale::LocalizeText(Warning));
         return ShowMessage(Warning);
     case 6: return end(L"$UI.Global.MessageBox.OutOfCapacity$");
     }

@@ -2,6 +2,7 @@
 #include "base/Log.h"
 #include "gui/core/GUIManager.h"
 #include "layers/LobbyRequest.h"
+#include "net/protocol/lobby/Characters.h"
 #include "net/protocol/lobby/Places.h"
 #include "runtime/config/Config.h"
 
@@ -11,12 +12,6 @@ using namespace Net::Protocol::Lobby;
 using VorxenUIForCEGUI::GUIManager;
 
 namespace {
-
-constexpr LobbyRequest JoinStageRequest{
-    12, 15, L"$UI.Global.MessageBox.Lobby_Connect_Stage_Waiting$", L"JoinStage : 전송"},
-    CreateStageRequest{12, 15, L"$UI.Global.MessageBox.Lobby_Connect_Stage_Waiting$", L"CreateStage : 전송"},
-    QuickJoinRequest{12, 15, L"$UI.Global.MessageBox.Lobby_Connect_Stage_Waiting$", L"QuickJoinStage : 전송"},
-    JoinSquareRequest{13, 15, L"$UI.Global.MessageBox.Lobby_Connect_Square_Waiting$", L"JoinSquare : 전송"};
 
 constexpr int32_t StageIsFull = 6;
 
@@ -47,75 +42,69 @@ StageLocation ChooseStage(const StageLocation& wanted) {
 
 }
 
-void Lobby3::CreateStage(const StageLocation& stage, const std::wstring& password) {
-    Ask(CreateStageRequest, ToServer::CreateStage{ChooseStage(stage), password});
+void Lobby3::Join(const Destination& destination) {
+    lateJoinCame = false;
+    const std::wstring& name = destination.name;
+    auto ask = [&](const wchar_t* wish, const auto& message) {
+        Log(Level::Trace, L"%s : 전송", wish);
+        client.Send(message);
+    };
+    switch (destination.place) {
+    case Destination::Square: system.session->hero.square = name; return ask(L"JoinSquare", ToServer::JoinSquare{name});
+    case Destination::Stage: return ask(L"QuickJoinStage", ToServer::QuickJoinStage{ChooseStage(destination.stage)});
+    case Destination::NewStage: return ask(L"CreateStage", ToServer::CreateStage{ChooseStage(destination.stage), name});
+    case Destination::OpenStage: return ask(L"JoinStage", ToServer::JoinStage{name});
+    default: return;
+    }
 }
 
-void Lobby3::JoinStage(const std::wstring& password) { Ask(JoinStageRequest, ToServer::JoinStage{password}); }
-
-void Lobby3::QuickJoinStage(const StageLocation& stage) { SendQuickJoin({stage}); }
-
-void Lobby3::SendQuickJoin(const QuickJoin& attempt) {
-    if (Ask(QuickJoinRequest, ToServer::QuickJoinStage{ChooseStage(attempt.stage)})) quickJoin = attempt;
-}
-
-void Lobby3::JoinSquare(const std::wstring& square) {
-    if (Ask(JoinSquareRequest, ToServer::JoinSquare{square})) GUIManager::Instance().squareName = square;
+// Its answer may come yet, and isn't that to the next wish then. But one that is lost must not cost more than that.
+void Lobby3::GiveUpJoin() {
+    if (!lateJoinCame) ++lateJoins;
+    client.Send(ToServer::DeselectCharacter{});
 }
 
 void Lobby3::ListSquareStatus() { client.Send(ToServer::ListSquareStatus{}); }
 
-void Lobby3::ListPvpChannels() { client.Send(ToServer::ListPvpChannels{}); }
-
 void Lobby3::JoinPvPChannel(const std::wstring& channel) {
-    const TeamMember* player = FindCharacter(selected);
+    const TeamMember* player = FindCharacter(system.session->hero.name);
     const PvpChannelInfo* info = Find(pvpChannels, channel);
-    if (!player) return Log(Level::Error, L"Character is not selected !!! ");
-    if (!info) return ShowMessage(L"$UI.PvP.Error.ConnectionFailed_NotExistChannelName$");
+    if (!player || !info) return journey.Refused(L"$UI.PvP.Error.ConnectionFailed_NotExistChannelName$");
     if (info->MinLevel && (player->Level < info->MinLevel || player->Level > info->MaxLevel))
-        return ShowMessage(L"$UI.PvP.Error.ConnectionFailed_OutOfLevelRange$");
+        return journey.Refused(L"$UI.PvP.Error.ConnectionFailed_OutOfLevelRange$");
     wantedChannel = channel;
     channelDelay.Begin(0.6f); // the servers need half a second to notice that the player has left another one
 }
 
 void Lobby3::BindPlaces() {
     bindings.On<FromServer::Join>([&](const auto& m) {
-        constexpr int MaxRetries = 5;
-        if (joinGivenUp) return Log(Level::Info, L"Lobby::Join() - too late");
-        auto attempt = quickJoin;
-        bool isSquare = request == &JoinSquareRequest;
-        EndWait();
-        if (!m.Result) {
-            Log(Level::Info, L"Lobby::Join() - GameStart()..");
-            if (isSquare) GUIManager::Instance().SetLoadingPlace(GUIManager::Instance().squareName);
-            return listener.GameStart(m.ServerIp, m.Port, m.KeyCode);
+        if (lateJoins > 0) {
+            --lateJoins;
+            lateJoinCame = true;
+            return Log(Level::Info, L"Lobby::Join() - too late");
         }
-        if (!attempt || attempt->retries == MaxRetries || m.Result == NoResponse) return JoinRefused(m.Result);
-        ++attempt->retries;
-        Log(Level::Trace, L"Lobby::Join() - Error(%d번째 재시도입니다.)", attempt->retries);
-        SendQuickJoin(*attempt);
+        if (!m.Result) return journey.Admitted({m.ServerIp, int(m.Port), m.KeyCode});
+        const wchar_t* text = FindText(JoinTexts, m.Result);
+        Log(Level::Info, L"Lobby::Join() - Error(%s)", text);
+        if (m.Result == StageIsFull) ListSquareStatus();
+        journey.Refused(text, m.Result != NoResponse);
     });
     bindings.On<FromServer::ListSquareStatus>([&](const auto& m) {
         if (m.Result) return;
+        system.session->squares = m.SuqareList;
         gui->SetSquareList(m.SuqareList);
-        GUIManager::Instance().SetSquareList(m.SuqareList);
+        GUIManager::Instance().squaresListed();
     });
     bindings.On<FromServer::ListPvpChannels>([&](const auto& m) {
         if (m.Result) return;
-        listener.SetPvpChannelList(m.Channels);
+        journey.SetPvpChannelList(m.Channels);
         for (const PvpChannelInfo& channel : m.Channels) pvpChannels[channel.Name] = channel;
     });
     bindings.On<FromServer::JoinPvpChannel>([&](const auto& m) {
-        if (!m.Result) listener.ConnectPvpServer(m.ServerIp, m.Port, m.KeyCode);
-        else if (auto* text = FindText(ChannelTexts, int32_t(m.Result))) ShowMessage(text);
+        if (!m.Result) return journey.AdmittedToPvp(m.ServerIp, m.Port, m.KeyCode);
+        const wchar_t* text = FindText(ChannelTexts, int32_t(m.Result));
+        journey.Refused(text ? text : L"");
     });
-}
-
-void Lobby3::JoinRefused(int32_t result) {
-    const wchar_t* text = FindText(JoinTexts, result);
-    Log(Level::Info, L"Lobby::Join() - Error(%s)", text);
-    if (result == StageIsFull) ListSquareStatus();
-    BringBack(text);
 }
 
 }

@@ -12,8 +12,7 @@ struct LobbyRequest {
     int code;
     float seconds;
     const wchar_t *waitText, *logText;
-
-    bool IsJoin() const { return code == 12 || code == 13; } // of a stage or a square
+    bool onTheThreshold = false; // nobody is logged in yet, or any more
 };
 
 template <class Message> bool Lobby3::Ask(const LobbyRequest& next, const Message& message) {

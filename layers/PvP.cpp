@@ -5,6 +5,7 @@
 #include "net/protocol/ClientHolder.h"
 #include "net/protocol/Constants.h"
 #include "net/protocol/Errors.h"
+#include "net/protocol/lobby/Places.h"
 #include "net/protocol/pvp/Connection.h"
 #include "net/protocol/pvp/Rooms.h"
 
@@ -15,9 +16,9 @@ using VorxenUIForCEGUI::GUIManager;
 
 constexpr const wchar_t* InputSets[] = {L"UI_INPUT", L"GLOBAL_INPUT"};
 
-PvP::PvP(const std::wstring& name, Framework::System& system, IPvpListener& listener,
+PvP::PvP(const std::wstring& name, Framework::System& system, IJourney& journey,
     decltype(VorxenUIForCEGUI::GUI::CreatePvPGUI)& createGUI)
-    : name(name), system(system), listener(listener), client(Net::ClientHolder::Instance().GetPvpClient()),
+    : name(name), system(system), journey(journey), client(Net::ClientHolder::Instance().GetPvpClient()),
       gui(createGUI(system, *this)) {
     client.SetListener(this);
     for (const wchar_t* set : InputSets) system.input->AddListener(set, this);
@@ -33,11 +34,6 @@ PvP::~PvP() {
 }
 
 bool PvP::Show() {
-    if (!client.IsConnected()) {
-        Log(Level::Data, L"Pvp::Show() - Already Disconnected. Trying to Return to Lobby.");
-        mustReturn = true;
-        return false;
-    }
     Log(Level::Info, L"PVP Layer Shown");
     system.input->ResetLayout();
     system.input->LoadLayout(L"KeyInput_MirvoSquare.xml");
@@ -54,83 +50,47 @@ bool PvP::Hide() {
 }
 
 bool PvP::Update(Framework::System&, float seconds) {
-    // Not at once: the module goes nowhere else while it shows a layer.
-    if (std::exchange(mustReturn, false)) listener.ReturnToLobby(returnReason);
     gui->Update(seconds);
     return false;
-}
-
-void PvP::UpdateWait(float seconds) {
-    if (!wait.Update(seconds)) return;
-    Disconnect();
-    gui->ShowMessageBox(L"$UI.PvP.Label.NoResponseServerMessage$");
-}
-
-void PvP::EndWait() {
-    wait.End();
-    gui->HideTimerMessageBox();
 }
 
 void PvP::ShowError(const std::wstring& error, const std::wstring& detail) {
     gui->ShowMessageBox(L"$UI.PvP.Error." + error + L"$" + detail);
 }
 
-void PvP::ConnectServer(const std::string& address, int port, const std::wstring& key) {
-    if (client.IsConnected()) return;
-    constexpr float Seconds = 10;
-    wait.Begin(Seconds);
-    gui->ShowTimerMessageBox(L"$UI.PvP.Label.Waiting_Connection$", Seconds);
-    client.Connect(address, uint16_t(port), key);
+void PvP::ConnectServer(
+    const std::string& address, int port, const std::wstring& key, const std::wstring& channelName) {
+    if (client.Connect(address, uint16_t(port), key)) channel = channelName;
 }
 
 void PvP::Connected(bool ok) {
     Log(Level::Info, L"###PvP Server### Connect%s", ok ? L"" : L" Failed");
-    EndWait();
-    returnReason = ok ? L"PvpDisconnected" : L"PvpConnectionFailed";
-    if (!ok) return ShowError(L"ConnectionFailed");
+    if (!ok) return journey.Refused(L"$UI.PvP.Error.ConnectionFailed$");
     if (const TeamMember* user = client.GetUserInfo()) localMember = *user;
-    listener.EnterPvPLobby();
-    gui->EnterChannel(listener.GetChannelName());
+    journey.Reached(IJourney::Ask);
+    gui->EnterChannel(channel);
 }
 
 void PvP::AuthFailed(uint32_t result) {
     Log(Level::Info, L"###PvP Server### AuthFailed");
-    EndWait();
-    ShowRefusal(L"ConnectionFailed", result);
+    journey.Refused(GetRefusal(L"ConnectionFailed", result));
 }
 
 void PvP::Closed() {
     Log(Level::Info, L"###PvP Server### ConnectionClosed");
-    if (wait.IsOn()) Connected(false); // the player is elsewhere yet, and stays there
-    else listener.ReturnToLobby(returnReason);
-}
-
-void PvP::Disconnect() {
-    Log(Level::Info, L"###PvP Server### Disonnect");
-    EndWait();
-    client.Close();
-    listener.ReturnToLobby(returnReason);
-}
-
-void PvP::JoinChannel(const std::wstring& channel) {
-    client.Close();
-    listener.JoinChannel(channel);
+    journey.PvpLost();
 }
 
 void PvP::LeaveChannel() {
-    if (Net::ClientHolder::Instance().GetStageClient().IsConnected()) return;
-    returnReason.clear();
-    client.Close();
+    if (!Net::ClientHolder::Instance().GetStageClient().IsConnected()) client.Close();
 }
 
-void PvP::MoveToSquare(const std::wstring& square) {
-    returnReason.clear();
-    listener.JoinSquare(square);
+void PvP::RefreshChannelList() {
+    Net::ClientHolder::Instance().GetLobbyClient().Send(Net::Protocol::Lobby::ToServer::ListPvpChannels{});
 }
 
-void PvP::ReturnToCharacterSelect() {
-    returnReason = L"SelectCharacter";
-    Disconnect();
+void PvP::RequestSquareList() {
+    Net::ClientHolder::Instance().GetLobbyClient().Send(Net::Protocol::Lobby::ToServer::ListSquareStatus{});
 }
 
 void PvP::RequestRoomInfo(uint32_t roomId) { client.Send(ToServer::RoomInfo{roomId}); }

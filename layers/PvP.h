@@ -1,10 +1,9 @@
 #pragma once
 
 #include "Framework/ILayer.h"
-#include "gui/pvp/IPvPGUI.h"
-#include "layers/Listeners.h"
+#include "gui/pvp/Room.h"
+#include "layers/IJourney.h"
 #include "layers/ThemeMusic.h"
-#include "layers/Wait.h"
 #include "net/protocol/PvpClient.h"
 #include "runtime/input/IInputSystem.h"
 
@@ -18,7 +17,7 @@ class PvP : public Framework::ILayer,
 public:
     using GUI = VorxenUIForCEGUI::GUI::IPvPGUI;
 
-    PvP(const std::wstring& name, Framework::System& system, IPvpListener& listener,
+    PvP(const std::wstring& name, Framework::System& system, IJourney& journey,
         decltype(VorxenUIForCEGUI::GUI::CreatePvPGUI)& createGUI = VorxenUIForCEGUI::GUI::CreatePvPGUI);
     ~PvP() override;
 
@@ -27,21 +26,20 @@ public:
     bool Show() override;
     bool Hide() override;
 
-    // In every frame, also behind other layers.
-    void UpdateWait(float seconds);
-
-    void ConnectServer(const std::string& address, int port, const std::wstring& key);
+    // To this channel, as soon as the server has let him in.
+    void ConnectServer(const std::string& address, int port, const std::wstring& key, const std::wstring& channelName);
     bool IsConnected() const { return client.IsConnected(); }
-    void Disconnect();
+    void Disconnect() { client.Close(); }
     void SetChannelList(const std::vector<PvpChannelInfo>& channels) { gui->SetChannelList(channels); }
+    VorxenUIForCEGUI::GUI::Room& GetRoom() override { return room; }
 
 private:
     void BindChannel();
     void BindRooms();
     void BindGame();
 
-    void EndWait();
     void ShowError(const std::wstring& error, const std::wstring& detail = L"");
+    static std::wstring GetRefusal(const std::wstring& request, uint32_t result);
     void ShowRefusal(const std::wstring& request, uint32_t result);
 
     void Connected(bool ok) override;
@@ -51,12 +49,10 @@ private:
     void OnInputEvent(const std::wstring&, const std::wstring& text) override { gui->ProcessKeyCommand(text); }
 
     // What the player does in the lobby.
-    void RefreshChannelList() override { listener.RequestChannelList(); }
-    void JoinChannel(const std::wstring& channel) override;
+    void RefreshChannelList() override;
     void LeaveChannel() override;
-    void RequestSquareList() override { listener.RequestSquareList(); }
-    void MoveToSquare(const std::wstring& square) override;
-    void ReturnToCharacterSelect() override;
+    void RequestSquareList() override;
+    void GoTo(const Destination& destination) override { journey.GoTo(destination); }
     void RequestRoomInfo(uint32_t roomId) override;
     void CreateRoom(const PvpRoomInfo& info, const std::wstring& password) override;
     void ChangeRoomInfo(const PvpRoomInfo& info, const std::wstring& password) override;
@@ -78,14 +74,13 @@ private:
 
     const std::wstring name;
     Framework::System& system;
-    IPvpListener& listener;
+    IJourney& journey;
     Net::PvpClient& client;
     ThemeMusic music;
 
-    Wait wait;                 // for the server to let the player in
-    std::wstring returnReason; // why the player will be back in the other lobby
-    bool mustReturn = false;   // the connection was gone before the layer was shown
+    std::wstring channel;
     TeamMember localMember;
+    VorxenUIForCEGUI::GUI::Room room;
     uint32_t lastRoom = 0;
 
     std::unique_ptr<GUI> gui;

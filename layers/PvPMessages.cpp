@@ -1,5 +1,4 @@
 // What the PvP server tells.
-#include "Info/InfoDatabase.h"
 #include "base/Log.h"
 #include "gui/core/GUIManager.h"
 #include "layers/PvP.h"
@@ -64,19 +63,15 @@ constexpr struct {
     {L"StartGame", 255, L"Noresponse"},
 };
 
-// The first team that has the player, or -1.
-static int FindLocalTeam(const VorxenUIForCEGUI::GUI::IPvPGUI::Teams& teams) {
-    for (size_t i = 0; i < teams.size(); ++i)
-        for (const TeamMember& member : teams[i])
-            if (member.CharacterName == Database::DatabaseInstance().characterName) return int(i);
-    return -1;
+std::wstring PvP::GetRefusal(const std::wstring& request, uint32_t result) {
+    auto known = std::ranges::find_if(
+        Refusals, [&](const auto& refusal) { return refusal.request == request && refusal.result == result; });
+    if (known != std::end(Refusals)) return Format(L"$UI.PvP.Error.%s_%s$", request, known->reason);
+    return Format(L"$UI.PvP.Error.%s_Unknown$\nErrorCode(%d)", request, result);
 }
 
 void PvP::ShowRefusal(const std::wstring& request, uint32_t result) {
-    auto known = std::ranges::find_if(
-        Refusals, [&](const auto& refusal) { return refusal.request == request && refusal.result == result; });
-    if (known != std::end(Refusals)) ShowError(request + L'_' + known->reason);
-    else ShowError(request + L"_Unknown", Format(L"\nErrorCode(%d)", result));
+    gui->ShowMessageBox(GetRefusal(request, result));
 }
 
 void PvP::BindChannel() {
@@ -132,8 +127,8 @@ void PvP::BindRooms() {
     });
     bindings.On<FromServer::UserJoinedRoom>([&](const auto& m) { gui->AddRoomUser(m.UserInfo, m.Team); });
     bindings.On<FromServer::UserQuitedRoom>([&](const auto& m) {
-        if (gui->IsGamePlaying() && gui->IsUserInRoom(m.CharacterName) && !gui->IsSpectator(m.CharacterName))
-            listener.CallBackAllPlayer();
+        const auto* member = room.Find(m.CharacterName);
+        if (room.IsPlaying() && member && member->team != VorxenUIForCEGUI::GUI::Spectator) journey.CallBackAllPlayer();
         gui->RemoveRoomUser(m.CharacterName);
     });
     bindings.On<FromServer::ChangeTeam>([&](const auto& m) {
@@ -151,10 +146,10 @@ void PvP::BindGame() {
     bindings.On<FromServer::StartGame>([&](const auto& m) {
         if (m.Result) return ShowRefusal(L"StartGame", m.Result);
         Log(Level::Info, L"Pvp::GameStarted() - GameStart()..");
-        GUIManager::Instance().SetPvpTeams(FindLocalTeam(m.Teams), m.Teams);
+        GUIManager::Instance().SetPvpTeams(m.Teams);
         GUIManager::Instance().SetLoadingPvp(true);
         gui->SetGameStarted();
-        listener.GameStart(m.IpAddress, m.Port, m.KeyCode);
+        journey.MoveTo({m.IpAddress, int(m.Port), m.KeyCode});
     });
     bindings.On<FromServer::RequestIntrusiveGame>([&](const auto&) { gui->AskRoomSpectatorIntrusion(); });
     bindings.On<FromServer::PvpMissionCleared>([&](const auto&) { gui->SetMissionCleared(); });

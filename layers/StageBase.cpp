@@ -13,19 +13,18 @@
 #include "layers/PublisherReports.h"
 #include "net/protocol/ClientHolder.h"
 #include "net/protocol/Errors.h"
+#include "net/protocol/lobby/Places.h"
 #include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Trade.h"
 #include "stagerenderer/StageRenderer.h"
 #include "visuals/display/IStage.h"
 
-// The way into a stage. The way out is in StageLeaving.cpp.
 namespace Kesk::Vorxen::Mirvo::Layers {
 
 using VorxenUIForCEGUI::GUIManager;
 
-StageBase::StageBase(
-    const std::wstring& name, const Framework::System& system, IStageListener& listener, CreateGUI createGUI)
-    : name(name), system(system), listener(listener), createGUI(std::move(createGUI)),
+StageBase::StageBase(const std::wstring& name, const Framework::System& system, IJourney& journey, CreateGUI createGUI)
+    : name(name), system(system), journey(journey), createGUI(std::move(createGUI)),
       client(Net::ClientHolder::Instance().GetStageClient()), bindings(client.GetParser()),
       statistics(client.GetParser()) {
     client.SetListener(this);
@@ -42,7 +41,7 @@ StageBase::~StageBase() {
 void StageBase::Bind() {
     bindings.On<FromServer::LoadEnd>([this](const auto& m) {
         GUIManager::Instance().SetPlayerLoadProgress(m.charName, m.progress);
-        if (waitEvent == LoadEnd) ClearWait();
+        journey.Reached(IJourney::Arrive);
     });
     bindings.On<FromServer::DestroyObject>([this](const auto& m) {
         if (auto* player = state && state->place.IsPvp() ? state->objects.FindPlayer(m.Serial) : nullptr)
@@ -50,19 +49,16 @@ void StageBase::Bind() {
     });
     bindings.On<FromServer::Error>([this](const auto& m) { Errored(m.errorcode, m.errorstring); });
     bindings.On<FromServer::StageMove>([this](const auto& m) {
-        Request(EndForMoveStage, L"MoveStage", L"MoveStage",
-            [this, m] { listener.MoveStage(m.serverAddress, m.portNumber, m.keyCode); });
+        journey.MoveTo({m.serverAddress, int(m.portNumber), m.keyCode});
     });
     bindings.On<FromServer::Terminate>(
         [](const auto&) { Log(Level::Info, L"StageBase::Terminate() - 서버와 접속이 성공적으로 해제되었습니다."); });
     bindings.On<FromServer::CharacterSlot>([this](const auto& m) {
-        listener.CharacterSlotsChanged(int(m.NumberOfSlots));
+        this->system.session->characterSlots = int(m.NumberOfSlots);
         if (state) state->notices.Box(L"Stage_Add_CharacterSlot");
     });
-    bindings.On<FromServer::AcquireCharacterLicense>([this](const auto& m) {
-        if (GUIManager::Instance().characterLicenses.insert(int(m.CharacterClass)).second)
-            listener.CharacterLicenseAcquired();
-    });
+    bindings.On<FromServer::AcquireCharacterLicense>(
+        [this](const auto& m) { this->system.session->characterLicenses.insert(int(m.CharacterClass)); });
 }
 
 void StageBase::OnShow() { Log(Level::Info, L"Stage Layer Shown"); }
@@ -75,14 +71,8 @@ bool StageBase::Update(Framework::System&, float seconds) {
             play.reset();
             GiveUp(L"GameOver_Damaged_File");
         }
-    if (pause.Update(seconds)) EndConnection();
-    if (wait.Update(seconds)) {
-        Log(Level::Warning, L"Stage Connect TimeOut : waitEvent(%d,%s)", waitEvent, leaveReason);
-        // A match that is over or called off may end this way.
-        bool expected = terminateAfterLoad || (state && state->place.IsPvp() && state->mission.ended);
-        GiveUp(expected ? L"" : L"GameOver_Connect_Failed");
-    } else if (play) {
-        play->SetLeaving(waitEvent >= LostConnection);
+    if (play) {
+        play->SetLeaving(journey.IsLeaving());
         play->Update(seconds);
     }
     return false;
@@ -92,34 +82,31 @@ void StageBase::Render(Framework::System&) {
     if (play) play->Draw();
 }
 
-void StageBase::StageStart(const std::string& address, int port, const std::string& key) {
+void StageBase::StageStart(const StageServer& server) {
     Release();
     lastProgress = std::chrono::steady_clock::now();
     GUIManager::Instance().ShowLoading(GUI::LoadingPage::PageType::Stage);
-    listener.RenderLoadingFrame();
-    Log(Level::Trace, L"connection  %s : %d", StringUtil::ToWide(address), port);
+    journey.RenderLoadingFrame();
+    Log(Level::Trace, L"connection  %s : %d", StringUtil::ToWide(server.address), server.port);
     Log(Level::Info, L"StageBase::StageStart() - 스테이지에 접속합니다.");
-    disconnectHandled = false;
-    WaitEvent(Connection);
-    client.Connect(address, uint16_t(port), key);
+    begun = true;
+    client.Connect(server.address, uint16_t(server.port), server.key);
 }
 
 void StageBase::Connected() {
     Database::DatabaseInstance().ClearLoadedInfos();
-    state = std::make_unique<GUI::StageState>(client);
+    state = std::make_unique<GUI::StageState>(client, *system.session);
     state->list.Add<PublisherReports>(*state);
     heardArrival = state->objects.added.Connect([this](const GUI::ObjectData& object) {
         if (state->objects.IsLocal(object.serial)) Arrived();
     });
-    GUIManager::Instance().backToLobby = false;
-    WaitEvent(Way);
+    journey.Reached(IJourney::Connect);
 }
 
-void StageBase::WayReceived() { WaitEvent(StageReply); }
+void StageBase::WayReceived() { journey.Reached(IJourney::Greet); }
 
 void StageBase::StageStarted(const std::wstring& characterName, const StageLocation& stage) {
-    if (!state || disconnectHandled || next) return;
-    ClearWait();
+    if (!state || journey.IsLeaving()) return;
     Log(Level::Info, L"StageStarted : %d-%d", stage.StageGroupHash, stage.Level);
     play.reset();
     bool isNext = state->place.info;
@@ -127,11 +114,9 @@ void StageBase::StageStarted(const std::wstring& characterName, const StageLocat
         Log(Level::Error, L"the data lack the stage %d-%d", stage.StageGroupHash, stage.Level);
         return GiveUp(L"GameOver_Connect_Failed");
     }
-    GUIManager& gui = GUIManager::Instance();
-    gui.stageTypeMask = state->place.GetGameType();
-    gui.SetLoadingPvp(state->place.IsPvp());
+    GUIManager::Instance().SetLoadingPvp(state->place.IsPvp());
     Log(Level::Info, isNext ? L"StageStarted NextStage" : L"StageStarted LoadStage");
-    isNext ? listener.NextStage() : LoadStage();
+    journey.StageBegun();
     Log(Level::Info, L"StageStarted End (%d)", state->place.GetStageHash());
     Log(Level::Info, L"Local Player Name %s", characterName);
 }
@@ -164,9 +149,9 @@ void StageBase::LoadStageData() {
     if (system.application) system.application->ChangeScreenState(true);
 
     Log(Level::Info, L"LoadStageData End %s", id);
-    if (!place.spectator && !disconnectHandled) WaitEvent(LoadEnd, 10);
     client.Send(ToServer::LoadEnd{1});
     if (terminateAfterLoad) client.Send(ToServer::Terminate{});
+    journey.Reached(IJourney::Load);
     if (place.spectator) Arrived();
 }
 
@@ -183,28 +168,23 @@ void StageBase::OnProgress() {
     }
     if (now - lastLoadingFrame < std::chrono::milliseconds(100)) return;
     lastLoadingFrame = now;
-    listener.RenderLoadingFrame();
+    journey.RenderLoadingFrame();
 }
 
 void StageBase::Arrived() {
     if (!play) return;
-    if (waitEvent == LoadEnd) ClearWait();
+    journey.Reached(IJourney::Arrive);
     GUIManager::Instance().HideLoading();
-    GUIManager::Instance().localPlayerSerial = Database::DatabaseInstance().localPlayerSerial = state->player.serial;
     if (!state->place.spectator && state->place.GetStageHash() == GUI::Place::SquareHash)
         client.Send(ToServer::ListBankItem{});
 }
 
 void StageBase::Errored(int32_t code, const std::wstring& text) {
     Log(Level::Data, L"Error from stage(%d):%s", code, text);
-    if (!state || disconnectHandled) return;
+    if (!state) return;
     std::wstring key = Errors::ToString(code);
     if (!state->place.info) return GiveUp(key);
-    if (waitEvent >= EndForLobby) { // the request to leave is refused
-        ClearWait();
-        leaveReason.clear();
-        next = {};
-    }
+    journey.LeaveRefused();
     if (key == L"UnIdentifiedError" && !text.empty()) key = L"RunTimeNotice";
     std::wstring message = VorxenUIForCEGUI::Message(key, {{L"Runtime.Notice", text}});
     if (code == Errors::ErrorCode(L"InventoryFull")) state->notices.Info(message);
@@ -215,15 +195,52 @@ void StageBase::ShowNotice(const std::wstring& text) {
     if (state) state->notices.Chat(Constants::SystemChat, text, L"SystemInfoChat");
 }
 
-void StageBase::WaitEvent(Awaited event, float seconds) {
-    waitEvent = event;
-    wait.Begin(seconds);
+void StageBase::CallBackAllPlayer() {
+    if (!begun || (state && (state->place.spectator || state->player.IsCreated()))) return;
+    Log(Level::Info, L"StageLayer:Player Disconnect - in PvPGame");
+    terminateAfterLoad = true;
+    if (play) client.Send(ToServer::Terminate{});
 }
 
-void StageBase::ClearWait() {
-    waitEvent = Nothing;
-    wait.End();
-    if (waitBox) VorxenUIForCEGUI::Boxes().Hide(std::exchange(waitBox, 0));
+void StageBase::ExitGame() { system.application->GetWindow().PostQuitMessage(); }
+
+void StageBase::ListSquareStatus() {
+    Net::ClientHolder::Instance().GetLobbyClient().Send(Net::Protocol::Lobby::ToServer::ListSquareStatus{});
+}
+
+void StageBase::Leave() { client.Send(ToServer::Terminate{}); }
+
+void StageBase::Disconnected() {
+    Log(Level::Info, L"call : StageBase::Disconnected()");
+    begun = loadRequested = false;
+    // A match that is over or called off ends this way.
+    bool expected = terminateAfterLoad || (state && state->place.IsPvp() && state->mission.ended);
+    journey.StageLost(!state ? L"GameOver_ConnectServer_Failed" : expected ? L"" : L"GameOver_Connect_Failed");
+}
+
+// The windows go with the stage's end: this may be called below them.
+void StageBase::GiveUp(const std::wstring& message) {
+    client.Close();
+    begun = loadRequested = false;
+    journey.StageFailed(message);
+}
+
+void StageBase::CloseWindows() { play.reset(); }
+
+void StageBase::StageEnd() {
+    if (begun) {
+        Log(Level::Info, L"StageBase::StageEnd() - 서버 접속을 해제합니다.");
+        client.Send(ToServer::Terminate{});
+    } else Log(Level::Info, L"StageBase::StageEnd() - 스테이지가 종료되었습니다.");
+    client.Close();
+    Release();
+}
+
+void StageBase::Release() {
+    begun = loadRequested = terminateAfterLoad = false;
+    play.reset();
+    renderer.reset();
+    state.reset();
 }
 
 }

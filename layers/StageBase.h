@@ -1,10 +1,9 @@
 #pragma once
 
 #include "Framework/ILayer.h"
-#include "layers/Listeners.h"
+#include "layers/IJourney.h"
 #include "layers/StagePlay.h"
 #include "layers/Statistics.h"
-#include "layers/Wait.h"
 #include "net/protocol/StageClient.h"
 #include "runtime/resource/Resource.h"
 
@@ -14,13 +13,13 @@ class Library;
 
 namespace Kesk::Vorxen::Mirvo::Layers {
 
-// The way into a stage and out of it: connects, loads, waits for the server and leaves.
+// The connection to a stage's server, and what is loaded on it. It takes each step of the way when the journey says so.
 class StageBase : public Framework::ILayer,
                   Net::StageClient::IEventListener,
                   GUI::IStageGUI::IEventListener,
                   Resource::IEventListener {
 public:
-    StageBase(const std::wstring& name, const Framework::System& system, IStageListener& listener, CreateGUI createGUI);
+    StageBase(const std::wstring& name, const Framework::System& system, IJourney& journey, CreateGUI createGUI);
     ~StageBase() override;
 
     const std::wstring& GetName() const override { return name; }
@@ -28,9 +27,10 @@ public:
     void Render(Framework::System& system) override;
     void OnShow() override;
 
-    void StageStart(const std::string& address, int port, const std::string& key);
-    void LoadStage(); // in the next frame
-    void Leave(const std::wstring& message);
+    void StageStart(const StageServer& server);
+    void LoadStage();    // in the next frame
+    void Leave();        // when the server agrees, which then ends the connection
+    void CloseWindows(); // the picture stays for the fade
     void StageEnd();
 
     void ShowNotice(const std::wstring& text);
@@ -42,31 +42,12 @@ public:
     StagePlay* GetPlay() const { return play.get(); }
 
 private:
-    enum Awaited {
-        Nothing = -1,
-        Connection,
-        Way,
-        StageReply,
-        LoadEnd,
-        LostConnection = 5,
-        EndForLobby,
-        EndForQuickJoin,
-        EndForCreateStage,
-        EndForJoinStage,
-        EndForJoinSquare,
-        EndForMoveStage,
-    };
-
     void Bind();
     void LoadStageData();
     void OnProgress() override;
     void Arrived();
     void Errored(int32_t code, const std::wstring& text);
 
-    void WaitEvent(Awaited event, float seconds = 15);
-    void ClearWait();
-    void Request(Awaited end, const std::wstring& reason, const std::wstring& message, std::function<void()> next);
-    void EndConnection();
     void GiveUp(const std::wstring& message);
     void Release();
 
@@ -77,22 +58,14 @@ private:
     void Disconnected() override;
 
     // IStageGUI::IEventListener
-    void QuickJoin(const StageLocation& stage) override;
-    void CreateStage(const StageLocation& stage, const std::wstring& password) override;
-    void JoinStage(const std::wstring& stage) override;
-    void JoinSquare(const std::wstring& square) override;
-    void GoToLobby() override;
-    void GoToPvpLobby() override { listener.GoToPvpLobby(); }
+    void GoTo(const Destination& destination) override { journey.GoTo(destination); }
     void ExitGame() override;
-    void ListSquareStatus() override { listener.ListSquareStatus(); }
-    void ListPvpChannels() override { listener.ListPvpChannels(); }
-    void JoinPvPChannel(const std::wstring& channel) override { listener.JoinPvPChannel(channel); }
-    void UpdateCharacter() override { listener.UpdateCharacter(); }
+    void ListSquareStatus() override;
     void RaiseLocalEvent() override { play->RaiseLocalEvent(); }
 
     const std::wstring name;
     const Framework::System& system;
-    IStageListener& listener;
+    IJourney& journey;
     const CreateGUI createGUI;
     Net::StageClient& client;
     Kesk::Net::Bindings bindings;
@@ -103,16 +76,9 @@ private:
     std::unique_ptr<StageRenderer::StageRenderer> renderer; // stays for the fade
     std::unique_ptr<StagePlay> play;
     std::shared_ptr<void> heardArrival;
+    bool begun = false; // and the connection hasn't ended
     bool loadRequested = false, terminateAfterLoad = false;
     std::chrono::steady_clock::time_point lastProgress, lastLoadingFrame;
-
-    Awaited waitEvent = Nothing;
-    Wait wait;
-    int waitBox = 0;
-    bool disconnectHandled = true;
-    Wait pause; // after the connection's end, in which the server stores the character
-    std::wstring leaveReason;
-    std::function<void()> next; // where the player asked to go then
 };
 
 }

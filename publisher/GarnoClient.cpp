@@ -107,9 +107,9 @@ bool GarnoClient::SendCustomNotify(int type, const std::wstring& text) {
 bool GarnoClient::RequestAddFriend(const std::wstring& name, const std::wstring& message) {
     Log(Level::Trace, L"[Garno] RequestAddFriend ( %s )", name);
     auto& database = MirvoBase::DisplayDatabase::Instance();
-    auto* server = Find(database.ServerTable, database.SelectedServerCode);
+    auto* server = Find(database.ServerTable, serverCode);
     if (!server) {
-        Log(Level::Info, L"can not found server info %d", database.SelectedServerCode);
+        Log(Level::Info, L"can not found server info %d", serverCode);
         Log(Level::Info, L"RequestAddFriend Failed");
         return false;
     }

@@ -57,6 +57,7 @@ public:
     static inline IMessengerListener nobody;
     IMessengerListener* listener = &nobody;
     bool isLoggedIn = false;
+    int serverCode = -1; // of the chosen game server
 
     GRClientSession session;
     GuildChat guild{session};

@@ -1,7 +1,5 @@
 #include "publisher/GarnoManager.h"
 
-#include "displaydata/DisplayDatabase.h"
-
 #include <loki/Singleton.h>
 
 namespace Kesk::Vorxen::GarnoManager {
@@ -20,11 +18,9 @@ int GarnoManager::AttachAuth() {
 }
 
 void GarnoManager::SetSelectServerCode(uint8_t code) {
-    MirvoBase::DisplayDatabase::Instance().SelectedServerCode = code;
+    client.serverCode = code;
     Log(Level::Info, L"[Garno] ServerCode - %d", code);
 }
-
-int GarnoManager::GetSelectServerCode() const { return MirvoBase::DisplayDatabase::Instance().SelectedServerCode; }
 
 void GarnoManager::OnWindowMessage(uint32_t message, uint64_t wParam, int64_t lParam) {
     if (isInitialized) client.OnWindowMessage(message, wParam, lParam);

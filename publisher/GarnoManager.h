@@ -18,7 +18,6 @@ public:
     int AttachAuth();
 
     void SetSelectServerCode(uint8_t code);
-    int GetSelectServerCode() const; // or -1
 
     void OnWindowMessage(uint32_t message, uint64_t wParam, int64_t lParam);
 

@@ -12,6 +12,10 @@ namespace Kesk::Audio {
 class IAudio;
 }
 
+namespace Kesk::Vorxen {
+struct Session;
+}
+
 namespace Kesk::Vorxen::Framework {
 
 class IApplication;
@@ -26,6 +30,7 @@ struct System {
     IApplication* application = nullptr;
     LayerSystem* layerSystem = nullptr; // from the moment on when it exists
     Audio::IAudio* audio = nullptr;
+    Session* session = nullptr; // who plays
 };
 
 }

@@ -26,7 +26,7 @@
 namespace Kesk::Vorxen::Mirvo {
 
 using Layers::Lobby3, Layers::PvP, Layers::StageBase;
-using VorxenUIForCEGUI::GUIManager, VorxenUIForCEGUI::ScreenFade;
+using VorxenUIForCEGUI::GUIManager;
 
 static std::wstring Translate(std::wstring_view text) { return Locale::LocaleInstance().Translate(text); }
 
@@ -37,8 +37,8 @@ void MirvoModule::Initialize(Framework::IApplication& owner) {
     Log(Level::Info, L"[MirvoModule::Initialize] Start Mirvo Module Initialize...");
     application = &owner;
     Graphics::IGraphics& graphics = owner.GetGraphics();
-    system = {
-        &graphics.GetRender(), &graphics, &inputBuffer, &owner.GetInputSystem(), &owner, nullptr, &owner.GetAudio()};
+    system = {&graphics.GetRender(), &graphics, &inputBuffer, &owner.GetInputSystem(), &owner, nullptr,
+        &owner.GetAudio(), &session};
     graphics.GetRasterizer().AddQueueListener(this);
     LogIn();
     AddDataForChildren();
@@ -54,7 +54,6 @@ void MirvoModule::Initialize(Framework::IApplication& owner) {
     system.layerSystem = layers.get();
     LoadSounds();
     CreateLayers();
-    inLobby = true;
     clock.Tick(); // the first frame isn't as long as the start
     Profile::Profiler::Instance().Initialize();
     CheckScreenSize();
@@ -87,11 +86,11 @@ void MirvoModule::LoadSounds() {
 }
 
 void MirvoModule::CreateLayers() {
-    layers->Add(std::make_unique<PvP>(L"pvp", system, *this));
+    layers->Add(std::make_unique<PvP>(L"pvp", system, journey));
     layers->Hide(L"pvp");
-    layers->Add(std::make_unique<Lobby3>(L"lobby", system, *this));
+    layers->Add(std::make_unique<Lobby3>(L"lobby", system, journey));
     layers->Hide(L"lobby");
-    layers->Add(std::make_unique<StageBase>(L"stage", system, *this, VorxenUIForCEGUI::GUI::CreateStageGUI));
+    layers->Add(std::make_unique<StageBase>(L"stage", system, journey, VorxenUIForCEGUI::GUI::CreateStageGUI));
     layers->Hide(L"stage");
     layers->Show(L"lobby");
 }
@@ -131,31 +130,9 @@ void MirvoModule::Run() {
     auto seconds = float(frameTime);
 
     UpdateServices(seconds);
-    GUIManager& gui = GUIManager::Instance();
-    ScreenFade ended = gui.GetFadeState();
-    if (pending != Switch::None) {
-        system.input->Reacquire(); // what is pressed between two screens is meant for neither
-        if (ended == ScreenFade::Darken) {
-            gui.ShowLoading(VorxenUIForCEGUI::GUI::LoadingPage::PageType::Stage);
-            CarryOut(pending);
-            if (pending == Switch::ToPvpLobby) pending = Switch::None; // which may send its visitor back at once
-            gui.FadeScreen(ScreenFade::Brighten, FadeSeconds);
-        } else if (ended == ScreenFade::Brighten) pending = Switch::None;
-    } else if (std::exchange(stageEnds, false)) {
-        Log(Level::Info, L"MirvoMoudle::Run() - StageEnd");
-        if (auto* stage = Get<StageBase>(L"stage")) stage->StageEnd();
-        Log(Level::Info, L"Stage Closed  by bStageDeleteFlag==true ");
-        return;
-    } else if (std::exchange(stageBegins, false)) {
-        Log(Level::Info, L"MirvoMoudle::Run() - NewStage");
-        Log(Level::Info, L"MirvoMoudle::StageConnectPeriodTime From Lobby::JoinStage() : %d",
-            (std::chrono::steady_clock::now() - gameStarted) / std::chrono::milliseconds(1));
-        if (auto* stage = Get<StageBase>(L"stage"))
-            stage->StageStart(stageServer.address, stageServer.port, stageServer.key);
-        layers->Show(L"stage");
-        return;
-    } else RunFrame(seconds);
-    gui.UpdateFade(seconds);
+    if (journey.Update(seconds)) RunFrame(seconds);
+    else system.input->Reacquire(); // what is pressed between two screens is meant for neither
+    GUIManager::Instance().UpdateFade(seconds);
     Render();
 }
 
@@ -169,8 +146,7 @@ void MirvoModule::UpdateServices(float seconds) {
     Net::ClientHolder::Instance().Update();
     partyGUI->Update(seconds);
     // An answer may fail to come while another layer covers the one that waits, too.
-    if (auto* lobby = Get<Lobby3>(L"lobby")) lobby->UpdateWait(seconds);
-    if (auto* pvp = Get<PvP>(L"pvp")) pvp->UpdateWait(seconds);
+    if (auto* lobby = layers->GetLayer(L"lobby")) static_cast<Lobby3*>(lobby)->UpdateWait(seconds);
 }
 
 void MirvoModule::RunFrame(float seconds) {

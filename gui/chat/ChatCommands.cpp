@@ -8,6 +8,7 @@
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
 static ICommunityRelay& GetMessenger() { return *GUIManager::Instance().communityRelay; }
+static Hero& GetHero() { return GUIManager::Instance().GetSession().hero; }
 
 static std::wstring GetText(const std::wstring& key) {
     return Locale::LocalizeText(L"$UI.Global.SystemChat." + key + L'$');
@@ -18,8 +19,7 @@ std::pair<std::wstring, std::wstring> SplitFirstWord(const std::wstring& line) {
     return {line.substr(0, blank), blank == line.npos ? L"" : line.substr(blank + 1)};
 }
 
-ChatCommands::ChatCommands(std::function<void(const ChatLine&)> show, std::function<std::wstring()> getOwnName)
-    : show(std::move(show)), getOwnName(std::move(getOwnName)) {
+ChatCommands::ChatCommands(std::function<void(const ChatLine&)> show) : show(std::move(show)) {
     for (const auto& [word, name] : GetUiTable<StringMap>(L"ui2/origin/chatting/ChattingCommand.xml"))
         names[StringUtil::ToLower(Locale::LocalizeText(word))] = name.WString;
     names[L"!"] = L"Whisper";
@@ -60,28 +60,25 @@ void ChatCommands::Whisper(const std::wstring& argument) {
         L"WhisperChat"});
 }
 
-bool ChatCommands::WhisperReceived(const std::wstring& sender, const std::wstring& text) {
-    if (GetMessenger().IsBlocked(sender)) return false;
-    if (GetMessenger().IsChatOpen(sender)) {
-        GetMessenger().AddChatLine(sender, text);
-        return false;
-    }
+void ChatCommands::WhisperReceived(const std::wstring& sender, const std::wstring& text) {
+    if (GetMessenger().IsBlocked(sender)) return;
+    if (GetMessenger().IsChatOpen(sender)) return GetMessenger().AddChatLine(sender, text);
     show({Constants::WhisperChat, sender + GetText(L"WisperChat_RecvTaget") + MirvoBase::ReplaceForbiddenWords(text),
         L"WhisperRecieveChat", sender});
-    return true;
+    GetHero().replyTarget = sender;
 }
 
 // The messenger tells when it has done so.
 void ChatCommands::Squelch(const std::wstring& name) {
     if (name.empty()) return;
-    if (name == getOwnName()) Tell(L"ChattingMessage_SquelchMe");
+    if (name == GetHero().name) Tell(L"ChattingMessage_SquelchMe");
     else if (GetMessenger().IsBlocked(name)) Tell(L"ChattingMessage_SquelchAlready");
     else GetMessenger().Block(name);
 }
 
 void ChatCommands::Unsquelch(const std::wstring& name) {
     if (name.empty()) return;
-    if (name == getOwnName()) Tell(L"ChattingMessage_UnsquelchMe");
+    if (name == GetHero().name) Tell(L"ChattingMessage_UnsquelchMe");
     else if (!GetMessenger().IsBlocked(name)) Tell(L"ChattingMessage_UnsquelchAlready", name);
     else GetMessenger().Unblock(name);
 }

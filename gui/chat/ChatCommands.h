@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gui/clientlogic/ChatLine.h"
+#include "session/ChatLine.h"
 
 #include <functional>
 #include <map>
@@ -12,19 +12,19 @@ std::pair<std::wstring, std::wstring> SplitFirstWord(const std::wstring& line);
 
 // The slash commands that all chats have (Help, Whisper, WhisperHelp, Squelch, Unsquelch, SquelchList) and the whispers
 // that come. A chat adds its own:
-//     ChatCommands commands{[this](const ChatLine& line) { tabs.AddChatting(line); }, [] { return ownName; }};
+//     ChatCommands commands{[this](const ChatLine& line) { tabs.AddChatting(line); }};
 //     commands.handlers[L"Guild"] = [](const std::wstring& text) { ... };
 //     if (!commands.Run(line)) Send(line);
 class ChatCommands {
 public:
-    ChatCommands(std::function<void(const ChatLine&)> show, std::function<std::wstring()> getOwnName);
+    explicit ChatCommands(std::function<void(const ChatLine&)> show);
     ChatCommands(const ChatCommands&) = delete;
 
     // False when the line is no command of this chat. "! name text" whispers, "@ text" is the command Guild.
     bool Run(const std::wstring& line);
 
-    // False when it doesn't come into the chat: the sender is squelched, or has a window of his own.
-    bool WhisperReceived(const std::wstring& sender, const std::wstring& text);
+    // It doesn't come into the chat when the sender is squelched, or has a window of his own.
+    void WhisperReceived(const std::wstring& sender, const std::wstring& text);
 
     // By the names in ChattingCommand.xml; they get the rest of the line.
     std::map<std::wstring, std::function<void(const std::wstring& argument)>> handlers;
@@ -40,7 +40,6 @@ private:
     void Tell(const std::wstring& key, const std::wstring& name = {});
 
     std::function<void(const ChatLine&)> show;
-    std::function<std::wstring()> getOwnName;
     std::map<std::wstring, std::wstring> names; // by the word that is typed, in small letters
 };
 

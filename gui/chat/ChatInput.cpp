@@ -74,11 +74,11 @@ bool ChatInput::EraseLink() {
 
 void ChatInput::ExpandReply() {
     std::wstring text = GetText();
-    if (replyTarget.empty() || !text.ends_with(L' ')) return;
+    if (!replyTarget || replyTarget->empty() || !text.ends_with(L' ')) return;
     for (int i = 1; i <= 4; ++i)
         if (StringUtil::EqualNoCase(
                 text, L'/' + Locale::GetLocaleString(Format(L"$UI.Stage.ChattingCommand.reply%d$", i)) + L' '))
-            return SetText(Format(L"/w %s ", replyTarget));
+            return SetText(Format(L"/w %s ", *replyTarget));
 }
 
 }

@@ -34,7 +34,7 @@ public:
     // The text as it travels, with the links behind it, which it takes.
     std::wstring GetTextWithLinks();
 
-    std::wstring replyTarget; // who whispered last
+    const std::wstring* replyTarget = nullptr; // who whispered last, in a chat that has whispers
     std::vector<DataLink> links;
 
 private:

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "gui/clientlogic/ChatLine.h"
 #include "gui/core/Dialog.h"
+#include "session/ChatLine.h"
 
 #include <deque>
 

@@ -13,7 +13,7 @@ static std::wstring GetIconCommand(ChatRules::Icon icon, bool shown) {
 }
 
 ChatRules::ChatRules(StageState& state) : Feature(state) {
-    Hear(state.notices.line, [this](const ChatLine& line) {
+    Hear(state.notices.line, [&lines = state.session.hero.chatLines](const ChatLine& line) {
         lines.push_back(line);
         if (lines.size() > 100) lines.pop_front();
     });

@@ -1,15 +1,15 @@
 #pragma once
 
 #include "gui/clientlogic/ChatFloodGuard.h"
-#include "gui/clientlogic/ChatLine.h"
 #include "gui/clientlogic/Feature.h"
+#include "net/protocol/Constants.h"
 
 #include <map>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-// What the player may say, and the lines that his chat has got in this stage, some before there is a window. Lines are
-// added through the notices.
+// What the player may say, and what is heard of others. The lines of his chat are added through the notices, and stay
+// with the hero.
 class ChatRules : public Feature {
 public:
     // Words over a head.
@@ -29,7 +29,6 @@ public:
     enum Icon { CinemaIcon = 9, RemoteShopIcon = 11 };
 
     explicit ChatRules(StageState& state);
-    void BeginStage() override { lines.clear(); }
     void Update(float seconds) override { now += seconds; }
 
     // A text that begins with a slash is an emote, or nothing. A forced one doesn't count as flooding.
@@ -41,8 +40,6 @@ public:
 
     // The icon that a text means, and whether it comes or goes.
     static std::optional<std::pair<Icon, bool>> ParseIconCommand(const std::wstring& text);
-
-    std::deque<ChatLine> lines;
 
     Signal<const Speech&> spoke;
     Signal<const Call&> called;

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "base/Signal.h"
-#include "gui/clientlogic/ChatLine.h"
 #include "runtime/locale/Locale.h"
+#include "session/ChatLine.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 

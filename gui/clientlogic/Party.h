@@ -51,6 +51,7 @@ public:
     void AnswerInvite(bool yes);
 
     std::vector<Member> members; // the others, as they came
+    bool isReadyInRoom = false, isRoomMaster = false;
 
     Signal<> changed;
     Signal<const PlayerData&> invited; // by him

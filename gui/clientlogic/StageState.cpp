@@ -18,8 +18,8 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-StageState::StageState(Net::ServerClient& server)
-    : link(server), player(list.Add<LocalPlayerData>(*this)), objects(list.Add<ObjectTable>(*this)),
+StageState::StageState(Net::ServerClient& server, Session& session)
+    : session(session), link(server), player(list.Add<LocalPlayerData>(*this)), objects(list.Add<ObjectTable>(*this)),
       inventory(list.Add<Inventory>(*this)), bank(list.Add<Bank>(*this)), skills(list.Add<SkillBook>(*this)),
       quickSlots(list.Add<QuickSlots>(*this)), quests(list.Add<QuestSystem>(*this)), chat(list.Add<ChatRules>(*this)),
       party(list.Add<Party>(*this)), shop(list.Add<Shop>(*this)), trade(list.Add<TradeState>(*this)),

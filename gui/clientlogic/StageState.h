@@ -4,6 +4,7 @@
 #include "gui/clientlogic/Notices.h"
 #include "gui/clientlogic/Place.h"
 #include "gui/clientlogic/StageLink.h"
+#include "session/Session.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -37,12 +38,13 @@ struct Doing {
 // All that the server has told us on one connection. Its parts are only declared here: include those you use. A
 // constructor may use earlier parts only.
 struct StageState {
-    explicit StageState(Net::ServerClient& server);
+    StageState(Net::ServerClient& server, Session& session);
 
     // False, and nothing changes, for a place that the data lack.
     bool BeginStage(const std::wstring& characterName, const StageLocation& location);
     void Update(float seconds);
 
+    Session& session;
     StageLink link;
     Notices notices;
     Place place;

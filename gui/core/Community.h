@@ -14,7 +14,6 @@ public:
     using Text = const std::wstring&;
 
     virtual ~ICommunityRelay() = default;
-    virtual void SetCharacterName(Text /*name*/) {}
     virtual void WatchFriends() {} // fetches the lists and tells the friends that the player is here, once
     virtual void ResetFriendWatch() {}
     virtual void ResetMessenger() {}

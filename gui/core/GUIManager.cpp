@@ -1,10 +1,9 @@
 #include "gui/core/GUIManager.h"
 
+#include "base/fileio/FileIO.h"
 #include "base/fileio/UserFile.h"
-#include "displaydata/DisplayDatabase.h"
 #include "graphics/IGraphics.h"
 #include "graphics/IRender.h"
-#include "net/protocol/Errors.h"
 #include "platform/canvas/Picture.h"
 #include "platform/device/D3DX.h"
 #include "platform/device/IDirect3DDevice9.h"
@@ -46,7 +45,6 @@ void GUIManager::Release() {
     contextMenu.reset();
     toolTip.Hide();
     ratingWindow.reset();
-    squareListener = {};
     communityRelay = &noCommunity;
     partyGUI = &noParty;
     guildGUI = &noGuild;
@@ -61,7 +59,6 @@ void GUIManager::Update() {
         playMinutes += int(playSeconds) / 60;
         playSeconds = float(int(playSeconds) % 60);
     }
-    startDelay += seconds;
     loadingPage.BringToFront();
     if (ratingWindow && ratingLeft >= 0 && (ratingLeft -= seconds) < 0) DestroyGameRatingWindow();
     if (loading) LoadNext();
@@ -111,9 +108,8 @@ void GUIManager::UpdateLoading(float progress) {
     loadingPage.SetProgress(progress);
 }
 
-void GUIManager::SetPvpTeams(int localTeam, GUI::PvpTeams teams) {
+void GUIManager::SetPvpTeams(GUI::PvpTeams teams) {
     loadingPage.InitUserLoadingList({});
-    localTeamIndex = localTeam;
     loadingTeams = std::move(teams);
 }
 
@@ -204,19 +200,16 @@ void GUIManager::InitFont(Framework::System& system) {
         for (std::wstring name : {std::wstring(file), file + std::wstring(L".bak")}) FileIO::Discard(name);
 }
 
-void GUIManager::SetScreenShotFolder(const std::wstring& characterName) {
-    screenShotFolder = L"ScreenShots";
-    if (!characterName.empty()) screenShotFolder += L'/' + FileIO::ToFileName(characterName);
-}
-
 std::wstring GUIManager::TakeScreenShot() {
     if (!system) return L"ERROR";
     DateTime now = DateTime::Now();
     std::wstring name = Format(
         L"%02d%02d%02d%02d%02d.bmp", now.date.Month, now.date.Day, now.time.Hour, now.time.Minute, now.time.Second);
-    FileIO::CreateDirectories(screenShotFolder);
+    std::wstring folder = L"ScreenShots";
+    if (const std::wstring& hero = GetSession().hero.name; !hero.empty()) folder += L'/' + FileIO::ToFileName(hero);
+    FileIO::CreateDirectories(folder);
     auto picture = system->graphics->GetDevice()->GetRenderTarget();
-    return D3DXSaveTextureToFile(screenShotFolder + L'/' + name, *picture) == D3D_OK ? name : L"ERROR";
+    return D3DXSaveTextureToFile(folder + L'/' + name, *picture) == D3D_OK ? name : L"ERROR";
 }
 
 void GUIManager::ScaleToReference(int& x, int& y) const {
@@ -242,54 +235,6 @@ int GUIManager::GetPlayHours() {
     playHours += playMinutes / 60;
     playMinutes %= 60;
     return playHours;
-}
-
-void GUIManager::SetServerTime(const DateTime& time) {
-    serverTime = time;
-    serverTimeCame = std::chrono::steady_clock::now();
-}
-
-uint32_t GUIManager::GetElapsedSeconds() const {
-    using namespace std::chrono;
-    return uint32_t(duration_cast<seconds>(steady_clock::now() - serverTimeCame).count()) + 2;
-}
-
-void GUIManager::SetSquareList(std::vector<SquareInfo> list) {
-    squares = std::move(list);
-    if (squareListener) squareListener(squares);
-    ResetStartDelay();
-}
-
-// An error for those that can't be joined.
-static const wchar_t* GetRefusal(const SquareInfo& square) {
-    switch (square.Status) {
-    case 0: return Errors::ToString(501);
-    case 4: return L"UnableToJoinSquare";
-    default: return nullptr;
-    }
-}
-
-bool GUIManager::IsSquareJoinable(const std::wstring& name) const {
-    auto square = std::ranges::find(squares, name, &SquareInfo::Name);
-    return square != squares.end() && !GetRefusal(*square);
-}
-
-std::wstring GUIManager::GetSquareRefusal(const std::wstring& name) const {
-    auto square = std::ranges::find(squares, name, &SquareInfo::Name);
-    const wchar_t* refusal = square == squares.end() ? nullptr : GetRefusal(*square);
-    return refusal ? refusal : L"";
-}
-
-const MirvoBase::Info::EmoticonChatInfo* GUIManager::FindNamedEntry(const std::wstring& command) const {
-    return MirvoBase::DisplayDatabase::Instance().FindEmoticon(command);
-}
-
-bool GUIManager::GetFirstChatMessageQue(QueMessage& message) {
-    Log(Level::Info, L"GUIManager::GetFirstChatMessageQue() - return %s", chatQueue.empty() ? L"false " : L"true");
-    if (chatQueue.empty()) return false;
-    message = std::move(chatQueue.front());
-    chatQueue.pop_front();
-    return true;
 }
 
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "base/DateTime.h"
 #include "base/Random.h"
 #include "base/Timer.h"
 #include "gui/core/Community.h"
@@ -9,23 +8,16 @@
 #include "gui/core/LoadingPage.h"
 #include "gui/core/ToolTip.h"
 #include "runtime/System.h"
+#include "session/Session.h"
 #include "visuals/mirvocegui/MessageBoxManager.h"
 
-#include <array>
-#include <deque>
 #include <optional>
-#include <set>
-
-namespace Kesk::Vorxen::MirvoBase::Info {
-struct EmoticonChatInfo;
-}
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
 enum class ScreenFade { Off, Darken, Brighten };
 
-// What all screens share: the loading page, the fade between them, one message box, the tooltip, and what one screen
-// leaves for the next.
+// What all screens share: the loading page, the fade between them, one message box, the menu and the tooltip.
 class GUIManager : public HBaseRouter {
 public:
     static GUIManager& Instance();
@@ -49,7 +41,7 @@ public:
     bool IsLoadingShown() const { return loadingShown; }
 
     // The teams of the next PvP game, and whether its page comes next.
-    void SetPvpTeams(int localTeam, GUI::PvpTeams teams);
+    void SetPvpTeams(GUI::PvpTeams teams);
     void SetLoadingPvp(bool on);
     void RemoveLoadingUser(const std::wstring& characterName);
     void SetPlayerLoadProgress(const std::wstring& characterName, float progress) {
@@ -84,10 +76,7 @@ public:
     // For the text writers of the scene; widgets have their own.
     void InitFont(Framework::System& system);
 
-    // Below "ScreenShots"; a name from outside becomes one folder there.
-    void SetScreenShotFolder(const std::wstring& characterName);
-
-    // The name of the picture, or "ERROR".
+    // The name of the picture, or "ERROR". Each hero has a folder below "ScreenShots".
     std::wstring TakeScreenShot();
 
     // Self-drawn things of a frame lie above those that asked earlier.
@@ -106,36 +95,6 @@ public:
     // The whole hours of play, whenever another one is full, else -1.
     int GetPlayHours();
 
-    // Steps that may follow each other after five seconds only.
-    bool IsStartDelayOver() const { return startDelay > 5; }
-    void ResetStartDelay() { startDelay = 0; }
-
-    void SetServerTime(const DateTime& time);
-    const DateTime& GetServerTime() const { return serverTime; }
-
-    // Since the server's time came, and two more.
-    uint32_t GetElapsedSeconds() const;
-
-    // The screen that wants the squares gets each new list; none when it goes.
-    using SquareListener = std::function<void(const std::vector<SquareInfo>&)>;
-    void SetCurrentGUI(SquareListener listener) { squareListener = std::move(listener); }
-    void SetSquareList(std::vector<SquareInfo> list);
-    bool IsSquareJoinable(const std::wstring& name) const;
-
-    // Why not, as the name of an error.
-    std::wstring GetSquareRefusal(const std::wstring& name) const;
-
-    // The emote of a command as the player types it, or null.
-    const MirvoBase::Info::EmoticonChatInfo* FindNamedEntry(const std::wstring& command) const;
-
-    // Whispers that came while no chat was there.
-    struct QueMessage {
-        int type = 0;
-        std::wstring first, second, third; // the second is the sender, the third the text
-    };
-    void PushChatMessageQue(QueMessage message) { chatQueue.push_back(std::move(message)); }
-    bool GetFirstChatMessageQue(QueMessage& message);
-
     // Where the system keeps a font's file, and the name under which it lists it.
     struct FontFile {
         static constexpr auto TypeName = L"FontInfo";
@@ -150,6 +109,8 @@ public:
     std::map<std::wstring, FontFile> fontFiles;
 
     Framework::System* system = nullptr;
+    Session& GetSession() const { return *system->session; }
+    Signal<> squaresListed; // in the session
     Random random;
 
     // Never null: without the community windows they do nothing.
@@ -157,19 +118,7 @@ public:
     IPartyGUI* partyGUI;
     IGuildGUI* guildGUI;
 
-    // What screens leave for others.
     bool hudShown = true;
-    bool backToLobby = false;   // the player heads from a stage to the character selection
-    bool characterFlag = false; // of the selected character, as the lobby server sent it
-    int stageTypeMask = 0;      // of the stage being played
-    int localTeamIndex = -1;    // in the PvP game
-    uint32_t localPlayerSerial = ~0u;
-    int presentCount = -1;           // cash items that wait, once known
-    std::set<int> characterLicenses; // classes that the account may create
-    std::vector<SquareInfo> squares;
-    std::wstring squareName;
-    std::vector<uint32_t> tickedQuests;
-    std::optional<uint8_t> pendingLetter; // of the play guide, by its level
 
 private:
     GUI::LoadingPage loadingPage;
@@ -192,20 +141,14 @@ private:
     ToolTip toolTip;
     std::unique_ptr<Dialog> ratingWindow;
     float ratingLeft = 0; // below 0: until it is destroyed
-    std::wstring screenShotFolder = L"ScreenShots";
 
     float depth = 0;
     float screenScale = 1;
     Math::Vector2 screenSize{1024, 768};
 
     Timer<float> timer{0.000001f, 5};
-    float playSeconds = 0, startDelay = 0;
+    float playSeconds = 0;
     int playMinutes = 0, playHours = 0;
-    DateTime serverTime;
-    std::chrono::steady_clock::time_point serverTimeCame;
-
-    SquareListener squareListener;
-    std::deque<QueMessage> chatQueue;
 };
 
 }

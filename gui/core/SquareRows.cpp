@@ -25,4 +25,12 @@ void SetSquareList(RowList<std::wstring>& rows, const std::vector<SquareInfo>& s
     });
 }
 
+const wchar_t* GetSquareRefusal(const SquareInfo& square) {
+    switch (square.Status) {
+    case 0: return L"InvalidSquareNumber";
+    case 4: return L"UnableToJoinSquare";
+    default: return nullptr;
+    }
+}
+
 }

@@ -2,8 +2,8 @@
 
 #include "base/cryption/Encrypt.h"
 #include "displaydata/DHtmlPopup.h"
-#include "displaydata/DisplayDatabase.h"
 #include "gui/core/Ask.h"
+#include "gui/core/GUIManager.h"
 #include "gui/guild/GuildGUI.h"
 #include "runtime/config/Config.h"
 
@@ -37,12 +37,12 @@ void MultiLineMsgBox::UploadMark() {
     Hide();
     if (!gui.IsGuildMaster()) return ShowMessage(L"Guild_GuildMarkUpload_Failed_NotMaster");
     if (gui.GetGuildLevel() < 2) return ShowMessage(L"Guild_GuildMarkUpload_Failed_LowLevel");
-    const auto& display = MirvoBase::DisplayDatabase::Instance();
+    const Session& session = GUIManager::Instance().GetSession();
     std::wstring page = Setting(L"web", L"guildPage", L"");
-    std::wstring query = Cryption::Encrypt(
-        Format("accountname=%s&passwd=%s&servercode=%d&charactername=%s&userip=", display.Account.AccountName,
-            display.Account.PasswordDigest, display.SelectedServerCode, ToNarrow(display.Account.CharacterName)),
-        ToNarrow(Setting(L"web", L"queryKey", L"")));
+    std::wstring query =
+        Cryption::Encrypt(Format("accountname=%s&passwd=%s&servercode=%d&charactername=%s&userip=", session.account,
+                              session.passwordDigest, session.serverCode, ToNarrow(session.hero.name)),
+            ToNarrow(Setting(L"web", L"queryKey", L"")));
     if (page.empty() || query.empty() || !DHtmlPopup::OpenHTMLPopup(ToNarrow(page + L"guild.asp?" + query)))
         ShowMessage(L"Guild_GuildMarkUpload_Failed_NoPage");
 }

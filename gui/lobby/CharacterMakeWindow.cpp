@@ -29,7 +29,8 @@ CharacterMakeWindow::CharacterMakeWindow(LobbyGUIForCEGUI& lobby)
 }
 
 static bool IsAvailable(int32_t classType) {
-    return Constants::IsCreatableClass(classType) || GUIManager::Instance().characterLicenses.contains(classType);
+    return Constants::IsCreatableClass(classType) ||
+           GUIManager::Instance().GetSession().characterLicenses.contains(classType);
 }
 
 void CharacterMakeWindow::Refresh() {

@@ -2,6 +2,7 @@
 
 #include "net/protocol/PlayerRecords.h"
 #include "runtime/System.h"
+#include "session/Destination.h"
 
 #include <memory>
 
@@ -33,7 +34,7 @@ public:
         virtual void QuitSelectStage() = 0;
 
         virtual void ListSquareStatus() = 0;
-        virtual void JoinSquare(const std::wstring& name) = 0;
+        virtual void GoTo(const Destination& destination) = 0;
 
     protected:
         ~IEventListener() = default;
@@ -57,7 +58,7 @@ public:
     virtual void SetCharacterList(const std::vector<TeamMember>& characters) = 0;
     virtual void SetNumberOfSlots(int count) = 0;
 
-    // The classes that the account may create have changed; the GUI manager holds them.
+    // The classes that the account may create have changed; the session holds them.
     virtual void UpdateCharacterMakeWindow() = 0;
     virtual void SetSquareList(const std::vector<SquareInfo>& squares) = 0;
 };

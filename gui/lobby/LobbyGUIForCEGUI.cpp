@@ -165,9 +165,8 @@ bool LobbyGUIForCEGUI::HasAccountPage() const {
 
 void LobbyGUIForCEGUI::OpenAccountPage() {
     if (!HasAccountPage()) return;
-    const auto& account = DisplayDatabase::Instance().Account;
     std::wstring query =
-        Cryption::Encrypt(Format("accountname=%s&passwd=%s", account.AccountName, account.PasswordDigest),
+        Cryption::Encrypt(Format("accountname=%s&passwd=%s", system.session->account, system.session->passwordDigest),
             StringUtil::ToNarrow(Setting(L"web", L"queryKey", L"")));
     DHtmlPopup::OpenHTMLPopup(StringUtil::ToNarrow(
         L"https://" + Setting(L"web", L"accountHost", L"") + L"/Change/Mirvochange.aspx?" + query));

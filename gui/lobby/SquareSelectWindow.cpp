@@ -35,7 +35,7 @@ void SquareSelectWindow::Refresh() {
 }
 
 void SquareSelectWindow::Join() {
-    if (auto square = squares.GetSelected()) lobby.listener.JoinSquare(*square);
+    if (auto square = squares.GetSelected()) lobby.listener.GoTo({Destination::Square, *square});
 }
 
 }

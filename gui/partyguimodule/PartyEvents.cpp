@@ -33,7 +33,7 @@ void PartyGUI::RequestFailed(Text key) {
 void PartyGUI::PrivateMessage(Text sender, Text text) {
     if (ControlChatInfo::IsControlChat(text)) privateControlMessage(sender, ControlChatInfo::Parse(text));
     else if (std::wstring shown = ReplaceForbiddenWords(text); !privateMessage(sender, shown))
-        GUIManager::Instance().PushChatMessageQue({Constants::WhisperChat, {}, sender, shown}); // for the next chat
+        GUIManager::Instance().GetSession().hero.unreadWhispers.push_back({sender, shown});
 }
 
 void PartyGUI::RoomList(const std::vector<CommunityRoomInfo>& rooms) {

@@ -85,13 +85,6 @@ void ConcretePvPGUI::TakeScreenShot() {
 
 void ConcretePvPGUI::ShowMessageBox(const std::wstring& text) { Ask(LocalizeText(text)); }
 
-void ConcretePvPGUI::ShowTimerMessageBox(const std::wstring& text, float seconds) {
-    HideTimerMessageBox();
-    timerMessageBox = Boxes().Show({.text = LocalizeText(text), .seconds = seconds});
-}
-
-void ConcretePvPGUI::HideTimerMessageBox() { Boxes().Hide(std::exchange(timerMessageBox, 0)); }
-
 void ConcretePvPGUI::TurnPage(bool toRoom) {
     inRoom = toRoom;
     room = {};
@@ -133,7 +126,7 @@ void ConcretePvPGUI::EnterChannel(const std::wstring& name) {
     TurnPage(false);
     root.At(L"/Page").SetVisible(true);
 
-    const auto* server = MirvoBase::DisplayDatabase::Instance().FindServerOrFirst();
+    const auto* server = MirvoBase::DisplayDatabase::Instance().FindServerOrFirst(system.session->serverCode);
     auto pieces = StringUtil::Split(name, L'.');
     std::wstring channel = pieces.size() > 1 ? pieces[0] + L' ' + pieces[1] : name;
     base.At(L"/Channel")

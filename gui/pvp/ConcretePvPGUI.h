@@ -25,8 +25,6 @@ public:
     void Update(float) override {}
     void ProcessKeyCommand(const std::wstring& command) override;
     void ShowMessageBox(const std::wstring& text) override;
-    void ShowTimerMessageBox(const std::wstring& text, float seconds) override;
-    void HideTimerMessageBox() override;
 
     void SetChannelList(const std::vector<PvpChannelInfo>& list) override { channelSelect.SetChannelList(list); }
     void EnterChannel(const std::wstring& name) override;
@@ -55,11 +53,8 @@ public:
     void SetPlayerTeam(const std::wstring& name, uint32_t team) override;
     void SetReady(const std::wstring& name, bool ready) override;
     void ResetReady() override;
-    bool IsUserInRoom(const std::wstring& name) const override { return room.Find(name); }
-    bool IsSpectator(const std::wstring& name) const override { return spectators.FindUser(name); }
 
     void SetGameStarted() override;
-    bool IsGamePlaying() const override { return inRoom && room.IsPlaying(); }
     void AskRoomSpectatorIntrusion() override;
     void SetMissionCleared() override { roomWindow.SetGameRunning(false); }
 
@@ -87,10 +82,10 @@ private:
     Framework::System& system;
     IEventListener& listener;
     bool shown = false, inRoom = false;
-    Room room;
+    Room& room = listener.GetRoom();
     uint32_t previewRoom = 0; // whose members the tab shows while the player is in none
     std::map<std::wstring, GarnoGuildInfo> guildPlayers;
-    int timerMessageBox = 0, invitation = 0;
+    int invitation = 0;
 
     UserMenu showMenu = [this](const std::wstring& name) { ShowUserMenu(name); };
     std::function<void()> chooseSquare = [this] { squareSelect.ShowModal(); };

@@ -2,10 +2,13 @@
 
 #include "net/protocol/pvp/Channel.h"
 #include "runtime/System.h"
+#include "session/Destination.h"
 
 #include <memory>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+struct Room;
 
 // The lobby of the PvP game, as its layer drives it: the channels, the rooms of one, and the room that the player is
 // in.
@@ -18,11 +21,9 @@ public:
     class IEventListener {
     public:
         virtual void RefreshChannelList() = 0;
-        virtual void JoinChannel(const std::wstring& name) = 0;
         virtual void LeaveChannel() = 0;
         virtual void RequestSquareList() = 0;
-        virtual void MoveToSquare(const std::wstring& name) = 0;
-        virtual void ReturnToCharacterSelect() = 0;
+        virtual void GoTo(const Destination& destination) = 0;
 
         virtual void RequestRoomInfo(uint32_t roomId) = 0;
         virtual void CreateRoom(const PvpRoomInfo& info, const std::wstring& password) = 0;
@@ -44,6 +45,7 @@ public:
         virtual void Chat(const std::wstring& text, bool toTeam) = 0;
         virtual void RequestGuildMembers() = 0;
         virtual const TeamMember& GetMyPlayerInfo() const = 0;
+        virtual Room& GetRoom() = 0; // that the player is in
 
     protected:
         ~IEventListener() = default;
@@ -60,10 +62,6 @@ public:
 
     // Over whatever layer is shown. Texts may hold keys.
     virtual void ShowMessageBox(const std::wstring& text) = 0;
-
-    // One at a time, without a button; it hides itself when the time is over.
-    virtual void ShowTimerMessageBox(const std::wstring& text, float seconds) = 0;
-    virtual void HideTimerMessageBox() = 0;
 
     virtual void SetChannelList(const std::vector<PvpChannelInfo>& channels) = 0;
     virtual void EnterChannel(const std::wstring& name) = 0;
@@ -98,11 +96,8 @@ public:
     virtual void SetPlayerTeam(const std::wstring& characterName, uint32_t team) = 0;
     virtual void SetReady(const std::wstring& characterName, bool ready) = 0;
     virtual void ResetReady() = 0;
-    virtual bool IsUserInRoom(const std::wstring& characterName) const = 0;
-    virtual bool IsSpectator(const std::wstring& characterName) const = 0;
 
     virtual void SetGameStarted() = 0;
-    virtual bool IsGamePlaying() const = 0;
     virtual void AskRoomSpectatorIntrusion() = 0;
     virtual void SetMissionCleared() = 0;
 

@@ -49,7 +49,7 @@ void PvPChannelSelect::SetChannelList(const std::vector<PvpChannelInfo>& channel
 }
 
 void PvPChannelSelect::PushJoinChannel() {
-    if (auto channel = rows.GetSelected()) listener.JoinChannel(*channel);
+    if (auto channel = rows.GetSelected()) listener.GoTo({Destination::Channel, *channel});
 }
 
 }

@@ -1,6 +1,5 @@
 #include "gui/pvp/PvPChattingDlg.h"
 
-#include "Info/InfoDatabase.h"
 #include "base/Log.h"
 #include "displaydata/ForbiddenWords.h"
 #include "gui/core/GUIManager.h"
@@ -23,8 +22,8 @@ PvPChattingDlg::PvPChattingDlg(View parent, IPvPGUI::IEventListener& listener)
           parent),
       listener(listener), tabs(At(L"/Window"), L"PvPChattingTabInfo.xml", L"PvPChattingSettingDlgInfo.xml"),
       input(At(L"/ChattingEdit"), [this](const std::wstring& line) { SendChat(line); }),
-      commands([this](const ChatLine& line) { AddChatting(line); },
-          [] { return Database::DatabaseInstance().characterName; }) {
+      commands([this](const ChatLine& line) { AddChatting(line); }) {
+    input.replyTarget = &GUIManager::Instance().GetSession().hero.replyTarget;
     commands.handlers[L"Guild"] = [this](const std::wstring& text) { SendGuildChat(text); };
     ShowHint();
 }
@@ -32,9 +31,7 @@ PvPChattingDlg::PvPChattingDlg(View parent, IPvPGUI::IEventListener& listener)
 void PvPChattingDlg::Show() {
     Dialog::Show();
     using Text = const std::wstring&;
-    auto whispered = [this](Text sender, Text text) {
-        if (commands.WhisperReceived(sender, text)) input.replyTarget = sender;
-    };
+    auto whispered = [this](Text sender, Text text) { commands.WhisperReceived(sender, text); };
     GUIManager& manager = GUIManager::Instance();
     heard = {
         manager.partyGUI->privateMessage.Connect(whispered),
@@ -51,8 +48,8 @@ void PvPChattingDlg::Show() {
                 text, GuildChat);
         }),
     };
-    for (GUIManager::QueMessage message; manager.GetFirstChatMessageQue(message);)
-        whispered(message.second, message.third);
+    for (const auto& [sender, text] : std::exchange(manager.GetSession().hero.unreadWhispers, {}))
+        whispered(sender, text);
 }
 
 void PvPChattingDlg::Hide() {

@@ -14,17 +14,18 @@ PvPSquareSelect::PvPSquareSelect(IPvPGUI::IEventListener& listener)
 void PvPSquareSelect::Show() {
     Dialog::Show();
     rows.Unselect();
-    GUIManager::Instance().SetCurrentGUI([this](const auto& squares) { SetSquareList(rows, squares); });
+    GUIManager& manager = GUIManager::Instance();
+    heard = manager.squaresListed.Connect([&] { SetSquareList(rows, manager.GetSession().squares); });
     listener.RequestSquareList();
 }
 
 void PvPSquareSelect::Hide() {
-    if (IsVisible()) GUIManager::Instance().SetCurrentGUI({});
+    heard.reset();
     Dialog::Hide();
 }
 
 void PvPSquareSelect::Join() {
-    if (auto square = rows.GetSelected()) listener.MoveToSquare(*square);
+    if (auto square = rows.GetSelected()) listener.GoTo({Destination::Square, *square});
 }
 
 }

@@ -10,7 +10,6 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 class PvPSquareSelect : public Dialog {
 public:
     explicit PvPSquareSelect(IPvPGUI::IEventListener& listener);
-    ~PvPSquareSelect() override { Hide(); }
 
     void Show() override;
     void Hide() override;
@@ -20,6 +19,7 @@ private:
 
     IPvPGUI::IEventListener& listener;
     RowList<std::wstring> rows;
+    std::shared_ptr<void> heard;
 };
 
 }

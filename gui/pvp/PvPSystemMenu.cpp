@@ -18,8 +18,7 @@ PvPSystemMenu::PvPSystemMenu(IPvPGUI::IEventListener& listener, std::function<vo
               {L"/CharacterSelectButton", On::Click,
                   [this, &listener] {
                       Hide();
-                      GUIManager::Instance().backToLobby = true;
-                      listener.ReturnToCharacterSelect();
+                      listener.GoTo({Destination::Characters});
                   }},
               {L"/MirvoGameRatingButton", On::Click, [] { GUIManager::Instance().CreateGameRatingWindow(3000); }},
               {L"/GameExitButton", On::Click, [this] { AskToQuit(); }},

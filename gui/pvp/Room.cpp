@@ -1,14 +1,14 @@
 #include "gui/pvp/Room.h"
 
-#include "Info/InfoDatabase.h"
 #include "base/Log.h"
 #include "base/Random.h"
+#include "gui/core/GUIManager.h"
 #include "gui/pvp/PvpStageTable.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 bool IsLocalName(const std::wstring& characterName) {
-    return characterName == Database::DatabaseInstance().characterName;
+    return characterName == GUIManager::Instance().GetSession().hero.name;
 }
 
 void Room::Initialize(
@@ -56,7 +56,7 @@ std::vector<Room::Member> Room::GetTeam(uint32_t team) const {
 }
 
 Room::Member Room::GetLocal() const {
-    const Member* local = Find(Database::DatabaseInstance().characterName);
+    const Member* local = Find(GUIManager::Instance().GetSession().hero.name);
     return local ? *local : Member();
 }
 

@@ -1,5 +1,6 @@
 #include "gui/slots/BagBar.h"
 
+#include "gui/core/GUIManager.h"
 #include "runtime/locale/Locale.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
@@ -10,7 +11,8 @@ static std::wstring Label(const std::wstring& name) {
 
 std::wstring DescribeTerm(const Bags::Bag& bag, const wchar_t* gap) {
     if (bag.expiry == DateTime::Infinite) return {};
-    int64_t seconds = GetSecondsUntil(bag.expiry), hours = seconds / 3600, days = hours / 24;
+    int64_t seconds = GUIManager::Instance().GetSession().clock.GetSecondsUntil(bag.expiry), hours = seconds / 3600,
+            days = hours / 24;
     if (seconds <= 0) return Label(bag.expired ? L"CashItem_DelayTerminate" : L"CashItem_BagSoonDisable");
     std::wstring left = std::to_wstring(seconds / 60) + Label(L"Minute");
     if (hours) left = std::to_wstring(hours) + Label(L"Time");

@@ -4,6 +4,7 @@
 #include "Info/InfoDatabase.h"
 #include "gui/clientlogic/item/Bags.h"
 #include "gui/clientlogic/item/ItemRules.h"
+#include "gui/core/GUIManager.h"
 #include "runtime/locale/Locale.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
@@ -217,7 +218,7 @@ std::wstring BuildEnchantNotes(const ItemInfo& info, EnchantBitfields bits) {
 std::wstring BuildTermText(const ItemInfo& info, EnchantBitfields bits) {
     if (IsEquipmentItem(info) || !bits.GetExpireTime().date.Year || !bits.GetExpireTime().IsValid()) return {};
     std::wstring text = Format(L"\n[%s] : ", GetLabel(L"Item_LeftTerm_Label"));
-    int64_t seconds = GetSecondsUntil(bits.GetExpireTime());
+    int64_t seconds = GUIManager::Instance().GetSession().clock.GetSecondsUntil(bits.GetExpireTime());
     if (seconds <= 0) return text + Row(L"Item_LeftTermEnd_Label");
     int64_t minutes = seconds / 60 + 1, hours = minutes / 60, days = hours / 24;
     if (days) text += Format(L"%d%s ", days, GetLabel(L"Day_Label"));

@@ -21,6 +21,10 @@ void PvpRecordPage::RenderPvPInfoText() {
         At(Format(L"/Value%d", field)).SetText(record.GetPvPInfo(PvPInfo::Field(field)));
 }
 
+void PvpRecordPage::Ask(const std::wstring& characterName) {
+    record.ApplyPvPInfoData(characterName, GUIManager::Instance().GetSession().serverCode);
+}
+
 GuildPage::GuildPage(View parent) : Dialog(L"GuildPage", {}, parent) {
     Clear();
     Show();

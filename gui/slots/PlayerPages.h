@@ -22,7 +22,7 @@ private:
 class PvpRecordPage : Dialog {
 public:
     explicit PvpRecordPage(View parent);
-    void Ask(const std::wstring& characterName) { record.ApplyPvPInfoData(characterName); }
+    void Ask(const std::wstring& characterName);
 
 private:
     void RenderPvPInfoText();

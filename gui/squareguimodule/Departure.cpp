@@ -15,7 +15,7 @@ static void AskParty(StageState& state, Party::VoteType vote, const StageLocatio
 
 static void SendRequestCreateRoom(StageGUIBase& gui, const StageLocation& stage, const std::wstring& password) {
     if (gui.state.doing.voting) return;
-    if (gui.state.party.members.empty()) gui.listener.CreateStage(stage, password);
+    if (gui.state.party.members.empty()) gui.listener.GoTo({Destination::NewStage, password, stage});
     else AskParty(gui.state, Party::CreateStageVote, stage, password);
 }
 
@@ -24,13 +24,13 @@ static bool SendGameStart(const StageLocation& stage) { return GUIManager::Insta
 
 void QuickJoinStage(StageGUIBase& gui, const StageLocation& stage) {
     if (SendGameStart(stage)) return;
-    if (gui.state.place.IsSquare()) gui.listener.QuickJoin(stage);
+    if (gui.state.place.IsSquare()) gui.listener.GoTo({Destination::Stage, {}, stage});
     else SendRequestCreateRoom(gui, stage, {});
 }
 
 void ChangeStage(StageGUIBase& gui, const StageLocation& stage) {
     if (SendGameStart(stage)) return;
-    if (gui.state.place.IsSquare()) gui.listener.QuickJoin(stage);
+    if (gui.state.place.IsSquare()) gui.listener.GoTo({Destination::Stage, {}, stage});
     else if (!gui.state.doing.voting) AskParty(gui.state, Party::ChangeStageVote, stage, {});
 }
 

@@ -6,7 +6,6 @@
 #include "gui/clientlogic/QuestSystem.h"
 #include "gui/clientlogic/item/Inventory.h"
 #include "gui/core/Column.h"
-#include "gui/core/GUIManager.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -20,7 +19,7 @@ PlayGuideWindow::PlayGuideWindow(StageGUIBase& gui)
     Hear(state.objects.levelUp, [this](const PlayerData& player, bool story) {
         if (!story || !state.objects.IsLocal(player.serial)) return;
         if (DisplayDatabase::Instance().PlayGuide.Letters.contains(uint8_t(player.level)))
-            GUIManager::Instance().pendingLetter = uint8_t(player.level);
+            state.session.hero.pendingLetter = uint8_t(player.level);
         ShowLetter();
     });
     Hear(gui.commands[L"QuestGuide"], [this](const std::wstring& mark) { ShowQuestGuide(StringUtil::ToInt(mark)); });
@@ -33,7 +32,7 @@ PlayGuideWindow::PlayGuideWindow(StageGUIBase& gui)
 // A letter waits until the player is in a square.
 void PlayGuideWindow::ShowLetter() {
     if (!state.place.IsSquare()) return;
-    auto level = std::exchange(GUIManager::Instance().pendingLetter, std::nullopt);
+    auto level = std::exchange(state.session.hero.pendingLetter, std::nullopt);
     const auto* letter = level ? Find(DisplayDatabase::Instance().PlayGuide.Letters, *level) : nullptr;
     if (!letter) return;
     Relayout(letter->Letter_Title, L"AdventureBackdrop/QuestIcon02",

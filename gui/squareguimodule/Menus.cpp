@@ -52,11 +52,11 @@ void COptionDlg::Refresh() {
 
 void COptionDlg::GoToLobby() {
     if (state.store.IsOwn()) state.notices.Box(L"Store_GoLobby_Impossible");
-    else gui.listener.GoToLobby();
+    else gui.listener.GoTo({Destination::Characters});
 }
 
 void COptionDlg::Exit() {
-    if (state.place.IsPvp()) gui.listener.GoToPvpLobby();
+    if (state.place.IsPvp()) gui.listener.GoTo({Destination::PvpLobby});
     else gui.Ask(Question(Message(L"Stage_Ask_GameExit"), [this] { gui.listener.ExitGame(); }));
 }
 
@@ -92,11 +92,9 @@ SquareListWindow::SquareListWindow(StageGUIBase& gui)
           {{L"", On::DoubleClick, [this](const auto&) { JoinSquare(); }}}) {
     Hear(gui.commands[L"SelectSquare"],
         [this](const std::wstring& how) { how == L"Toggle" && IsVisible() ? Hide() : Open(); });
-    GUIManager::Instance().SetCurrentGUI([this](const auto&) { Invalidate(); });
+    Watch(GUIManager::Instance().squaresListed);
     CloseOnEsc();
 }
-
-SquareListWindow::~SquareListWindow() { GUIManager::Instance().SetCurrentGUI({}); }
 
 void SquareListWindow::Open() {
     if (state.store.IsOwn()) return state.notices.Box(L"Store_ChangeSquare_Impossible");
@@ -107,27 +105,28 @@ void SquareListWindow::Open() {
 
 void SquareListWindow::ShowHint() { At(L"/Hint").SetVisible(!squares.GetSelected()); }
 
-void SquareListWindow::Refresh() { SetSquareList(squares, GUIManager::Instance().squares); }
+void SquareListWindow::Refresh() { SetSquareList(squares, state.session.squares); }
 
 void SquareListWindow::JoinSquare() {
     auto name = squares.GetSelected();
     if (!name) return;
     if (state.store.IsOwn()) return state.notices.Box(L"Store_ChangeSquare_Impossible");
     Hide();
-    GUIManager& manager = GUIManager::Instance();
-    if (!manager.IsSquareJoinable(*name)) {
-        if (std::wstring refusal = manager.GetSquareRefusal(*name); !refusal.empty()) state.notices.Box(refusal);
-        if (!manager.IsStartDelayOver()) return;
-        gui.listener.ListSquareStatus();
-        return manager.ResetStartDelay();
+    const auto& listed = state.session.squares;
+    auto square = std::ranges::find(listed, *name, &SquareInfo::Name);
+    const wchar_t* refusal = square == listed.end() ? nullptr : GetSquareRefusal(*square);
+    if (refusal) state.notices.Box(refusal);
+    if (refusal || square == listed.end()) {
+        if (state.session.MayListSquares()) gui.listener.ListSquareStatus();
+        return;
     }
-    if (IPartyGUI& room = *manager.partyGUI; room.IsJoined()) {
+    if (IPartyGUI& room = *GUIManager::Instance().partyGUI; room.IsJoined()) {
         if (room.IsReady()) return state.notices.Box(L"JoinSquare_Error_PartyReadyState");
         if (room.IsGameStartWaiting()) return state.notices.Box(L"JoinSquare_Error_GameStartWaiting");
         room.CancelReadyIfMember();
         room.SetKeepRoomOnStart();
     }
-    gui.listener.JoinSquare(*name);
+    gui.listener.GoTo({Destination::Square, *name});
 }
 
 }

@@ -32,7 +32,6 @@ private:
 class SquareListWindow : public StageDialog {
 public:
     explicit SquareListWindow(StageGUIBase& gui);
-    ~SquareListWindow() override;
 
 private:
     void Refresh() override;

@@ -258,7 +258,7 @@ void SelectStage::JoinWithPassword() {
     if (!MayJoinWithPassword()) return;
     joinRoom.Open([this](const auto& key) {
         Hide();
-        if (key && MayJoinWithPassword()) gui.listener.JoinStage(*key);
+        if (key && MayJoinWithPassword()) gui.listener.GoTo({Destination::OpenStage, *key});
     });
 }
 

@@ -9,7 +9,6 @@ TEST_F(PlayTest, FromTheTitleToTheSquaresAndBack) {
     Save(L"5");
     Click(L"LobbySquareSelect/Squares/ToCharacterSelect");
     Click(L"LobbyCharacterSelect/Heroes/LeftButton");
-    EXPECT_EQ(AwaitMessage(), Ended);
     Click(L"LobbyServerSelect/QuitButton");
     EXPECT_TRUE(Comes([&] { return hasQuit; }));
 }
@@ -31,7 +30,7 @@ TEST_F(RingTest, AfterAMatchThePlayerIsBackInHisRoom) {
         Click(L"Stage/PvPResult/Sheet/Out.Button");
         AwaitButton(base + L"PvPRoom/StartButton");
     }
-    EXPECT_EQ(server->characters.Find(Database::DatabaseInstance().characterName)->Wins, 2);
+    EXPECT_EQ(server->characters.Find(L"Wanderer")->Wins, 2);
 }
 
 TEST_F(RingTest, WithoutThePvpServerThePlayerLeavesRoomAndMatch) {
@@ -71,11 +70,8 @@ TEST_F(PlayTest, WithoutAServerThePlayerIsBackAtTheTitle) {
         StartServer();
         Go(page);
         server.reset();
-        if (page == LogInPage) {
-            Answer(L"wren");
-            EXPECT_EQ(AwaitMessage(), L"The server can't be reached.");
-        }
-        EXPECT_EQ(AwaitMessage(), Ended);
+        if (page == LogInPage) Answer(L"wren");
+        EXPECT_EQ(AwaitMessage(), page == LogInPage ? L"The server can't be reached." : Ended);
         if (page == LogInPage) Press(CEGUI::Key::Escape);
     }
     AwaitButton(L"LobbyServerSelect/Menu/SelectButton");

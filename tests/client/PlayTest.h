@@ -46,7 +46,9 @@ protected:
                 "\" path_2=\"shipped\"/><logging limit=\"2\"/><dev CheckMutexDuplication=\"0\" showlogo=\"0\"/>"
                 "<Lobby Flash=\"0\"/><Tutorial Enable=\"0\"/><Locale Language=\"English\"/></config>");
         prepare();
-        game.emplace(std::make_unique<MirvoModule>(L"player", Timer<double>(FrameSeconds, FrameSeconds)));
+        auto module = std::make_unique<MirvoModule>(L"player", Timer<double>(FrameSeconds, FrameSeconds));
+        journey = &module->GetJourney();
+        game.emplace(std::move(module));
         StartServer();
     }
 
@@ -211,6 +213,7 @@ protected:
     Tests::TemporaryFolder folder;
     std::optional<Practice::PracticeServer> server;
     std::optional<Framework::Application> game;
+    Journey* journey = nullptr;
     bool hasQuit = false;
     int frameCount = 0;
     int sent = 0; // since the last frame
@@ -220,10 +223,10 @@ class RingTest : public PlayTest {
 protected:
     const std::wstring base = L"PvPRoot/Page/PvPBase/";
 
-    // From the page of the squares.
     void AskForChannel() {
-        Net::ClientHolder::Instance().GetLobbyClient().Send(
-            Net::Protocol::Lobby::ToServer::JoinPvpChannel{Practice::PvpChannel});
+        Net::ClientHolder::Instance().GetLobbyClient().Send(Net::Protocol::Lobby::ToServer::ListPvpChannels{});
+        Comes([] { return bool(FindText(Find(L"PvPChannelSelect"), Practice::PvpChannel)); });
+        journey->GoTo({Destination::Channel, Practice::PvpChannel});
     }
 
     void EnterChannel() {

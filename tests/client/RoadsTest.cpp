@@ -97,7 +97,7 @@ TEST_F(RoadsTest, AllFiveLeadThroughTheWholeClient) {
     Tests::Warnings warnings;
     Go(SquarePage);
     server->characters.Find(L"Wanderer")->Quests = {{Hash(L"JellyOnTheSteps"), 0, {3}}};
-    GUIManager::Instance().tickedQuests = {Hash(L"JellyOnTheSteps")};
+    GUIManager::Instance().GetSession().hero.tickedQuests = {Hash(L"JellyOnTheSteps")};
     Practice::Player& me = EnterSquare();
     ASSERT_NO_FATAL_FAILURE(ATrade(me, APlayerComes(me)));
     AnInvitation(me);

@@ -171,15 +171,7 @@ TEST(DisplayDatabase, KnowsWhomACharacterIgnores) {
         "<x><IgnoreList><item key='1'><value>"
         "<item key='Ana'><value><item value='Ben'/></value></item></value></item></IgnoreList></x>");
     DisplayDatabase display;
-    auto ignored = [&](int server, const wchar_t* character) {
-        display.SelectedServerCode = server;
-        display.SelectCharacter(character);
-        return display.IgnoredNames;
-    };
-    EXPECT_EQ(ignored(1, L"Ana"), std::set<std::wstring>{L"Ben"});
-    EXPECT_TRUE(ignored(1, L"Cid").empty());
-    EXPECT_TRUE(ignored(2, L"Ana").empty());
-    EXPECT_TRUE(ignored(-1, L"Ana").empty());
+    EXPECT_EQ(display.IgnoreList, (decltype(display.IgnoreList){{1, {{L"Ana", {L"Ben"}}}}}));
 }
 
 TEST(DisplayDatabase, AStageWithoutSceneIsEmpty) {

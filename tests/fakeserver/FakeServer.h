@@ -54,7 +54,8 @@ protected:
 
     const bool data;
     FakeServer server;
-    Vorxen::VorxenUIForCEGUI::GUI::StageState state{server};
+    Vorxen::Session session;
+    Vorxen::VorxenUIForCEGUI::GUI::StageState state{server, session};
     std::vector<std::wstring> boxes, lines; // the notices so far
 
 private:

@@ -9,12 +9,7 @@ using VorxenUIForCEGUI::Event;
 
 struct MonkeyTest : WholeStageTest {
     // The game would follow such a request into another place; here nobody does.
-    bool HasLeft() {
-        return !gui || std::ranges::any_of(requests, [](const std::wstring& request) {
-            return request.starts_with(L"GameOver") || request.starts_with(L"GoTo") ||
-                   request.starts_with(L"CreateStage") || request.find(L"Join") != request.npos;
-        });
-    }
+    bool HasLeft() { return !gui || !requests.empty(); }
 
     bool IsFree() { return !gui->IsInputLocked() && !state->link.IsWaiting() && GetBoxText().empty(); }
 

@@ -7,6 +7,7 @@
 #include "runtime/input/IInputSystem.h"
 #include "runtime/locale/Locale.h"
 #include "runtime/resource/Resource.h"
+#include "session/Session.h"
 #include "tests/support/Screen.h"
 #include "tests/support/Support.h"
 
@@ -48,7 +49,8 @@ private:
 
 public:
     Vorxen::Practice::PracticeServer server;
-    Vorxen::Framework::System system{.input = input.Get(), .audio = audio.Get()};
+    Vorxen::Session session;
+    Vorxen::Framework::System system{.input = input.Get(), .audio = audio.Get(), .session = &session};
 };
 
 // What a player would read; a key without a text stays between its dollar signs.

@@ -1,4 +1,3 @@
-#include "Info/InfoDatabase.h"
 #include "gui/core/GUIManager.h"
 #include "layers/Lobby3.h"
 #include "net/protocol/Constants.h"
@@ -67,8 +66,10 @@ std::unique_ptr<ILobbyGUI> MakeScreen(Framework::System&, ILobbyGUI::IEventListe
     return made;
 }
 
-class LobbyTest : public testing::Test, protected Tests::Game, ILobbyListener {
+class LobbyTest : public testing::Test, protected Tests::Game, IJourney {
 protected:
+    using Tests::Game::Lose;
+
     LobbyTest() {
         Config::ConfigInstance().Set(L"loginInfo", L"gatewayPort", std::to_wstring(server.lobby.GetPort()));
         lobby.Show();
@@ -87,6 +88,12 @@ protected:
         ASSERT_TRUE(Comes([] { return screen->page == Page::SelectSquare && !screen->squares.empty(); }));
     }
 
+    void LogOut() {
+        screen->player.Terminate();
+        EXPECT_TRUE(Comes([] { return screen->page == Page::SelectServer && screen->waiting.empty(); }));
+        EXPECT_FALSE(screen->player.IsConnected());
+    }
+
     // What the player is told about the wish.
     std::wstring Ask(const std::function<void()>& wish) {
         wish();
@@ -96,23 +103,35 @@ protected:
         return screen->TakeMessage();
     }
 
-    void GameStart(const std::string& address, int port, const std::string& key) override {
-        notes += Format("stage %s %s, ", address, port == server.stage.GetPort() && !key.empty() ? "open" : "closed");
+    // What the lobby answers to the wish for a place.
+    std::wstring Join(const Destination& destination) {
+        answer.clear();
+        lobby.Join(destination);
+        EXPECT_TRUE(Comes([&] { return !answer.empty(); }));
+        return answer;
     }
-    void CloseGame() override { notes += "back, "; }
+
+    void GoTo(const Destination& destination) override { lobby.Join(destination); }
+    void Admitted(const StageServer& stage) override {
+        answer = stage.port == server.stage.GetPort() && !stage.key.empty() ? L"admitted" : L"nowhere";
+    }
+    void Refused(const std::wstring& text, bool) override {
+        Tests::Read(text);
+        answer = text.substr(text.rfind(L'.') + 1, text.size() - text.rfind(L'.') - 2);
+    }
+    void AdmittedToPvp(const std::string&, int port, const std::wstring&) override {
+        notes += port == server.pvp.GetPort() ? "pvp, " : "nowhere, ";
+    }
+    void LobbyLost(const std::wstring& text) override { screen->ShowMessageBox(text, ILobbyGUI::MsgType::Error); }
     void ShowStageNotice(const std::wstring& text) override { notes += "notice " + StringUtil::ToUtf8(text) + ", "; }
     void SetPvpChannelList(const std::vector<PvpChannelInfo>& channels) override {
         for (const auto& channel : channels) notes += "channel " + StringUtil::ToUtf8(channel.Name) + ", ";
     }
-    void ConnectPvpServer(const std::string&, int port, const std::wstring&) override {
-        notes += port == server.pvp.GetPort() ? "pvp, " : "nowhere, ";
-    }
 
+    std::wstring answer;
     std::string notes; // what the module is asked for
     Lobby3 lobby{L"lobby", system, *this, MakeScreen};
 };
-
-constexpr StageLocation Nowhere{1, 1};
 
 }
 
@@ -125,21 +144,43 @@ TEST_F(LobbyTest, APlayerGoesFromTheLogInToASquare) {
     ASSERT_TRUE(Comes([] { return screen->characters.size() == 1; }));
     screen->player.SelectCharacter(L"Ori");
     ASSERT_TRUE(Comes([] { return screen->page == Page::SelectSquare && !screen->squares.empty(); }));
-    EXPECT_EQ(Database::DatabaseInstance().characterName, L"Ori");
+    EXPECT_EQ(session.hero.name, L"Ori");
 
-    screen->player.JoinSquare(screen->squares[0].Name);
-    ASSERT_TRUE(Comes([&] { return !notes.empty(); }));
-    EXPECT_EQ(notes, "stage 127.0.0.1 open, ");
+    EXPECT_EQ(Join({Destination::Square, screen->squares[0].Name}), L"admitted");
 
     screen->player.QuitSelectStage();
     ASSERT_TRUE(Comes([] { return screen->page == Page::SelectCharacter; }));
-    EXPECT_EQ(Database::DatabaseInstance().characterName, L"");
     screen->player.DeleteCharacter(L"Ori");
     ASSERT_TRUE(Comes([] { return screen->characters.empty(); }));
-    EXPECT_EQ(screen->message, L"");
-    EXPECT_EQ(Ask([] { screen->player.Terminate(); }), L"Lobby_Socket_DisConnectedFromServer");
-    EXPECT_EQ(screen->page, Page::SelectServer);
+    EXPECT_EQ(session.hero.name, L"");
+    LogOut();
+    EXPECT_EQ(screen->message, L"") << "as he wished";
     EXPECT_EQ(log.Count(L"secret") + log.Count(L"5ebe2294"), 0) << "the password and its digest stay out of the log";
+}
+
+TEST_F(LobbyTest, NothingOfAHeroOrAnAccountIsLeftForTheNext) {
+    for (const wchar_t* name : {L"Ori", L"Eno"}) server.characters.Create(L"tester", name, Constants::Vire);
+    ASSERT_TRUE(LogIn());
+    auto choose = [&](const wchar_t* name) {
+        screen->player.SelectCharacter(name);
+        return Comes([] { return screen->page == Page::SelectSquare && screen->waiting.empty(); });
+    };
+    ASSERT_TRUE(choose(L"Ori"));
+    session.presentCount = 1;
+    session.hero.pendingLetter = 5;
+    session.hero.unreadWhispers = {{L"Pim", L"meet me at the gate"}};
+    ASSERT_TRUE(choose(L"Ori"));
+    EXPECT_EQ(session.hero.unreadWhispers.size(), 1u);
+    ASSERT_TRUE(choose(L"Eno"));
+    EXPECT_EQ(session.hero.name, L"Eno");
+    EXPECT_FALSE(session.hero.pendingLetter || !session.hero.unreadWhispers.empty());
+    EXPECT_EQ(session.presentCount, 1);
+
+    LogOut();
+    screen->player.Auth(1, L"guest", "secret");
+    EXPECT_TRUE(Comes([&] { return session.account == "guest" && screen->page == Page::SelectCharacter; }));
+    EXPECT_EQ(session.presentCount, -1);
+    EXPECT_EQ(session.hero.name, L"");
 }
 
 TEST_F(LobbyTest, EveryRefusedLogInHasItsMessage) {
@@ -167,7 +208,6 @@ TEST_F(LobbyTest, EveryRefusedWishHasItsMessage) {
     auto create = [](const wchar_t* name) { screen->player.CreateCharacter(name, Constants::Vire); };
     auto remove = [](const wchar_t* name) { screen->player.DeleteCharacter(name); };
     auto select = [](const wchar_t* name) { screen->player.SelectCharacter(name); };
-    auto join = [&](const wchar_t* name) { lobby.JoinStage(name); };
     const struct {
         std::function<void(const wchar_t*)> wish;
         const wchar_t *name, *message;
@@ -181,18 +221,16 @@ TEST_F(LobbyTest, EveryRefusedWishHasItsMessage) {
         {remove, L"Member", L"Lobby_Failed_DeleteCharcater_GuildMemberCouldNotBeDeleted"},
         {remove, L"Slow", L"Lobby_Failed_DeleteCharcater_NoResponse"},
         {select, L"Blocked", L"Lobby_Failed_SelectCharacter_Blocked"},
-        {join, L"playing", L"Lobby_Failed_Join_UserAlreadyInGame"},
-        {join, L"exists", L"Lobby_Failed_Join_AlreadyExistingStageName"},
-        {join, L"wrong", L"Lobby_Failed_Join_CannotFoundStageName"},
-        {join, L"nothing", L"Lobby_Failed_Join_CannotFoundStage"},
-        {join, L"locked", L"Lobby_Failed_Join_StageIsLocked"},
-        {join, L"full", L"Lobby_Failed_Join_StageIsFull"},
-        {join, L"none", L"Lobby_Failed_Join_UnableToAutodetect"},
-        {join, L"noserver", L"Looby_Failed_Join_ServerNotFound"},
-        {join, L"failure", L"Lobby_Failed_Join_UnIdentiedError"},
     };
     for (const auto& [wish, name, message] : cases) EXPECT_EQ(Ask([&] { wish(name); }), message);
-    EXPECT_EQ(notes, "");
+
+    for (auto [name, message] : {std::pair(L"playing", L"Lobby_Failed_Join_UserAlreadyInGame"),
+             {L"exists", L"Lobby_Failed_Join_AlreadyExistingStageName"},
+             {L"wrong", L"Lobby_Failed_Join_CannotFoundStageName"}, {L"nothing", L"Lobby_Failed_Join_CannotFoundStage"},
+             {L"locked", L"Lobby_Failed_Join_StageIsLocked"}, {L"full", L"Lobby_Failed_Join_StageIsFull"},
+             {L"none", L"Lobby_Failed_Join_UnableToAutodetect"}, {L"noserver", L"Looby_Failed_Join_ServerNotFound"},
+             {L"failure", L"Lobby_Failed_Join_UnIdentiedError"}})
+        EXPECT_EQ(Join({Destination::OpenStage, name}), message);
 }
 
 TEST_F(LobbyTest, EveryWaitEndsWithAMessage) {
@@ -213,12 +251,6 @@ TEST_F(LobbyTest, EveryWaitEndsWithAMessage) {
             L"Lobby_SelectCharacter_Waiting", 15},
         {[&] { Lose<ToServer::DeselectCharacter>(); }, [] { screen->player.QuitSelectStage(); },
             L"Lobby_DeSelectCharacter_Waiting", 15},
-        {[&] { Lose<FromServer::Join>(); }, [&] { lobby.JoinStage(L"locked"); }, L"Lobby_Connect_Stage_Waiting", 15},
-        {[&] { Lose<FromServer::Join>(); }, [&] { lobby.CreateStage(Nowhere, L""); }, L"Lobby_Connect_Stage_Waiting",
-            15},
-        {[&] { Lose<FromServer::Join>(); }, [&] { lobby.QuickJoinStage(Nowhere); }, L"Lobby_Connect_Stage_Waiting", 15},
-        {[&] { Lose<FromServer::Join>(); }, [] { screen->player.JoinSquare(L"Quay"); }, L"Lobby_Connect_Square_Waiting",
-            15},
         {[&] { Lose<ToServer::Terminate>(); }, [] { screen->player.Terminate(); },
             L"DisConnect_Lobby_Terminate_Waiting", 5},
     };
@@ -237,18 +269,32 @@ TEST_F(LobbyTest, EveryWaitEndsWithAMessage) {
         lobby.UpdateWait(0.2f);
         EXPECT_EQ(screen->TakeMessage(), L"Lobby_TimeOut_DisConnected");
         EXPECT_EQ(screen->waiting, L"");
+        bool onTheThreshold = !wish || waiting == std::wstring(L"DisConnect_Lobby_Terminate_Waiting");
+        EXPECT_EQ(screen->player.IsConnected(), !onTheThreshold) << "or it is logged out for ever";
         server.spoil = nullptr;
         Settle();
     }
     EXPECT_TRUE(LogIn());
 }
 
-TEST_F(LobbyTest, AJoinThatComesTooLateLeadsNowhere) {
+TEST_F(LobbyTest, ALateAnswerIsNotThatToTheNextWish) {
     LogInWithCharacter();
-    screen->player.JoinSquare(L"Quay");
-    lobby.UpdateWait(15);
-    EXPECT_TRUE(Comes([&] { return screen->page == Page::SelectCharacter; }));
-    EXPECT_EQ(notes, "");
+    auto& server = this->server.lobby.GetSessions().front();
+    lobby.GiveUpJoin();
+    ASSERT_TRUE(Comes([&] { return screen->page == Page::SelectCharacter; }));
+    server.Send(FromServer::Join{4});
+    Settle();
+    EXPECT_EQ(answer, L"");
+    EXPECT_EQ(Join({Destination::OpenStage, L"full"}), L"Lobby_Failed_Join_StageIsFull");
+
+    // One that never comes costs one try, not all.
+    lobby.GiveUpJoin();
+    answer.clear();
+    lobby.Join({Destination::OpenStage, L"full"});
+    Settle();
+    EXPECT_EQ(answer, L"");
+    lobby.GiveUpJoin();
+    EXPECT_EQ(Join({Destination::OpenStage, L"full"}), L"Lobby_Failed_Join_StageIsFull");
 }
 
 TEST_F(LobbyTest, ALostConnectionLeadsBackToTheLogIn) {
@@ -264,7 +310,11 @@ TEST_F(LobbyTest, ALostConnectionLeadsBackToTheLogIn) {
                    [] { return screen->page == Page::SelectCharacter; }) &&
                step([] { screen->player.CreateCharacter(L"Ori", 0); }, [] { return !screen->characters.empty(); }) &&
                step([] { screen->player.SelectCharacter(L"Ori"); }, [] { return !screen->squares.empty(); }) &&
-               step([] { screen->player.JoinSquare(L"Quay"); }, [&] { return !notes.empty(); }) &&
+               step(
+                   [&] {
+                       lobby.Join({Destination::Square, L"Quay"});
+                   },
+                   [&] { return !answer.empty(); }) &&
                step([] { screen->player.QuitSelectStage(); }, [] { return screen->page == Page::SelectCharacter; }) &&
                step([] { screen->player.DeleteCharacter(L"Ori"); }, [] { return screen->characters.empty(); });
     };
@@ -277,7 +327,7 @@ TEST_F(LobbyTest, ALostConnectionLeadsBackToTheLogIn) {
         SCOPED_TRACE(last);
         count = 0;
         server.spoil = [&](auto) { return ++count == last; };
-        notes.clear();
+        answer.clear();
         screen->squares.clear();
         play();
         Comes([] { return !screen->message.empty(); });
@@ -295,48 +345,11 @@ TEST_F(LobbyTest, AServerThatIsNotThereIsReported) {
     EXPECT_EQ(screen->page, Page::SelectServer);
 }
 
-TEST_F(LobbyTest, AQuickJoinIsTriedSixTimes) {
-    LogInWithCharacter();
-    Tests::LogLines log;
-    for (int i = 1; i <= 2; ++i) {
-        EXPECT_EQ(Ask([&] { lobby.QuickJoinStage(Nowhere); }), L"Lobby_Failed_Join_CannotFoundStage");
-        EXPECT_EQ(log.Count(L"QuickJoinStage : "), 6 * i);
-    }
-    // Once its time is over, no other refusal brings it back.
-    lobby.QuickJoinStage(Nowhere);
-    lobby.UpdateWait(15);
-    Settle();
-    screen->TakeMessage();
-    EXPECT_EQ(Ask([] { screen->player.JoinSquare(L"Atlantis"); }), L"Lobby_Failed_Join_CannotFoundStage");
-    EXPECT_EQ(log.Count(L"QuickJoinStage : "), 13);
-}
-
 TEST_F(LobbyTest, SingleModeKnowsOneStage) {
     LogInWithCharacter();
     Config::ConfigInstance().Set(L"single", L"enable", L"1");
-    lobby.QuickJoinStage(Nowhere);
-    EXPECT_TRUE(Comes([&] { return !notes.empty(); }));
+    EXPECT_EQ(Join({Destination::Stage, {}, {1, 1}}), L"admitted");
     Config::ConfigInstance().Set(L"single", L"enable", L"0");
-    EXPECT_EQ(notes, "stage 127.0.0.1 open, ");
-}
-
-// A player in a stage learns in the lobby why he is back.
-TEST_F(LobbyTest, TroubleBehindAStageBringsThePlayerBack) {
-    LogInWithCharacter();
-    lobby.Hide();
-    for (auto [wish, message] : {std::pair<std::function<void()>, const wchar_t*>{
-                                     [&] { lobby.JoinStage(L"full"); }, L"Lobby_Failed_Join_StageIsFull"},
-             {[&] { lobby.JoinSquare(L"Quay"), lobby.UpdateWait(15); }, L"Lobby_TimeOut_DisConnected"},
-             {[&] { server.spoil = [](auto) { return true; }, lobby.ListSquareStatus(); },
-                 L"Lobby_Socket_DisConnectedFromServer"}}) {
-        notes.clear();
-        wish();
-        EXPECT_TRUE(Comes([&] { return notes.starts_with("back, "); }));
-        EXPECT_EQ(screen->message, L"");
-        lobby.Show();
-        EXPECT_EQ(screen->TakeMessage(), message);
-        lobby.Hide();
-    }
 }
 
 TEST_F(LobbyTest, TheServersNewsHaveTheirMessages) {
@@ -383,8 +396,9 @@ TEST_F(LobbyTest, OnlyFittingCharactersEnterAChannel) {
     EXPECT_TRUE(Comes([&] { return notes == "channel Tidering, channel Beginners, channel Masters, "; }));
     for (auto [channel, message] : {std::pair{L"Masters", L"ConnectionFailed_OutOfLevelRange"},
              {L"Atlantis", L"ConnectionFailed_NotExistChannelName"}, {L"Beginners", L""}, {L"Tidering", L""}}) {
+        answer.clear();
         lobby.JoinPvPChannel(channel);
-        EXPECT_EQ(screen->TakeMessage(), message);
+        EXPECT_EQ(answer, message);
     }
     notes.clear();
     lobby.UpdateWait(0.4f);

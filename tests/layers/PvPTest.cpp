@@ -25,8 +25,6 @@ struct Screen : IPvPGUI {
         Tests::Read(text);
         message = text;
     }
-    void ShowTimerMessageBox(const std::wstring& text, float) override { waiting = Tests::Read(text); }
-    void HideTimerMessageBox() override { waiting.clear(); }
     void EnterChannel(const std::wstring& name) override { notes += L"in " + name + L", "; }
     void SetRoomList(const std::vector<PvpRoomInfo>& rooms, const std::vector<TeamMember>& users,
         const std::vector<std::pair<uint32_t, uint32_t>>&) override {
@@ -60,16 +58,13 @@ struct Screen : IPvPGUI {
     void SetPlayerTeam(const std::wstring&, uint32_t) override {}
     void SetReady(const std::wstring&, bool) override {}
     void ResetReady() override {}
-    bool IsUserInRoom(const std::wstring&) const override { return false; }
-    bool IsSpectator(const std::wstring&) const override { return false; }
-    bool IsGamePlaying() const override { return false; }
     void AskRoomSpectatorIntrusion() override {}
     void SetMissionCleared() override {}
     void SetGuildPlayer(const GarnoGuildInfo&, const std::wstring&) override {}
     void SetGuildMembers(const GuildMembers&) override {}
 
     IEventListener& player;
-    std::wstring notes, message, waiting;
+    std::wstring notes, message;
 };
 
 Screen* screen;
@@ -80,12 +75,14 @@ std::unique_ptr<IPvPGUI> MakeScreen(Framework::System&, IPvPGUI::IEventListener&
     return made;
 }
 
-class PvPTest : public testing::Test, protected Tests::Game, protected IPvpListener {
+class PvPTest : public testing::Test, protected Tests::Game, protected IJourney {
 protected:
     PvPTest() { server.characters.Create(L"tester", L"Ori", Constants::Vire); }
 
     // As the lobby server lets him.
-    void Connect() { pvp.ConnectServer("127.0.0.1", server.pvp.GetPort(), server.Admit({L"tester", L"Ori"})); }
+    void Connect() {
+        pvp.ConnectServer("127.0.0.1", server.pvp.GetPort(), server.Admit({L"tester", L"Ori"}), L"Tidering");
+    }
 
     void Enter() {
         Connect();
@@ -95,17 +92,14 @@ protected:
         notes.clear();
     }
 
-    void GameStart(const std::string& address, int port, const std::string& key) override {
-        notes += Format(L"stage %s %d %s, ", StringUtil::ToWide(address), port, StringUtil::ToWide(key));
+    void GoTo(const Destination& destination) override { notes += L"to " + destination.name + L", "; }
+    void Reached(Step step) override { notes += step == IJourney::Ask ? L"enter, " : L"?, "; }
+    void Refused(const std::wstring& text, bool) override { notes += Tests::Read(text) + L", "; }
+    void MoveTo(const StageServer& next) override {
+        notes += Format(L"stage %s %d %s, ", StringUtil::ToWide(next.address), next.port, StringUtil::ToWide(next.key));
     }
-    void EnterPvPLobby() override { notes += L"enter, "; }
-    void ReturnToLobby(const std::wstring& reason) override { notes += L"back " + reason + L", "; }
-    std::wstring GetChannelName() const override { return L"Tidering"; }
-    void JoinChannel(const std::wstring& name) override { notes += L"join " + name + L", "; }
-    void RequestChannelList() override {}
-    void RequestSquareList() override {}
-    void JoinSquare(const std::wstring&) override {}
-    void CallBackAllPlayer() override {}
+    void PvpLost() override { notes += L"lost, "; }
+    void CallBackAllPlayer() override { notes += L"call back, "; }
 
     std::wstring notes; // what the module is asked for
     PvP pvp{L"pvp", system, *this, MakeScreen};
@@ -115,9 +109,7 @@ protected:
 
 TEST_F(PvPTest, APlayerEntersTheChannelAndOpensARoom) {
     Connect();
-    EXPECT_NE(screen->waiting, L"");
     EXPECT_TRUE(Comes([] { return screen->notes == L"in Tidering, 3 rooms 4 users, "; }));
-    EXPECT_EQ(screen->waiting, L"");
     EXPECT_EQ(notes, L"enter, ");
     EXPECT_EQ(screen->player.GetMyPlayerInfo().CharacterName, L"Ori");
 
@@ -129,57 +121,37 @@ TEST_F(PvPTest, APlayerEntersTheChannelAndOpensARoom) {
     EXPECT_TRUE(Comes([] { return screen->notes == L"room Ring, Ori 0 all, Ori 9 team, left, 3 rooms 4 users, "; }));
 }
 
-TEST_F(PvPTest, AFailedConnectionLeavesThePlayerWhereHeIs) {
-    pvp.ConnectServer("127.0.0.1", server.pvp.GetPort(), L"wrong");
-    EXPECT_TRUE(Comes([] { return screen->message == L"$UI.PvP.Error.ConnectionFailed_NotRegistered$"; }));
+TEST_F(PvPTest, ARefusedOrFailedConnectionHasItsReason) {
+    pvp.ConnectServer("127.0.0.1", server.pvp.GetPort(), L"wrong", L"Tidering");
+    EXPECT_TRUE(Comes([&] { return !notes.empty(); }));
+    EXPECT_EQ(notes, Tests::Read(L"$UI.PvP.Error.ConnectionFailed_NotRegistered$") + L", ");
+    notes.clear();
     server.spoil = [](auto) { return true; };
     Connect();
-    EXPECT_TRUE(Comes([] { return screen->message == L"$UI.PvP.Error.ConnectionFailed$"; }));
-    EXPECT_EQ(notes, L"");
-    EXPECT_EQ(screen->waiting, L"");
+    EXPECT_TRUE(Comes([&] { return notes == L"lost, "; }));
     EXPECT_FALSE(pvp.IsConnected());
-}
-
-TEST_F(PvPTest, ASilentServerIsGivenUp) {
-    Connect();
-    pvp.UpdateWait(9.9f);
-    EXPECT_EQ(notes, L"");
-    pvp.UpdateWait(0.2f);
-    EXPECT_EQ(notes, L"back , ");
-    EXPECT_EQ(screen->message, L"$UI.PvP.Label.NoResponseServerMessage$");
-    EXPECT_EQ(screen->waiting, L"");
 }
 
 TEST_F(PvPTest, ASecondChannelDoesntEndTheFirst) {
     Enter();
     Connect();
-    EXPECT_EQ(screen->waiting, L"");
-    pvp.UpdateWait(11);
+    Settle();
+    EXPECT_EQ(notes, L"");
     EXPECT_TRUE(pvp.IsConnected());
 }
 
-TEST_F(PvPTest, EveryWayOutHasItsReason) {
-    const struct {
-        std::function<void()> leave;
-        const wchar_t* notes;
-    } cases[] = {
-        {[&] { server.pvp.GetSessions().clear(); }, L"back PvpDisconnected, "},
-        {[] { screen->player.ReturnToCharacterSelect(); }, L"back SelectCharacter, "},
-        {[] { screen->player.JoinChannel(L"Ebb"); }, L"join Ebb, "},
-        {[] { screen->player.LeaveChannel(); }, L""},
-    };
-    for (const auto& [leave, expected] : cases) {
-        Enter();
-        leave();
-        Settle();
-        EXPECT_EQ(notes, expected);
-        EXPECT_FALSE(pvp.IsConnected());
+TEST_F(PvPTest, OnlyAPlayersWayOutOfARunningMatchCallsTheOthersBack) {
+    Enter();
+    auto& session = server.pvp.GetSessions().front();
+    const TeamMember me{.CharacterName = L"Ori"}, foe{.CharacterName = L"Eno"}, guest{.CharacterName = L"Pim"};
+    for (uint32_t status : {PvpRoomInfo::Waiting, PvpRoomInfo::Playing}) {
+        pvp.GetRoom().Initialize({.Id = 7, .RoomStatus = status}, {{me}, {foe}}, {guest});
+        for (const wchar_t* name : {L"Pim", L"Nobody", L"Eno"}) {
+            session.Send(FromServer::UserQuitedRoom{name});
+            Settle();
+            EXPECT_EQ(notes, status == PvpRoomInfo::Playing && name == foe.CharacterName ? L"call back, " : L"");
+        }
     }
-    // The connection may be gone when its layer's turn comes; the module hears of it in the next frame.
-    pvp.Show();
-    EXPECT_EQ(notes, L"");
-    pvp.Update(system, 0);
-    EXPECT_EQ(notes, L"back , ");
 }
 
 TEST_F(PvPTest, EveryResultHasAText) {
@@ -209,12 +181,10 @@ TEST_F(PvPTest, EveryResultHasAText) {
 
 TEST_F(PvPTest, AStartedGameLeadsToItsStage) {
     Enter();
-    Database::DatabaseInstance().characterName = L"Ori";
     TeamMember foe{.CharacterName = L"Eno"}, me{.CharacterName = L"Ori"};
     server.pvp.GetSessions().front().Send(FromServer::StartGame{0, "10.0.0.7", 15551, "key", {{foe}, {foe, me}, {me}}});
     EXPECT_TRUE(Comes([&] { return notes == L"stage 10.0.0.7 15551 key, "; }));
     EXPECT_EQ(screen->notes, L"playing, ");
-    EXPECT_EQ(GUIManager::Instance().localTeamIndex, 1);
 }
 
 }

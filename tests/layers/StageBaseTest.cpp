@@ -79,14 +79,14 @@ TEST_F(StageBaseTest, WalksOverTheSquareAmongOthers) {
     Save(L"stage-square");
 }
 
-TEST_F(StageBaseTest, FightsOnAnIslandAndReturnsToTheLobby) {
+TEST_F(StageBaseTest, FightsOnAnIslandAndLeaves) {
     Tests::LogLines log;
     for (auto& step : road) ASSERT_NO_FATAL_FAILURE(step());
     EXPECT_EQ(state->place.location.Level, 1);
     EXPECT_EQ(log.Count(L"StageBase::StageStart()"), 2) << "the second island came on the first one's connection";
-    gui->listener.GoToLobby();
+    layer->Leave();
     Comes([&] { return !requests.empty(); });
-    EXPECT_EQ(Tests::Join(requests), Tests::Join({L"GameOver "}));
+    EXPECT_EQ(Tests::Join(requests), Tests::Join({L"GameOver GameOver_Connect_Failed"})) << "unless he wished it";
 }
 
 TEST_F(StageBaseTest, WhereverTheConnectionIsCutThePlayerIsToldWhy) {
@@ -100,40 +100,6 @@ TEST_F(StageBaseTest, WhereverTheConnectionIsCutThePlayerIsToldWhy) {
         EXPECT_TRUE(requests[0].starts_with(L"GameOver GameOver_Connect")) << Tests::Join(requests);
         requests.clear();
         server.spoil = {};
-    }
-}
-
-TEST_F(StageBaseTest, ASilentServerIsGivenUp) {
-    using Kesk::Net::TypeId;
-    auto connect = [&] { Connect(OpenStage(L"square"), Veteran()); };
-    const struct {
-        uint16_t firstLost;
-        std::function<void()> wish;
-        float seconds;
-    } cases[] = {
-        {TypeId<FromServer::Way>, connect, 15},
-        {TypeId<FromServer::Stage>, connect, 15},
-        {TypeId<FromServer::ListSkill>, connect, 10}, // after the load
-        {TypeId<ToServer::Terminate>, [&] { gui->listener.GoToLobby(); }, 15},
-        {TypeId<ToServer::Terminate>, [&] { gui->listener.JoinSquare(L"Quay"); }, 15},
-    };
-    for (const auto& [firstLost, wish, seconds] : cases) {
-        SCOPED_TRACE(firstLost);
-        bool silent = false;
-        server.spoil = [&](std::span<std::byte> data) {
-            silent |= Kesk::Net::Frame{data}.GetTypeId() == firstLost;
-            if (silent) data[4] = data[5] = std::byte(0xFF);
-            return false;
-        };
-        wish();
-        ASSERT_TRUE(Comes([&] { return silent; }));
-        Run(seconds - 1);
-        EXPECT_TRUE(requests.empty());
-        Comes([&] { return !requests.empty(); }, 5);
-        EXPECT_EQ(Tests::Join(std::exchange(requests, {})), Tests::Join({L"GameOver GameOver_Connect_Failed"}));
-        EXPECT_EQ(GetBoxText(), L"");
-        server.spoil = {};
-        Enter();
     }
 }
 

@@ -22,7 +22,7 @@ static com_ptr<Graphics::IGraphics> StartGraphics(Platform::Window& window) {
 
 GameScreen::GameScreen(int width, int height)
     : window(L"Mirvo", width, height), graphics(StartGraphics(window)),
-      driver(*graphics), system{.render = &graphics->GetRender(), .graphics = graphics.Get()},
+      driver(*graphics), system{.render = &graphics->GetRender(), .graphics = graphics.Get(), .session = &session},
       widgets(Vorxen::MirvoCEGUI::CreateMirvoCEGUI(system)) {}
 
 GameScreen::~GameScreen() = default;

@@ -2,6 +2,7 @@
 
 #include "graphics/FrameDriver.h"
 #include "platform/window/Window.h"
+#include "session/Session.h"
 #include "visuals/mirvocegui/MirvoCEGUI.h"
 
 #include <memory>
@@ -42,6 +43,7 @@ public:
     Platform::Window window;
     com_ptr<Graphics::IGraphics> graphics;
     Graphics::FrameDriver driver;
+    Vorxen::Session session;
     Vorxen::Framework::System system;
     com_ptr<Vorxen::MirvoCEGUI::IMirvoCEGUI> widgets;
 

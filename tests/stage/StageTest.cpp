@@ -33,7 +33,7 @@ StageTest::StageTest(std::vector<Add> features, int width, int height)
         using StageGUIBase::StageGUIBase;
         std::shared_ptr<void> atEnd;
     };
-    layer = std::make_unique<Mirvo::Layers::StageBase>(L"stage", screen.system, static_cast<IStageListener&>(*this),
+    layer = std::make_unique<Mirvo::Layers::StageBase>(L"stage", screen.system, static_cast<IJourney&>(*this),
         [this, features](auto& system, auto& stageState, auto& scene, auto& listener) {
             auto made = std::make_unique<Watched>(system, stageState, scene, listener);
             made->atEnd = {nullptr, [this](void*) { gui = nullptr; }};
@@ -75,11 +75,12 @@ void StageTest::Enter(const std::wstring& stageId, Practice::Character& characte
 
 void StageTest::Connect(std::shared_ptr<Practice::Stage> stage, Practice::Character& character, Practice::Seat seat) {
     name = character.Info.CharacterName;
+    if (screen.session.hero.name != name) screen.session.hero = {.name = name};
     std::wstring account =
         server.characters.Find(Practice::VeteranAccount, name) ? Practice::VeteranAccount : L"player";
     layer->StageEnd();
     layer->StageStart(
-        "127.0.0.1", server.GetStagePort(), StringUtil::ToUtf8(server.Admit({account, name, stage, seat})));
+        {"127.0.0.1", server.GetStagePort(), StringUtil::ToUtf8(server.Admit({account, name, stage, seat}))});
 }
 
 void StageTest::Enter(std::shared_ptr<Practice::Stage> stage, Practice::Character& character, Practice::Seat seat) {
@@ -207,19 +208,23 @@ std::wstring StageTest::GetBoxText() const {
     return box.Find(L"Box/Text").GetText();
 }
 
-void StageTest::QuickJoinStage(const StageLocation& stage) {
-    requests.push_back(Format(L"QuickJoinStage %d", stage.Level));
+void StageTest::GoTo(const Destination& destination) {
+    const auto& [place, text, stage] = destination;
+    switch (place) {
+    case Destination::Characters: return requests.push_back(L"Characters");
+    case Destination::Square: return requests.push_back(L"Square " + text);
+    case Destination::Stage: return requests.push_back(Format(L"Stage %d", stage.Level));
+    case Destination::NewStage: return requests.push_back(Format(L"NewStage %d %s", stage.Level, text));
+    case Destination::OpenStage: return requests.push_back(L"OpenStage " + text);
+    default: return requests.push_back(L"PvpLobby");
+    }
 }
 
-void StageTest::CreateStage(const StageLocation& stage, const std::wstring& password) {
-    requests.push_back(Format(L"CreateStage %d %s", stage.Level, password));
+void StageTest::MoveTo(const Mirvo::Layers::StageServer& next) {
+    due = [=, this] { layer->StageStart(next); };
 }
 
-void StageTest::MoveStage(const std::string& address, int port, const std::string& key) {
-    due = [=, this] { layer->StageStart(address, port, key); };
-}
-
-void StageTest::NextStage() {
+void StageTest::StageBegun() {
     due = [this] { layer->LoadStage(); };
 }
 

@@ -4,7 +4,7 @@
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/stageguimodule/frame/StageGUIBase.h"
-#include "layers/Listeners.h"
+#include "layers/IJourney.h"
 #include "net/protocol/ClientHolder.h"
 #include "practice/server/PracticeServer.h"
 #include "practice/stage/Stage.h"
@@ -26,7 +26,7 @@ using Vorxen::VorxenUIForCEGUI::View;
 // only by Run and Comes, for client and server alike.
 //     struct ShopTest : Tests::StageTest { ShopTest() : StageTest({GUI::AddItems, GUI::AddCommerce}) {} };
 class StageTest : public testing::Test,
-                  protected Vorxen::Mirvo::Layers::IStageListener,
+                  protected Vorxen::Mirvo::Layers::IJourney,
                   Graphics::IRasterizer::IQueueListener {
 protected:
     using Add = std::function<void(GUI::StageGUIBase&)>;
@@ -92,8 +92,8 @@ protected:
     GUI::StageGUIBase* gui = nullptr;
     std::vector<std::wstring> lines; // of the chat, from the notices
 
-    // What the layer asked of the game: "GameOver <message>", "JoinSquare <name>", "QuickJoinStage <level>". The next
-    // stage of a connection and the server's moves are followed.
+    // Where the player wants to go, as "Square <name>", "NewStage <level> <password>" or "PvpLobby", and "GameOver
+    // <message>" when the stage is lost. The next stage of a connection and the server's moves are followed.
     std::vector<std::wstring> requests;
 
     std::function<void(float)> eachFrame; // for what the game would drive beside the stage
@@ -103,22 +103,11 @@ private:
     void Mouse(uint32_t message, Math::Vector2 at);
     void OnRenderQueue() override;
 
-    void GameOver(const std::wstring& message) override { requests.push_back(L"GameOver " + message); }
-    void RenderLoadingFrame() override {}
-    void QuickJoinStage(const Vorxen::StageLocation& stage) override;
-    void CreateStage(const Vorxen::StageLocation& stage, const std::wstring& password) override;
-    void JoinStage(const std::wstring& name) override { requests.push_back(L"JoinStage " + name); }
-    void JoinSquare(const std::wstring& name) override { requests.push_back(L"JoinSquare " + name); }
-    void MoveStage(const std::string& address, int port, const std::string& key) override;
-    void NextStage() override;
-    void Whisper(const std::wstring& name, const std::wstring&) override { requests.push_back(L"Whisper " + name); }
-    void UpdateCharacter() override { requests.push_back(L"UpdateCharacter"); }
-    void ListSquareStatus() override { requests.push_back(L"ListSquareStatus"); }
-    void CharacterSlotsChanged(int) override { requests.push_back(L"CharacterSlotsChanged"); }
-    void CharacterLicenseAcquired() override { requests.push_back(L"CharacterLicenseAcquired"); }
-    void GoToPvpLobby() override { requests.push_back(L"GoToPvpLobby"); }
-    void ListPvpChannels() override { requests.push_back(L"ListPvpChannels"); }
-    void JoinPvPChannel(const std::wstring& name) override { requests.push_back(L"JoinPvPChannel " + name); }
+    void GoTo(const Vorxen::Destination& destination) override;
+    void MoveTo(const Vorxen::Mirvo::Layers::StageServer& next) override;
+    void StageBegun() override;
+    void StageFailed(const std::wstring& message) override { requests.push_back(L"GameOver " + message); }
+    void StageLost(const std::wstring& message) override { StageFailed(message); }
 
     com_ptr<Input::IInputSystem> input;
     com_ptr<Audio::IAudio> audio;

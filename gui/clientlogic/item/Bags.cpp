@@ -1,16 +1,8 @@
 #include "gui/clientlogic/item/Bags.h"
 
 #include "gui/clientlogic/item/ItemRules.h"
-#include "gui/core/GUIManager.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
-
-int64_t GetSecondsUntil(const DateTime& moment) {
-    const GUIManager& manager = GUIManager::Instance();
-    bool isKnown = manager.GetServerTime().IsValid();
-    DateTimeSpan left = DateTimeSpan(moment) - DateTimeSpan(isKnown ? manager.GetServerTime() : DateTime::Now());
-    return left.ticks / 10'000'000 - (isKnown ? manager.GetElapsedSeconds() : 0);
-}
 
 Bags::Bags(uint8_t firstNumber, size_t size) : firstNumber(firstNumber) {
     for (Bag& bag : bags) bag.stacks.resize(size);
@@ -28,13 +20,13 @@ ItemStack* Bags::Find(ItemPosition position) {
                                                          : nullptr;
 }
 
-bool Bags::AddBag(const BagState& state) {
+bool Bags::AddBag(const BagState& state, const ServerClock& clock) {
     if (!FindBag(state.BagNumber)) return false;
     if (state.BagNumber == firstNumber) return true;
     Bag& bag = bags[state.BagNumber - firstNumber];
     bag.owned = true;
     bag.expiry = state.ExpireDate;
-    bag.expired = bag.expiry != DateTime::Infinite && GetSecondsUntil(bag.expiry) < 0;
+    bag.expired = bag.expiry != DateTime::Infinite && clock.GetSecondsUntil(bag.expiry) < 0;
     return true;
 }
 

@@ -2,13 +2,11 @@
 
 #include "gui/clientlogic/item/ItemStack.h"
 #include "net/protocol/ItemRecords.h"
+#include "session/Session.h"
 
 #include <array>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
-
-// By the server's clock; 0 or less for what has passed.
-int64_t GetSecondsUntil(const DateTime& moment);
 
 // Of the wider numbers that some messages carry; what doesn't fit is no place.
 inline ItemPosition MakePosition(uint16_t bag, uint16_t place) {
@@ -37,7 +35,7 @@ public:
     bool IsOpen(ItemPosition position) const { return Find(position) && FindBag(position.Bag)->IsOpen(); }
 
     // False for a number that is none of the five.
-    bool AddBag(const BagState& state);
+    bool AddBag(const BagState& state, const ServerClock& clock);
     void Clear();
 
     const uint8_t firstNumber;

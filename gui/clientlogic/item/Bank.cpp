@@ -15,7 +15,8 @@ Bank::Bank(StageState& state) : Feature(state) {
         changed();
     });
     auto addBag = [this](const BagState& bag) {
-        if (!bags.AddBag(bag)) Log(Level::Data, L"Error : GUI BankBag Index Is Over Max Bag %d", bag.BagNumber);
+        if (!bags.AddBag(bag, this->state.session.clock))
+            Log(Level::Data, L"Error : GUI BankBag Index Is Over Max Bag %d", bag.BagNumber);
         changed();
     };
     Receive<FromServer::BagStates>([=](const auto& message) { std::ranges::for_each(message.BankBags, addBag); });

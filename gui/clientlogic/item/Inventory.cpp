@@ -29,7 +29,8 @@ void Inventory::ReceiveLists() {
         changed();
     });
     auto addBag = [this](const BagState& bag) {
-        if (!bags.AddBag(bag)) Log(Level::Info, L"Error : GUI Bag Index Is Over Max Bag %d", bag.BagNumber - 1LL);
+        if (!bags.AddBag(bag, this->state.session.clock))
+            Log(Level::Info, L"Error : GUI Bag Index Is Over Max Bag %d", bag.BagNumber - 1LL);
         changed();
     };
     Receive<FromServer::BagStates>([=](const auto& message) { std::ranges::for_each(message.Bags, addBag); });

@@ -100,7 +100,6 @@ private:
     std::vector<ItemPosition> GetPlaces() const;
     std::vector<ItemPosition> GetEmptySlots() const;
     bool IsBusy() const;
-    bool MayRaiseGuildLevel(const ItemInfo& item);
     void MoveItem(ItemPosition from, ItemPosition to);
     void StartCoolDown(const ItemInfo& item);
     void OpenTreasureBox();

@@ -5,7 +5,6 @@
 #include "gui/clientlogic/item/Inventory.h"
 #include "gui/clientlogic/item/ItemRules.h"
 #include "gui/clientlogic/item/PlayerStore.h"
-#include "gui/core/GUIManager.h"
 #include "net/protocol/stage/Enchant.h"
 #include "net/protocol/stage/Items.h"
 
@@ -111,15 +110,6 @@ static bool IsDirectUseItem(const ItemInfo& item) {
            type == L"EnchantRecover" || type == L"DailyItem";
 }
 
-bool Inventory::MayRaiseGuildLevel(const ItemInfo& item) {
-    const IGuildGUI& guild = *GUIManager::Instance().guildGUI;
-    if (!guild.IsGuildMaster()) state.notices.Box(L"Guild_LevelUp_Failed_NotMaster");
-    else if (GetItemPropertyNumber(item, L"GuildLevel") != guild.GetGuildLevel() + 1)
-        state.notices.Box(L"Guild_LevelUp_Failed_GuildLevelMismatched");
-    else return true;
-    return false;
-}
-
 void Inventory::Use(ItemPosition position) {
     const HeldItem held = Hold(position);
     if (!held.stack || !IsAvailable(position) || state.doing.openingBox) return;
@@ -145,8 +135,7 @@ void Inventory::Use(ItemPosition position) {
         state.notices.sound(L"UnIdentifiedItem");
     } else if (!isSpecial) {
         if (CheckItemSlotFlag(item)) state.link.Request(ToServer::Use{position});
-    } else if (type != L"GuildLevelUp" || MayRaiseGuildLevel(item))
-        state.link.Request(ToServer::UseItemEx{position, {}});
+    } else state.link.Request(ToServer::UseItemEx{position, {}});
 }
 
 bool Inventory::MayUse(const HeldItem& item) {

@@ -2,9 +2,9 @@
 
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/ObjectTable.h"
+#include "gui/clientlogic/Party.h"
 #include "gui/clientlogic/StageState.h"
 #include "gui/clientlogic/item/ItemRules.h"
-#include "gui/core/GUIManager.h"
 #include "net/protocol/stage/Items.h"
 #include "net/protocol/stage/PlayerStore.h"
 
@@ -76,11 +76,10 @@ void PlayerStore::PlayerStoreClose(uint32_t serial) {
 // The seller.
 
 void PlayerStore::Prepare(const HeldItem& item) {
-    const IPartyGUI& party = *GUIManager::Instance().partyGUI;
     if (!state.place.group->MaxPlayerStore)
         return state.notices.Box(L"Stage_UsePlayerStoreItem_Failed_MaxPlayerStoreZero");
-    if (party.IsReady()) return state.notices.Box(L"Store_ShowPlayerStore_Error_ReadyParty");
-    if (party.IsMaster()) return state.notices.Box(L"Store_ShowPlayerStore_Error_PartyMaster");
+    if (state.party.isReadyInRoom) return state.notices.Box(L"Store_ShowPlayerStore_Error_ReadyParty");
+    if (state.party.isRoomMaster) return state.notices.Box(L"Store_ShowPlayerStore_Error_PartyMaster");
     Begin(Preparing, state.player.serial, StoreTerms(item.stack.info));
     storeItem = item;
     state.inventory.SetTradeState(item.position, true);

@@ -39,8 +39,6 @@ void KeskMessenger::CloseAll() {
     window->Hide();
     window->CloseQuestions();
     chats.clear();
-    for (GUIManager::QueMessage unread; GUIManager::Instance().GetFirstChatMessageQue(unread);) {
-    } // not for the next character
 }
 
 void KeskMessenger::OpenChat(Text name) {
@@ -48,7 +46,7 @@ void KeskMessenger::OpenChat(Text name) {
     auto goToNext = [this, name] {
         if (!FocusChat(chats.upper_bound(name))) ReleaseKeyboard();
     };
-    auto [chat, isNew] = chats.try_emplace(name, list.characterName, name, send, goToNext);
+    auto [chat, isNew] = chats.try_emplace(name, community.user.name, name, send, goToNext);
     float step = 20 * float(chats.size());
     if (isNew) chat->second.GetRoot().PlaceOnScreen({510 + step, 10 + step});
     chat->second.Show();

@@ -14,7 +14,6 @@ public:
     explicit KeskMessenger(CommunityModule& community);
     ~KeskMessenger() override;
 
-    void SetCharacterName(Text name) override { list.characterName = name; }
     void WatchFriends() override;
     void ResetFriendWatch() override { list.ResetAnnounced(); }
     void ResetMessenger() override { list.Reset(); }

@@ -34,7 +34,6 @@ bool LoadStageById(StageGUIBase& gui, const std::wstring& id) {
             if (!group.Stages[level] || group.Stages[level]->Id.text != id) continue;
             state.place = {{hash, level}, &group, group.Stages[level], state.place.spectator};
             state.doing.trading = state.doing.selling = false;
-            GUIManager::Instance().stageTypeMask = 1;
             MirvoBase::DisplayDatabase::Instance().LoadStageInfo(state.place.GetStageHash());
             gui.ProcessCommand(L"LoadStage");
             return true;

@@ -5,7 +5,6 @@
 #include "gui/clientlogic/item/ItemRules.h"
 #include "gui/clientlogic/item/Shop.h"
 #include "gui/clientlogic/item/TradeState.h"
-#include "gui/core/GUIManager.h"
 #include "net/protocol/stage/CashItems.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -79,7 +78,7 @@ void CashDlg::Hide() {
 
 void CashDlg::Open() {
     if (state.doing.shopping || state.link.IsWaiting()) return;
-    totals[Presents] = GUIManager::Instance().presentCount;
+    totals[Presents] = state.session.presentCount;
     opening = totals[Presents] < 0;
     RequestCashItemList(opening ? Presents : tab, 0);
     if (!opening) Show();
@@ -97,7 +96,7 @@ void CashDlg::RequestCashItemList(int wantedTab, int wantedPage) {
 void CashDlg::SetCashItems(const std::vector<CashItem>& items, int total) {
     state.link.Answered();
     totals[tab] = std::max(total, 0);
-    if (tab == Presents) GUIManager::Instance().presentCount = totals[tab];
+    if (tab == Presents) state.session.presentCount = totals[tab];
     if (std::exchange(opening, false)) {
         Show();
         return RequestCashItemList(Bought, 0);

@@ -47,13 +47,13 @@ void CashItemUses::CallShop(const HeldItem& bell) {
 void CashItemUses::OpenWebItemShop() {
     if (!state.place.IsSquare()) return state.notices.ServerMessage(SystemChatText(L"WebItemShop_Open_Error"));
     const auto& display = MirvoBase::DisplayDatabase::Instance();
-    const auto* server = Find(display.ServerTable, uint32_t(display.SelectedServerCode));
+    const auto* server = Find(display.ServerTable, uint32_t(state.session.serverCode));
     const std::wstring key = Setting(L"web", L"queryKey", L"");
     if (!server || server->CashWebpageAddr.empty() || key.empty())
         return state.notices.SystemMessage(SystemChatText(L"WebItemShop_None"));
     std::string query = Format("accountname=%s&passwd=%s&servercode=%d&charactername=%s&level=%d&class=%d",
-        display.Account.AccountName, display.Account.PasswordDigest, display.SelectedServerCode,
-        StringUtil::ToNarrow(display.Account.CharacterName), state.player.level, state.player.classType);
+        state.session.account, state.session.passwordDigest, state.session.serverCode,
+        StringUtil::ToNarrow(state.session.hero.name), state.player.level, state.player.classType);
     DHtmlPopup::OpenHTMLPopup(
         StringUtil::ToNarrow(server->CashWebpageAddr + L"?" + Cryption::Encrypt(query, StringUtil::ToNarrow(key))));
 }

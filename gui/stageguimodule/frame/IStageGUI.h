@@ -1,7 +1,7 @@
 #pragma once
 
 #include "displaydata/EventManager.h"
-#include "net/protocol/StageRecords.h"
+#include "session/Destination.h"
 
 #include <memory>
 
@@ -10,20 +10,12 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 // The windows of one stage, as its layer sees them.
 class IStageGUI {
 public:
-    // What only the layer can do. Nothing goes at once.
+    // What only the layer can do.
     class IEventListener {
     public:
-        virtual void QuickJoin(const StageLocation& stage) = 0;
-        virtual void CreateStage(const StageLocation& stage, const std::wstring& password) = 0;
-        virtual void JoinStage(const std::wstring& name) = 0;
-        virtual void JoinSquare(const std::wstring& name) = 0;
-        virtual void GoToLobby() = 0;
-        virtual void GoToPvpLobby() = 0;
+        virtual void GoTo(const Destination& destination) = 0; // not at once
         virtual void ExitGame() = 0;
         virtual void ListSquareStatus() = 0;
-        virtual void ListPvpChannels() = 0;
-        virtual void JoinPvPChannel(const std::wstring& name) = 0;
-        virtual void UpdateCharacter() = 0;
 
         // After the result: the monsters go, and the events of the campfire play.
         virtual void RaiseLocalEvent() = 0;

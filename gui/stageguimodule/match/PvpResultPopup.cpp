@@ -108,7 +108,7 @@ void PvpResultPopup::Close() {
     Hide();
     movie.HideAll();
     state.mission.CloseResult();
-    gui.listener.GoToPvpLobby();
+    gui.listener.GoTo({Destination::PvpLobby});
 }
 
 }

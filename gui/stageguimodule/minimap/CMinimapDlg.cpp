@@ -6,7 +6,6 @@
 #include "gui/clientlogic/Match.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/Party.h"
-#include "gui/core/GUIManager.h"
 #include "net/protocol/stage/Party.h"
 #include "stagerenderer/StageRenderer.h"
 
@@ -53,7 +52,7 @@ void CMinimapDlg::LoadStage() {
     sightRadius =
         int(std::min(Sight * (stageSize.x > stageSize.y ? Area.x / stageSize.x : Area.y / stageSize.y), 1000.f));
 
-    const std::wstring& square = GUIManager::Instance().squareName;
+    const std::wstring& square = state.session.hero.square;
     std::wstring title = Locale::LocalizeText(state.place.IsSquare() && !square.empty() ? square : stage.Title);
     for (View window : {GetRoot(), minimized.GetRoot()}) window.At(L"/MiniMapText").SetText(title);
 

@@ -1,7 +1,6 @@
 #include "gui/stageguimodule/quests/QuestProgressDlg.h"
 
 #include "gui/core/Column.h"
-#include "gui/core/GUIManager.h"
 #include "gui/stageguimodule/quests/QuestGlobal.h"
 #include "net/protocol/stage/Quests.h"
 
@@ -9,16 +8,13 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 CQuestProgressDlg::CQuestProgressDlg(StageGUIBase& gui)
     : StageDialog(gui, L"QuestProgressDlg", {{L"/Close", On::Click, [this] { ClearTicked(); }}}),
-      ticked(GUIManager::Instance().tickedQuests) {
+      ticked(state.session.hero.tickedQuests) {
     for (size_t i = 0; i < MostTicked; ++i)
         At(Format(L"/Quest%d", i)).Bind(On::RightClick, [this, i] {
             if (i < shown.size()) SetTicked(shown[i], false);
         });
     Hear(state.quests.completed, [this](const auto& quest) { SetTicked(quest.hash, false); });
     Receive<FromServer::Quest::Drop>([this](const auto& m) { SetTicked(m.QuestHash, false); });
-    Receive<FromServer::Quest::WorkingList>([this](const auto&) { // some may be another character's
-        std::erase_if(ticked, [this](uint32_t quest) { return !state.quests.GetQuest(quest); });
-    });
     Hear(state.quests.changed, [this] { Rebuild(); });
     Hear(tickedChanged, [this] { Rebuild(); });
 }

@@ -98,7 +98,7 @@ VoteStageEndPopup::VoteStageEndPopup(StageGUIBase& gui)
               {L"/VoteRestartStage.Button", On::Click, [this] { RequestLevel(0); }},
               {L"/VoteRematch.Button", On::Click,
                   [this] { state.party.RequestVoting(Party::RematchVote, state.place.location); }},
-              {L"/VoteGoToPvpLobby.Button", On::Click, [&gui] { gui.listener.GoToPvpLobby(); }},
+              {L"/VoteGoToPvpLobby.Button", On::Click, [&gui] { gui.listener.GoTo({Destination::PvpLobby}); }},
           }) {
     Hear(state.mission.resultClosed, [this](bool) { Show(); });
 }

@@ -121,13 +121,13 @@ void SkillDlg::OnCellButton(const Group& skill) {
 SkillPlusButton::SkillPlusButton(StageGUIBase& gui)
     : StageDialog(gui, L"MainSkillPlusButton", {{L"", On::Click, [&gui] { gui.ProcessCommand(L"MagicInfo"); }}}) {
     Hear(state.objects.levelUp,
-        [this](const PlayerData& player, bool story) { pending |= story && state.objects.IsLocal(player.serial); });
-    Hear(gui.commands[L"MagicInfo"], [this](const auto&) { pending = false; });
+        [this](const PlayerData& player, bool story) { isNew |= story && state.objects.IsLocal(player.serial); });
+    Hear(gui.commands[L"MagicInfo"], [this](const auto&) { isNew = false; });
 }
 
 void SkillPlusButton::Update(float) {
     bool resultShown = state.mission.ended && !state.mission.campfire;
-    GetRoot().SetVisible(pending && state.skills.points > 0 && !state.doing.shopping && !resultShown);
+    GetRoot().SetVisible(isNew && state.skills.points > 0 && !state.doing.shopping && !resultShown);
 }
 
 }

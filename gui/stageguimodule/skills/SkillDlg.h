@@ -56,7 +56,7 @@ public:
     void Update(float) override;
 
 private:
-    bool pending = false;
+    bool& isNew = state.session.hero.newSkillPoints;
 };
 
 }

@@ -2,6 +2,8 @@
 
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/ObjectTable.h"
+#include "gui/clientlogic/item/Inventory.h"
+#include "gui/clientlogic/item/ItemRules.h"
 #include "gui/core/GUIManager.h"
 #include "net/protocol/Errors.h"
 #include "net/protocol/stage/Guild.h"
@@ -34,6 +36,7 @@ GuildProtocol::GuildProtocol(StageGUIBase& gui, GuildGUI& windows, TimedQuestion
         if (story && state.objects.IsLocal(player.serial)) guild.NotifyLevelUp(player.level);
     });
 
+    Hear(state.inventory.uses[L"GuildLevelUp"], [this](const HeldItem& item) { RaiseLevel(item); });
     Hear(guild.membersOutdated, [this] { state.link.Send(Requests::ListMembers{}); });
     Hear(guild.infoOutdated, [this] { state.link.Send(Requests::RefreshMyInfo{}); });
     Hear(guild.ended, [this] { state.objects.SetPlayerGuild(state.player.serial, {}); });
@@ -50,6 +53,13 @@ GuildProtocol::GuildProtocol(StageGUIBase& gui, GuildGUI& windows, TimedQuestion
 }
 
 GuildProtocol::~GuildProtocol() { windows.SetEventListener(nullptr); }
+
+void GuildProtocol::RaiseLevel(const HeldItem& item) {
+    if (!guild.IsGuildMaster()) state.notices.Box(L"Guild_LevelUp_Failed_NotMaster");
+    else if (ClientLogic::Item::GetItemPropertyNumber(*item.stack.info, L"GuildLevel") != guild.info.GuildLevel + 1)
+        state.notices.Box(L"Guild_LevelUp_Failed_GuildLevelMismatched");
+    else state.inventory.UseItemEx(item);
+}
 
 bool GuildProtocol::Succeeded(uint32_t result, Refusals errors, int otherwise) {
     state.link.Answered();

@@ -5,6 +5,8 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
+struct HeldItem;
+
 // Between the guild's windows and the stage's server: asks the player once more, sends, and hands the replies on.
 class GuildProtocol : public Feature, GuildGUI::IEventListener {
 public:
@@ -32,6 +34,7 @@ private:
     void Confirm(Text question, std::function<void()> yes);
 
     bool Reaches(Text name) const;
+    void RaiseLevel(const HeldItem& item);
     void BindMembership();
     void BindChanges();
 

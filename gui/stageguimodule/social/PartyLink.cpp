@@ -16,8 +16,10 @@ PartyLink::PartyLink(StageGUIBase& gui, PartyGUI& party)
     Hear(party.startGameRequested, [&] { gui.ProcessCommand(L"SelectStage"); });
     Hear(party.pvpChannelsRequested, [&] { gui.ProcessCommand(L"SelectPvP"); });
     Hear(party.inviteRequested, [&] { gui.ProcessCommand(L"InputParty"); });
-    Hear(party.createStage, [&](const auto& stage, Text password) { gui.listener.CreateStage(stage, password); });
-    Hear(party.joinStage, [&](Text password) { gui.listener.JoinStage(password); });
+    Hear(party.createStage, [&](const auto& stage, Text password) {
+        gui.listener.GoTo({Destination::NewStage, password, stage});
+    });
+    Hear(party.joinStage, [&](Text password) { gui.listener.GoTo({Destination::OpenStage, password}); });
     party.isReadyImpossible = [this] { return state.store.IsOwn(); };
 
     Hear(gui.commands[L"PartyList"], [&](Text) {
@@ -60,6 +62,8 @@ void PartyLink::TellOfPlayer() {
 
 void PartyLink::ShowRoomMembers() {
     if (leaving || !state.place.IsSquare()) return;
+    state.party.isReadyInRoom = party.IsReady();
+    state.party.isRoomMaster = party.IsMaster();
     std::vector<Party::Member> others;
     for (const auto& [name, player] : party.GetPlayers())
         if (name != party.GetLocalPlayer().name)

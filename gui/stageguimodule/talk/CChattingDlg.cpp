@@ -1,22 +1,22 @@
 #include "gui/stageguimodule/talk/CChattingDlg.h"
 
-#include "gui/clientlogic/ChatRules.h"
-
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 CChattingDlg::CChattingDlg(StageGUIBase& gui)
-    : StageDialog(gui, L"ChattingDlg", {{L"/ToggleButton", On::Click, [this] { SetSeeThrough(!seeThrough); }}}) {
-    for (const ChatLine& line : state.chat.lines) tabs.AddChatting(line);
+    : StageDialog(gui, L"ChattingDlg",
+          {{L"/ToggleButton", On::Click, [this] { SetSeeThrough(!state.session.hero.seeThroughChat); }}}) {
+    for (const ChatLine& line : state.session.hero.chatLines) tabs.AddChatting(line);
     Hear(state.notices.line, [this](const ChatLine& line) { tabs.AddChatting(line); });
     Hear(gui.commands[L"ChattingTabChange"], [this](const auto&) { tabs.NextTab(); });
     Hear(gui.draw[StageGUIBase::Top], [this] {
         if (!GetRoot().IsOnScreen()) tabs.HideSettings();
     });
+    SetSeeThrough(state.session.hero.seeThroughChat);
     Show();
 }
 
 void CChattingDlg::SetSeeThrough(bool on) {
-    seeThrough = on;
+    state.session.hero.seeThroughChat = on;
     tabs.SetFadeMode(on);
     At(L"/EditBoxArea").SetVisible(!on);
 }
@@ -32,7 +32,8 @@ void CChattingDlg::Greet() {
 void CChattingDlg::Update(float seconds) {
     if (!std::exchange(greeted, true)) Greet();
     tabs.Update(seconds);
-    float former = std::exchange(alpha, std::clamp(alpha + (seeThrough ? -3 : 3) * seconds, 0.f, 1.f));
+    float former =
+        std::exchange(alpha, std::clamp(alpha + (state.session.hero.seeThroughChat ? -3 : 3) * seconds, 0.f, 1.f));
     if (alpha == former) return;
     for (const wchar_t* part : {L"/Back", L"/ChattingTab", L"/SettingButton", L"/SizeButton"}) {
         At(part).SetAlpha(alpha);

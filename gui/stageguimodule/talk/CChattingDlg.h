@@ -20,7 +20,7 @@ private:
 
     WindowResizer resizer{At(L"/SizeButton"), GetRoot(), {200, 100}, {800, 500}};
     float alpha = 1;
-    bool seeThrough = false, greeted = false;
+    bool greeted = false;
 };
 
 }

@@ -22,8 +22,8 @@ CChattingEditDlg::CChattingEditDlg(StageGUIBase& gui, CChattingDlg& chat)
                   }},
           },
           chat.GetRoot()),
-      chat(chat),
-      commands([this](const ChatLine& line) { state.notices.line(line); }, [this] { return state.player.name; }) {
+      chat(chat), commands([this](const ChatLine& line) { state.notices.line(line); }) {
+    input.replyTarget = &state.session.hero.replyTarget;
     chat.At(L"/EditBoxArea").Bind(On::Click, [this] { Open(); });
     Hear(gui.commands[L"Enter"], [this](const auto&) { OnEnter(); });
     Hear(gui.commands[L"Tab"], [this](const auto&) {
@@ -71,13 +71,13 @@ void CChattingEditDlg::HearCommunity() {
         else if (!GUIManager::Instance().communityRelay->IsBlocked(sender))
             state.notices.Chat(GuildChat, SystemChatText(L"Stage_GuildChatFrontMessage") + sender + L" : " + text);
     });
-    for (GUIManager::QueMessage queued; manager.GetFirstChatMessageQue(queued);)
-        WhisperReceived(queued.second, queued.third);
+    for (const auto& [sender, text] : std::exchange(state.session.hero.unreadWhispers, {}))
+        WhisperReceived(sender, text);
 }
 
 void CChattingEditDlg::WhisperReceived(const std::wstring& sender, const std::wstring& text) {
     if (sender.empty()) state.notices.SystemMessage(text);
-    else if (commands.WhisperReceived(sender, text)) input.replyTarget = sender;
+    else commands.WhisperReceived(sender, text);
 }
 
 void CChattingEditDlg::Open(const std::wstring& text) {

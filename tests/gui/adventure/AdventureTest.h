@@ -21,8 +21,6 @@ struct AdventureTest : StageTest {
     explicit AdventureTest(Add more = [](auto&) {})
         : StageTest(
               {GUI::AddSkills, GUI::AddQuests, GUI::AddRevive, GUI::AddResult, GUI::AddSquare, GUI::AddCinema, more}) {
-        GUIManager::Instance().tickedQuests.clear();
-        GUIManager::Instance().pendingLetter.reset();
     }
 
     bool IsShown(const std::wstring& path) const { return gui->GetRoot().Find(path).IsOnScreen(); }

@@ -51,10 +51,8 @@ TEST_F(QuestWindowsTest, ASixthTickTakesTheOldestOffTheTracker) {
         L"JellyOnTheSteps", L"ReedsAndThorns", L"EmbersForTheSmith", L"TheLockedKiln", L"SilenceInTheWood"};
     for (const wchar_t* name : names) Veteran().Quests.push_back({Hash(name)});
     Veteran().Quests.push_back({Hash(L"NetsToMend")});
-    auto& ticked = GUIManager::Instance().tickedQuests;
-    ticked = {Hash(L"LostAtLowTide")}; // by another character
+    auto& ticked = screen.session.hero.tickedQuests;
     Enter();
-    EXPECT_TRUE(ticked.empty());
     EXPECT_FALSE(IsShown(L"QuestProgressDlg"));
     Key(L"MissionInfo");
     bool errandFirst =

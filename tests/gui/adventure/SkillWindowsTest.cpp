@@ -9,8 +9,10 @@ using SkillWindowsTest = AdventureTest;
 constexpr uint32_t Slash = Hash(L"Slash"), Whirl = Hash(L"Whirl");
 
 TEST_F(SkillWindowsTest, LearnsWhatLevelAndPrecedingSkillAllow) {
-    Enter(L"000101", Newcomer());
+    auto& hero = Newcomer();
+    Enter(L"000101", hero);
     Say(L".xp 900");
+    Enter(L"000101", hero); // where he is still reminded
     Click(At(L"MainSkillPlusButton"));
     EXPECT_FALSE(IsShown(L"MainSkillPlusButton"));
     View slash = At(L"MirvoSkillPopup/Cells/Cell0"), whirl = At(L"MirvoSkillPopup/Cells/Cell1");

@@ -20,7 +20,7 @@ TEST_F(TravelTest, LicencesOpenTheChart) {
     Click(At(Chart + L"KilnButton"));
     Save(L"gate");
     Click(At(L"MirvoStageSelectPointButtonMenu/QuickJoin"));
-    EXPECT_TRUE(Comes([&] { return std::ranges::count(requests, L"QuickJoinStage 1"); }, 3));
+    EXPECT_TRUE(Comes([&] { return std::ranges::count(requests, L"Stage 1"); }, 3));
 }
 
 TEST_F(TravelTest, APrivateRoomInADungeonNeedsAPossibleKey) {
@@ -38,11 +38,11 @@ TEST_F(TravelTest, APrivateRoomInADungeonNeedsAPossibleKey) {
         EXPECT_EQ(GetBoxText(), Message(L"JoinPrivateStage_Error_WrongPassword"));
         Press(Event::Enter);
     }
-    EXPECT_TRUE(Comes([&] { return std::ranges::count(requests, L"CreateStage 0 abcd"); }, 3));
+    EXPECT_TRUE(Comes([&] { return std::ranges::count(requests, L"NewStage 0 abcd"); }, 3));
 }
 
 TEST_F(TravelTest, TheMenuLeadsToAnotherSquare) {
-    GUIManager::Instance().SetSquareList({{.Name = L"Old Quay", .Status = 4}, {.Name = L"Upper Quay", .Status = 2}});
+    screen.session.squares = {{.Name = L"Old Quay", .Status = 4}, {.Name = L"Upper Quay", .Status = 2}};
     Enter();
     Key(L"Esc");
     Save(L"menu");
@@ -55,7 +55,7 @@ TEST_F(TravelTest, TheMenuLeadsToAnotherSquare) {
     Click(At(L"MainSquareButton/JoinSquare"));
     Click(Row(L"MainSquareSelect/ServerList", 1, 30));
     Click(At(L"MainSquareSelect/JoinSquare"));
-    EXPECT_TRUE(Comes([&] { return std::ranges::count(requests, L"JoinSquare Upper Quay"); }, 3));
+    EXPECT_TRUE(Comes([&] { return std::ranges::count(requests, L"Square Upper Quay"); }, 3));
 }
 
 TEST_F(TravelTest, TheLastIslandOpensAndEndsWithACinema) {
@@ -149,7 +149,7 @@ TEST_F(TravelTest, TheChoicesAtTheEndOfAMatchLeadToItsLobby) {
     EXPECT_TRUE(IsShown(L"MirvoVoteStageEndPopup/VoteRematch.Button"));
     EXPECT_FALSE(IsShown(L"MirvoVoteStageEndPopup/ShowSelectStageDlg.Button"));
     Click(At(L"MirvoVoteStageEndPopup/VoteGoToPvpLobby.Button"));
-    EXPECT_TRUE(Comes([&] { return std::ranges::count(requests, L"GoToPvpLobby"); }, 3));
+    EXPECT_TRUE(Comes([&] { return std::ranges::count(requests, L"PvpLobby"); }, 3));
 }
 
 TEST(CinemaTest, AClassWithoutAMovieOfItsOwnGetsTheSecondOrTheOnlyOne) {

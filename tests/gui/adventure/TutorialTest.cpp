@@ -64,7 +64,7 @@ TEST_F(TutorialTest, ANewHeroIsLedThroughHisFirstQuest) {
     Click(At(L"MirvoStageSelectBase/GroupTab/Story/ScenarioTab/Episode1/StepsButton"));
     ASSERT_TRUE(Says(L"QuickJoin"));
     Click(At(L"MirvoStageSelectPointButtonMenu/QuickJoin"));
-    ASSERT_TRUE(Comes([&] { return std::ranges::count(requests, L"QuickJoinStage 0"); }, 3));
+    ASSERT_TRUE(Comes([&] { return std::ranges::count(requests, L"Stage 0"); }, 3));
 
     Enter(L"000101", hero);
     ASSERT_TRUE(Says(L"Mission"));

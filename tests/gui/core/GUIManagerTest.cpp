@@ -103,35 +103,13 @@ TEST_F(GUIManagerTest, FadesBetweenScreens) {
 TEST_F(GUIManagerTest, KeepsPicturesInTheCharactersFolder) {
     Tests::TemporaryFolder folder;
     screen.Run(0.01f);
-    gui.SetScreenShotFolder(L"../../은가람");
+    screen.session.hero.name = L"../../은가람";
     std::wstring name = gui.TakeScreenShot();
     EXPECT_EQ(name.size(), std::size(L"MMddHHmmss.bmp") - 1);
     EXPECT_TRUE(std::filesystem::exists(folder.path / "ScreenShots" / StringUtil::ToUtf8(L"_.._.._은가람/" + name)));
     Tests::WriteFile(folder.path / "ScreenShots/Blocked", "");
-    gui.SetScreenShotFolder(L"Blocked");
+    screen.session.hero.name = L"Blocked";
     EXPECT_EQ(gui.TakeScreenShot(), L"ERROR");
-}
-
-TEST_F(GUIManagerTest, KnowsWhichSquaresCanBeJoined) {
-    size_t heard = 0;
-    gui.SetCurrentGUI([&](const std::vector<SquareInfo>& squares) { heard = squares.size(); });
-    gui.SetSquareList({{L"Closed", 0}, {L"Open", 1}, {L"Full", 4}});
-    gui.SetCurrentGUI({});
-    EXPECT_EQ(heard, 3u);
-    EXPECT_TRUE(gui.IsSquareJoinable(L"Open"));
-    EXPECT_FALSE(gui.IsSquareJoinable(L"Missing"));
-    EXPECT_EQ(gui.GetSquareRefusal(L"Closed"), L"InvalidSquareNumber");
-    EXPECT_EQ(gui.GetSquareRefusal(L"Full"), L"UnableToJoinSquare");
-    EXPECT_EQ(gui.GetSquareRefusal(L"Open"), L"");
-    EXPECT_FALSE(gui.IsStartDelayOver());
-}
-
-TEST_F(GUIManagerTest, KnowsEmotesByWhatIsTyped) {
-    std::wstring hello = Locale::GetLocaleString(L"$Emote.Hello$");
-    ASSERT_TRUE(gui.FindNamedEntry(hello));
-    EXPECT_EQ(gui.FindNamedEntry(hello)->AnimationName, L"Greeting");
-    EXPECT_EQ(gui.FindNamedEntry(L"$Emote.Hello$"), gui.FindNamedEntry(hello)) << "as it travels between languages";
-    EXPECT_FALSE(gui.FindNamedEntry(L"Emote.Hello"));
 }
 
 TEST_F(GUIManagerTest, ShowsAMenu) {

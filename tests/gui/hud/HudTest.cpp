@@ -199,8 +199,8 @@ TEST_F(HudTest, TenThousandHitsAndLinesLeaveNothingBehind) {
     size_t before = flood(), after = 0;
     for (int round = 0; round < 10; ++round) after = flood();
     EXPECT_LT(after, before + 300'000) << "thirty bytes for a hit and a line";
-    EXPECT_EQ(state->chat.lines.size(), 100u);
-    EXPECT_EQ(state->chat.lines.back().text, L"Pim : " + words(said));
+    EXPECT_EQ(screen.session.hero.chatLines.size(), 100u);
+    EXPECT_EQ(screen.session.hero.chatLines.back().text, L"Pim : " + words(said));
     EXPECT_TRUE(shown.numbers.empty());
     EXPECT_TRUE(messages.items.empty());
 }

@@ -112,6 +112,20 @@ TEST_F(TalkTest, WhispersAreAnsweredAndTheBlockedAreNotHeard) {
     EXPECT_TRUE(lines.empty());
 }
 
+TEST_F(TalkTest, TheHeroKeepsHisChatAndNobodyElseGetsIt) {
+    Enter();
+    company.privateMessage(L"Pim", L"meet me at the gate");
+    Click(At(L"ChattingDlg/ToggleButton"));
+    for (bool same : {true, false}) {
+        Enter(L"000101", Veteran(same ? 0 : 1));
+        auto rows = chat->tabs.GetCurrentList().GetVisibleRows();
+        EXPECT_EQ(Tests::Join(rows).find(L"meet me at the gate") != std::wstring::npos, same);
+        EXPECT_EQ(At(L"ChattingDlg/EditBoxArea").IsVisible(), !same);
+        Write(L"/r coming");
+    }
+    EXPECT_EQ(company.whispered, (std::vector<std::wstring>{L"Pim|coming"}));
+}
+
 TEST_F(TalkTest, CommandsAreTypedInThePlayersLanguage) {
     Enter();
     Write(L"/도움말");

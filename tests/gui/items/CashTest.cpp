@@ -94,9 +94,10 @@ TEST_F(CashTest, TheWebShopIsToldWhoComesButTheLogIsNot) {
     Tests::WriteScript("browser", "printf %s \"$1\" > part && mv part address");
     Config::ConfigInstance().Set(L"web", L"browser", L"browser");
     Config::ConfigInstance().Set(L"web", L"queryKey", L"twelve marks");
-    display.SelectedServerCode = 1;
     display.ServerTable[1].CashWebpageAddr = L"http://shop.example/";
-    display.Account = {"wren", "digest", L"Aldric"};
+    screen.session.account = "wren";
+    screen.session.passwordDigest = "digest";
+    screen.session.serverCode = 1;
     Tests::LogLines log;
     gui->ProcessCommand(L"WebItemShop");
     std::wstring address = StringUtil::FromUtf8(Tests::AwaitFile("address"));

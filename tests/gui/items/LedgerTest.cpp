@@ -39,7 +39,8 @@ struct Client {
     bool Exchange() { return Carry(near, far) | Carry(far, near); }
 
     Tests::FakeServer near, far;
-    StageState state{near};
+    Session session;
+    StageState state{near, session};
     Practice::Character& character;
     Practice::Player& player;
     std::shared_ptr<void> bell =

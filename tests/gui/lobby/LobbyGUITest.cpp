@@ -177,7 +177,7 @@ protected:
     void SelectCharacter(const std::wstring& name) override { heard += L"select " + name; }
     void QuitSelectStage() override { heard += L"quit"; }
     void ListSquareStatus() override {}
-    void JoinSquare(const std::wstring& name) override { heard += L"join " + name; }
+    void GoTo(const Destination& destination) override { heard += L"join " + destination.name; }
 
     PopulationPage web;
     std::wstring heard;
@@ -422,14 +422,14 @@ TEST_F(LobbyGUITest, ANewHeroNeedsAGoodName) {
     At(L"LobbyCharacterMake/Classes/CharacterSelectPane").Focus();
     for (int i = 0; i < 4; ++i) screen.Press(CEGUI::Key::ArrowDown);
     EXPECT_EQ(At(L"LobbyCharacterMake/Sign/CharacterName").GetText(), L"Lancer");
-    GUIManager::Instance().characterLicenses = {Constants::SlimeCharacter};
+    screen.session.characterLicenses = {Constants::SlimeCharacter};
     gui->UpdateCharacterMakeWindow();
     screen.Press(CEGUI::Key::ArrowUp);
     screen.Press(CEGUI::Key::Return);
     wipe();
     Answer(L"Wrenwrenwrenwren12");
     EXPECT_EQ(TakeHeard(), L"create Wrenwrenwrenwren 4");
-    GUIManager::Instance().characterLicenses.clear();
+    screen.session.characterLicenses.clear();
 
     Click(L"LobbyCharacterMake/Classes/BackButton");
     EXPECT_TRUE(At(L"LobbyCharacterSelect"));
@@ -460,7 +460,8 @@ TEST_F(LobbyGUITest, TheAccountPageNeedsItsSettings) {
     Config::ConfigInstance().Set(L"web", L"browser", L"browser");
     Config::ConfigInstance().Set(L"web", L"accountHost", L"account.example");
     Config::ConfigInstance().Set(L"web", L"queryKey", L"twelve marks");
-    DisplayDatabase::Instance().Account = {"wren", "digest", L""};
+    screen.session.account = "wren";
+    screen.session.passwordDigest = "digest";
     Tests::LogLines log;
     gui->ChangePage(Page::SelectSquare);
     Click(L"LobbySquareSelect/ChangePW");

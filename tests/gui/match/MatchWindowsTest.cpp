@@ -107,7 +107,7 @@ TEST_F(MatchWindowsTest, ADeathMatchGoesOnUntilATeamHasNoLivesLeft) {
     EXPECT_EQ(At(L"PvPResult/Sheet/Character/GoldRewardRate/Cooper").GetText(), L"60") << "as on the board beside it";
     Save(L"match-victory");
     Click(At(L"PvPResult/Sheet/Out.Button"));
-    EXPECT_EQ(requests, std::vector<std::wstring>{L"GoToPvpLobby"});
+    EXPECT_EQ(requests, std::vector<std::wstring>{L"PvpLobby"});
 }
 
 TEST_F(MatchWindowsTest, InABattlegroundTheFallenComeBackUntilTheGoalIsReached) {

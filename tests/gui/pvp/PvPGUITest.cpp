@@ -25,7 +25,7 @@ using Rows = std::vector<std::wstring>;
 const std::wstring Base = L"PvPRoot/Page/PvPBase/", List = Base + L"PvPRoomList/", InRoom = Base + L"PvPRoom/";
 
 // Ori in the channel of the practice server, with the real layer. Wren is another person, without windows.
-class PvPGUITest : public testing::Test, protected Mirvo::Layers::IPvpListener {
+class PvPGUITest : public testing::Test, protected Mirvo::Layers::IJourney {
 protected:
     PvPGUITest() {
         Config::ConfigInstance().Set(L"Locale", L"Language", L"English");
@@ -34,11 +34,11 @@ protected:
         screen.system.input = input.Get();
         screen.system.audio = audio.Get();
         GUIManager::Instance().Init(screen.system);
-        Database::DatabaseInstance().characterName = L"Ori";
+        screen.session.hero.name = L"Ori";
         server.characters.Create(L"tester", L"Ori", Constants::Vire);
         server.characters.Create(L"guest", L"Wren", Constants::Duz);
-        layer.emplace(L"pvp", screen.system, static_cast<IPvpListener&>(*this));
-        layer->ConnectServer("127.0.0.1", server.pvp.GetPort(), server.Admit({L"tester", L"Ori"}));
+        layer.emplace(L"pvp", screen.system, static_cast<IJourney&>(*this));
+        layer->ConnectServer("127.0.0.1", server.pvp.GetPort(), server.Admit({L"tester", L"Ori"}), L"Open.1");
         EXPECT_TRUE(Comes([&] { return !At(List + L"NoRooms").IsVisible(); }));
         layer->Show();
         EXPECT_EQ(Read(List + L"RoomListBox", L"Number").size(), 3);
@@ -120,17 +120,10 @@ protected:
         ASSERT_TRUE(Comes([&] { return wren.IsConnected() && server.pvpRooms.FindUser(L"Wren"); }));
     }
 
-    void GameStart(const std::string&, int, const std::string&) override { notes += L"game, "; }
-    void EnterPvPLobby() override {}
-    void ReturnToLobby(const std::wstring& reason) override { notes += L"back " + reason + L", "; }
-    std::wstring GetChannelName() const override { return L"Open.1"; }
-    void JoinChannel(const std::wstring& name) override { notes += L"join " + name + L", "; }
-    void RequestChannelList() override { layer->SetChannelList({{L"Open.1"}, {L"Novice.2.x", 1, 15}, {L"Tidering"}}); }
-    void RequestSquareList() override {
-        GUIManager::Instance().SetSquareList({{L"The Quay 1", 3}, {L"The Quay 2", 1}});
+    void MoveTo(const Mirvo::Layers::StageServer&) override { notes += L"game, "; }
+    void GoTo(const Destination& destination) override {
+        notes += (destination.place == Destination::Square ? L"square " : L"join ") + destination.name + L", ";
     }
-    void JoinSquare(const std::wstring& name) override { notes += L"square " + name + L", "; }
-    void CallBackAllPlayer() override {}
 
     Tests::TemporaryFolder folder;
     Tests::GameScreen screen;
@@ -309,11 +302,14 @@ TEST_F(PvPGUITest, TheWaysOutLeadToAnotherChannelOrASquare) {
     Save(L"pvp-menu");
     Click(L"PvPSystemMenu/__auto_closebutton__");
     Click(L"PvPRoot/Page/ExitButton");
+    layer->SetChannelList({{L"Open.1"}, {L"Novice.2.x", 1, 15}, {L"Tidering"}});
     EXPECT_EQ(Read(L"PvPChannelSelect/ChannelList", L"Name"), (Rows{L"1", L"2", L"Tidering"}));
     screen.Click(*GetRow(L"PvPChannelSelect/ChannelList", 1).Get());
     Save(L"pvp-channels");
     Click(L"PvPChannelSelect/JoinChannel");
     Click(L"PvPChannelSelect/Exit");
+    screen.session.squares = {{L"The Quay 1", 3}, {L"The Quay 2", 1}};
+    GUIManager::Instance().squaresListed();
     screen.Click(*GetRow(L"PvPSquareSelect/ServerList", 1).Get());
     Save(L"pvp-squares");
     Click(L"PvPSquareSelect/JoinSquare");

@@ -54,7 +54,7 @@ TEST_F(PvPInfoTest, OnlyAWholeRecordIsShown) {
         {"HTTP/1.1 200 OK", "no-data\nrate\a1\b", PvPInfo::Rate, L"-"},
     };
     for (const auto& [status, body, field, shown] : cases) {
-        info.ApplyPvPInfoData(L"가 &");
+        info.ApplyPvPInfoData(L"가 &", -1);
         updates = 0;
         EXPECT_EQ(Answer(status, body), "GET /pvp?CharacterName=%B0%A1%20%26&GameServer=1 HTTP/1.0");
         Tests::PollUntil([&] { return updates; });

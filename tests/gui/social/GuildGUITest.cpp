@@ -128,9 +128,7 @@ TEST_F(GuildGUITest, AMasterOpensThePageForMarksAndHandsTheGuildOver) {
     for (auto [key, value] :
         {std::pair(L"browser", L"browser"), {L"guildPage", L"http://guilds.example/"}, {L"queryKey", L"twelve marks"}})
         Config::ConfigInstance().Set(L"web", key, value);
-    auto& display = MirvoBase::DisplayDatabase::Instance();
-    display.SelectedServerCode = 1;
-    display.Account = {"wren", "digest", L"Borga"};
+    screen.session = {.account = "wren", .passwordDigest = "digest", .serverCode = 1};
     Tests::LogLines log;
     Arrive(L"square", 1);
     Key(L"GuildInfo");

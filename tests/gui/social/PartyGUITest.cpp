@@ -50,8 +50,8 @@ TEST_F(PartyGUITest, AMasterTakesHisPartyIntoAStage) {
     Confirm(L"Party_Invite_Error_KickedUser");
 
     ASSERT_TRUE(party->PrepareStart(true) && party->SendGameStart(FirstIsland));
-    Comes([&] { return !GetStageRequest(L"CreateStage 0 ").empty(); });
-    std::wstring password = GetStageRequest(L"CreateStage 0 ");
+    Comes([&] { return !GetStageRequest(L"NewStage 0 ").empty(); });
+    std::wstring password = GetStageRequest(L"NewStage 0 ");
     ASSERT_TRUE(password.ends_with(L"&Old Kiln, all the way downhill"));
     GoTo(password);
     EXPECT_TRUE(Comes([&] { return state->party.Find(L"Tova"); }));
@@ -80,8 +80,8 @@ TEST_F(PartyGUITest, AMemberFollowsHisMaster) {
     Click(At(Room + L"/Body/CancelReady.Button"));
     Confirm(L"Party_ReadyStateChange_Failed_WaitingForStartGame");
 
-    ASSERT_TRUE(Comes([&] { return !GetStageRequest(L"JoinStage ").empty(); }));
-    GoTo(GetStageRequest(L"JoinStage "));
+    ASSERT_TRUE(Comes([&] { return !GetStageRequest(L"OpenStage ").empty(); }));
+    GoTo(GetStageRequest(L"OpenStage "));
     EXPECT_TRUE(Comes([&] { return state->party.Find(L"Bram"); }));
 }
 

@@ -51,7 +51,6 @@ protected:
         ASSERT_TRUE(Comes([&] { return !sessions.empty() && !sessions.back().GetAccount().empty(); }));
         lobby.Send(Net::Protocol::Lobby::ToServer::SelectCharacter{hero.Info.CharacterName});
         party->SetCharacter(hero.Describe());
-        GUIManager::Instance().communityRelay->SetCharacterName(hero.Info.CharacterName);
         ASSERT_TRUE(
             Comes([&] { return server.partyRooms.IsPresent(StringUtil::ToUtf8(L'_' + hero.Info.CharacterName)); }));
         Enter(stageId, hero);

@@ -1,3 +1,6 @@
+#include "net/protocol/pvp/Connection.h"
+#include "net/protocol/stage/Combat.h"
+#include "net/protocol/stage/Connection.h"
 #include "tests/client/PlayTest.h"
 
 namespace Kesk::Vorxen::Mirvo {
@@ -99,6 +102,77 @@ TEST_P(LostConnectionTest, ThePlayerIsToldWhyAndGoesOn) {
     EnterSquare();
     Click(L"Stage/MainRightButton/Menubutton");
     AwaitButton(L"Stage/MenuPopup");
+}
+
+namespace {
+
+namespace Lobby = Net::Protocol::Lobby;
+namespace Stage = Net::Protocol::Stage;
+using Kesk::Net::TypeId;
+
+// What somebody fails to say, and where the player is then. Two begin among the squares, the others in one.
+struct Silence {
+    const char* name;
+    uint16_t lost;
+    Destination wish;
+    const wchar_t *window, *reason;
+    bool inSquare = true;
+};
+
+void PrintTo(const Silence& silence, std::ostream* out) { *out << silence.name; }
+
+constexpr auto LobbySilent = L"The server isn't responding.",
+               RingSilent = L"The ring isn't responding. Please try again later.";
+const Destination Quay{Destination::Square, Practice::Squares[0].name};
+const std::wstring Heroes = L"LobbyCharacterSelect/RightButton", Squares = L"LobbySquareSelect/ConnectButton";
+
+const Silence Silences[] = {
+    {"Ask", TypeId<Lobby::FromServer::Join>, Quay, Heroes.c_str(), LobbySilent, false},
+    {"Greet", TypeId<Stage::FromServer::Way>, Quay, Squares.c_str(), StageSilent, false},
+    {"Enter", TypeId<Stage::FromServer::Stage>, Quay, Squares.c_str(), StageSilent, false},
+    {"Arrive", TypeId<Stage::FromServer::ListSkill>, Quay, Squares.c_str(), StageSilent, false},
+    {"Leave", TypeId<Stage::ToServer::Terminate>, {Destination::Characters}, Squares.c_str(), StageSilent},
+    {"AskFromAStage", TypeId<Lobby::FromServer::Join>, Quay, Heroes.c_str(), LobbySilent},
+    {"AskForAChannel", TypeId<Net::Protocol::Pvp::FromServer::Auth>, {Destination::Channel, Practice::PvpChannel},
+        L"Stage/MainSquareButton", RingSilent},
+};
+
+}
+
+class SilentServerTest : public RingTest, public testing::WithParamInterface<Silence> {};
+
+INSTANTIATE_TEST_SUITE_P(, SilentServerTest, testing::ValuesIn(Silences), testing::PrintToStringParamName());
+
+TEST_P(SilentServerTest, ThePlayerIsToldAndGoesOn) {
+    const Silence& silence = GetParam();
+    Go(SquarePage);
+    if (silence.inSquare) EnterSquare();
+    server->spoil = [&](std::span<std::byte> data) {
+        if (Kesk::Net::Frame{data}.GetTypeId() == silence.lost) data[4] = data[5] = std::byte(0xFF);
+        return false;
+    };
+    if (silence.wish.place == Destination::Channel) AskForChannel();
+    else journey->GoTo(silence.wish);
+    EXPECT_EQ(AwaitMessage(), silence.reason);
+    server->spoil = {};
+    AwaitButton(silence.window);
+    if (silence.window == Heroes) Click(Heroes);
+    if (silence.wish.place != Destination::Channel) EnterSquare();
+    EXPECT_TRUE(FindHero());
+}
+
+// From a square, whose server he has left by then.
+TEST_F(PlayTest, ARefusedWishLeadsToTheLobbyAndAnIslandIsTriedSixTimes) {
+    Tests::LogLines log;
+    Go(SquarePage);
+    for (const Destination& wish : {Destination{Destination::OpenStage, L"full"}, {Destination::Stage, {}, {1, 1}}}) {
+        EnterSquare();
+        journey->GoTo(wish);
+        journey->GoTo({Destination::Characters}); // too late
+        EXPECT_NE(AwaitMessage(), L"");
+        AwaitButton(Squares);
+    }
+    EXPECT_EQ(log.Count(L"QuickJoinStage : "), 6);
 }
 
 }

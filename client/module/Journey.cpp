@@ -1,0 +1,285 @@
+#include "client/module/Journey.h"
+
+#include "Framework/LayerSystem.h"
+#include "gui/core/Ask.h"
+#include "gui/core/GUIManager.h"
+#include "layers/Lobby3.h"
+#include "layers/PvP.h"
+#include "layers/StageBase.h"
+#include "net/protocol/ClientHolder.h"
+
+namespace Kesk::Vorxen::Mirvo {
+
+using Layers::Lobby3, Layers::PvP, Layers::StageBase, Layers::StageServer;
+using VorxenUIForCEGUI::GUIManager, VorxenUIForCEGUI::ScreenFade;
+
+namespace {
+
+constexpr float FadeSeconds = 1;
+
+std::wstring Text(const std::wstring& message) {
+    return message.empty() ? L"" : L"$UI.Global.MessageBox." + message + L'$';
+}
+
+void Say(const std::wstring& text) {
+    if (!text.empty()) VorxenUIForCEGUI::Ask(Locale::LocalizeText(text));
+}
+
+// Nothing happens when a script has deleted the layer.
+template <class Layer> void Tell(const Framework::System& system, const wchar_t* name, auto act) {
+    if (auto* layer = system.layerSystem->GetLayer(name)) act(static_cast<Layer&>(*layer));
+}
+
+bool IsPvpLobbyOpen() {
+    auto& clients = Net::ClientHolder::Instance();
+    return clients.GetLobbyClient().IsConnected() && clients.GetPvpClient().IsConnected();
+}
+
+// What the lobby is asked for, or null.
+const wchar_t* GetWish(Destination::Place place) {
+    switch (place) {
+    case Destination::Square: return L"JoinSquare";
+    case Destination::Stage:
+    case Destination::OpenStage: return L"JoinStage";
+    case Destination::NewStage: return L"CreateStage";
+    default: return nullptr;
+    }
+}
+
+}
+
+Journey::Journey(const Framework::System& system, std::function<void()> renderFrame)
+    : system(system), renderFrame(std::move(renderFrame)) {}
+
+void Journey::GoOn() {
+    const std::wstring silent = Text(L"GameOver_Connect_Failed");
+    const Destination::Place to = destination.place;
+    const bool isPvp = to == Destination::Channel || to == Destination::PvpLobby;
+    const bool leavesStage = place == InStage && to != Destination::NextStage && !isPvp;
+    const bool wantsServer = !server && GetWish(to);
+    switch (step) {
+    case AtRest:
+        if (leavesStage) {
+            ShowWaiting(VorxenUIForCEGUI::Message(server ? L"MoveStage" : wantsServer ? GetWish(to) : L"GoToLobby"));
+            Await(Leave, 15, silent);
+            return Tell<StageBase>(system, L"stage", [](StageBase& stage) { stage.Leave(); });
+        }
+        if (place == InPvpLobby && !server) {
+            Tell<PvP>(system, L"pvp", [](PvP& pvp) { pvp.Disconnect(); });
+            if (!isPvp) place = Nowhere;
+        }
+        [[fallthrough]];
+    case Leave:
+        if (leavesStage) {
+            place = Nowhere;
+            return Await(Store, 2);
+        }
+        [[fallthrough]];
+    case Store:
+        if (place == Nowhere) Tell<StageBase>(system, L"stage", [](StageBase& stage) { stage.CloseWindows(); });
+        [[fallthrough]];
+    case Lose:
+        if (to == Destination::Channel) {
+            ShowWaiting(Locale::LocalizeText(L"$UI.PvP.Label.Waiting_Connection$"), 10);
+            Await(Ask, 10, L"$UI.PvP.Label.NoResponseServerMessage$");
+            return Tell<Lobby3>(system, L"lobby", [this](Lobby3& lobby) { lobby.JoinPvPChannel(destination.name); });
+        }
+        if (wantsServer) {
+            ShowWaiting(VorxenUIForCEGUI::Message(to == Destination::Square ? L"Lobby_Connect_Square_Waiting"
+                                                                            : L"Lobby_Connect_Stage_Waiting"),
+                15);
+            Await(Ask, 15, Text(L"Lobby_TimeOut_DisConnected"));
+            return Tell<Lobby3>(system, L"lobby", [this](Lobby3& lobby) { lobby.Join(destination); });
+        }
+        [[fallthrough]];
+    case Ask:
+        VorxenUIForCEGUI::Boxes().Hide(std::exchange(box, 0));
+        if (server) // nobody shall choose anything else now
+            for (const wchar_t* layer : {L"lobby", L"pvp"}) system.layerSystem->Hide(layer);
+        GUIManager::Instance().FadeScreen(ScreenFade::Darken, FadeSeconds);
+        fading = true;
+        return Await(Darken);
+    case Darken:
+        if (to != Destination::NextStage) ChangeLayers();
+        GUIManager::Instance().FadeScreen(ScreenFade::Brighten, FadeSeconds);
+        if (server) {
+            Await(Connect, 15, silent);
+            return Tell<StageBase>(system, L"stage", [this](StageBase& stage) { stage.StageStart(*server); });
+        }
+        if (to != Destination::NextStage) return End();
+        step = Enter;
+        return GoOn();
+    case Connect: return Await(Greet, 15, silent);
+    case Greet: return Await(Enter, 15, silent);
+    case Enter: Await(Load); return Tell<StageBase>(system, L"stage", [](StageBase& stage) { stage.LoadStage(); });
+    case Load: return Await(Arrive, 10, silent);
+    case Arrive: return End();
+    }
+}
+
+void Journey::Await(Step next, float seconds, const std::wstring& late) {
+    step = next;
+    lateText = late;
+    seconds > 0 ? wait.Begin(seconds) : wait.End();
+}
+
+void Journey::ChangeLayers() {
+    auto& layers = *system.layerSystem;
+    Tell<StageBase>(system, L"stage", [](StageBase& stage) { stage.StageEnd(); });
+    const bool wantsPvp = destination.place == Destination::Channel || destination.place == Destination::PvpLobby;
+    place = server ? InStage : wantsPvp && IsPvpLobbyOpen() ? InPvpLobby : InLobby;
+    if (place == InLobby) {
+        if (wantsPvp && news.empty()) news = Text(L"PvpDisconnected");
+        Tell<PvP>(system, L"pvp", [](PvP& pvp) { pvp.Disconnect(); });
+    }
+    const wchar_t* const names[] = {L"", L"lobby", L"stage", L"pvp"}; // by place
+    for (int other : {InLobby, InStage, InPvpLobby})
+        if (other != place) layers.Hide(names[other]);
+    layers.Show(names[place]);
+    if (destination.place == Destination::Characters)
+        Tell<Lobby3>(system, L"lobby", [](Lobby3& lobby) { lobby.QuitSelectStage(); });
+    if (place != InStage) Say(std::exchange(news, L""));
+}
+
+void Journey::End() {
+    Await(AtRest);
+    server.reset();
+    VorxenUIForCEGUI::Boxes().Hide(std::exchange(box, 0));
+}
+
+void Journey::ShowWaiting(const std::wstring& text, float seconds) {
+    VorxenUIForCEGUI::Boxes().Hide(box);
+    box = VorxenUIForCEGUI::Boxes().Show({.text = text, .seconds = seconds, .busy = seconds == 0});
+}
+
+bool Journey::Update(float seconds) {
+    ScreenFade ended = GUIManager::Instance().GetFadeState();
+    if (ended == ScreenFade::Brighten) fading = false;
+    if (step == Darken && ended == ScreenFade::Darken) GoOn();
+    if (!wait.Update(seconds)) return !fading;
+    if (step == Store) GoOn();
+    else if (step == Lose) Return(lateText);
+    else {
+        Log(Level::Warning, L"Stage Connect TimeOut : waitEvent(%d)", step);
+        if (step == Ask && destination.place == Destination::Channel)
+            Tell<PvP>(system, L"pvp", [](PvP& pvp) { pvp.Disconnect(); });
+        else if (step == Ask) Tell<Lobby3>(system, L"lobby", [](Lobby3& lobby) { lobby.GiveUpJoin(); });
+        Fail(lateText);
+    }
+    return !fading;
+}
+
+// Where he is then.
+void Journey::Fail(const std::wstring& text) {
+    if (step != Ask || place == Nowhere) return Return(text);
+    End();
+    Say(text);
+}
+
+void Journey::Return(const std::wstring& text) {
+    Log(Level::Info, L"MirvoMoudle::GameOver(%s)", text);
+    news = text;
+    place = Nowhere;
+    destination = {IsPvpLobbyOpen() ? Destination::PvpLobby : Destination::Lobby};
+    server.reset();
+    if (step == Darken) return; // and comes out elsewhere
+    step = Ask;
+    GoOn();
+}
+
+void Journey::SetOut(const Destination& wanted, std::optional<StageServer> known) {
+    destination = wanted;
+    server = std::move(known);
+    attempts = 0;
+    step = AtRest;
+    GoOn();
+}
+
+void Journey::GoTo(const Destination& wanted) {
+    if (step == AtRest) SetOut(wanted);
+}
+
+bool Journey::IsLeaving() const {
+    return step != AtRest && step <= Darken && destination.place != Destination::NextStage;
+}
+
+void Journey::Reached(Step reached) {
+    if (step == reached) GoOn();
+}
+
+void Journey::Admitted(const StageServer& admitting) {
+    if (step != Ask || destination.place == Destination::Channel) return;
+    Log(Level::Info, L"MirvoMoudle::GameStarted(Fade이팩트시작)");
+    if (destination.place == Destination::Square) GUIManager::Instance().SetLoadingPlace(destination.name);
+    server = admitting;
+    GoOn();
+}
+
+void Journey::AdmittedToPvp(const std::string& address, int port, const std::wstring& key) {
+    if (step != Ask || destination.place != Destination::Channel) return;
+    Tell<PvP>(system, L"pvp", [&](PvP& pvp) { pvp.ConnectServer(address, port, key, destination.name); });
+}
+
+void Journey::Refused(const std::wstring& text, bool forNow) {
+    constexpr int MaxAttempts = 6;
+    if (step != Ask) return;
+    if (!forNow || destination.place != Destination::Stage || ++attempts == MaxAttempts) return Fail(text);
+    Log(Level::Trace, L"Lobby::Join() - Error(%d번째 재시도입니다.)", attempts);
+    step = Lose;
+    GoOn();
+}
+
+void Journey::MoveTo(const StageServer& next) {
+    if (step == AtRest) SetOut({Destination::Stage}, next);
+    if (step != Darken) return;
+    destination = {Destination::Stage}; // a match doesn't wait
+    server = next;
+}
+
+void Journey::LeaveRefused() {
+    if (step == Leave) End();
+}
+
+void Journey::StageBegun() {
+    if (step == Enter) GoOn();
+    else if (step != Darken) SetOut({Destination::NextStage});
+}
+
+void Journey::StageFailed(const std::wstring& message) { Return(Text(message)); }
+
+void Journey::StageLost(const std::wstring& message) {
+    if (step == Leave) return GoOn();
+    if (step == Connect || (step == Darken && destination.place == Destination::NextStage))
+        return Return(Text(message));
+    if (step == Darken) return; // he has left it already
+    place = Nowhere;
+    destination = {};
+    ShowWaiting(VorxenUIForCEGUI::Message(L"GoToLobby"));
+    Await(Lose, 7, Text(message)); // the server stores the hero meanwhile
+}
+
+void Journey::PvpLost() {
+    if (step == Ask && destination.place == Destination::Channel) Fail(L"$UI.PvP.Error.ConnectionFailed$");
+    else if (step == AtRest) Return(Text(L"PvpDisconnected"));
+}
+
+void Journey::LobbyLost(const std::wstring& text) {
+    Tell<PvP>(system, L"pvp", [](PvP& pvp) { pvp.Disconnect(); });
+    if (place != InLobby || step >= Darken) return Return(text);
+    End();
+    Say(text);
+}
+
+void Journey::ShowStageNotice(const std::wstring& text) {
+    Tell<StageBase>(system, L"stage", [&](StageBase& stage) { stage.ShowNotice(text); });
+}
+
+void Journey::SetPvpChannelList(const std::vector<PvpChannelInfo>& channels) {
+    Tell<PvP>(system, L"pvp", [&](PvP& pvp) { pvp.SetChannelList(channels); });
+}
+
+void Journey::CallBackAllPlayer() {
+    Tell<StageBase>(system, L"stage", [](StageBase& stage) { stage.CallBackAllPlayer(); });
+}
+
+}

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "base/DateTime.h"
+#include "net/protocol/StageRecords.h"
+#include "session/ChatLine.h"
+
+#include <chrono>
+#include <deque>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+// Who plays. Whatever shall outlive a stage, but not its player, stands here.
+namespace Kesk::Vorxen {
+
+// The chosen hero. Another one begins with a fresh record, so nothing can come over to him.
+struct Hero {
+    struct Whisper {
+        std::wstring sender, text;
+    };
+
+    std::wstring name;                    // empty until one is chosen
+    std::wstring square;                  // the one that he is in, or was last
+    std::vector<uint32_t> tickedQuests;   // those that the tracker shows
+    std::optional<uint8_t> pendingLetter; // of the play guide, by its level
+    bool newSkillPoints = false;          // since he last looked at his skills
+
+    std::deque<VorxenUIForCEGUI::ChatLine> chatLines;
+    std::vector<Whisper> unreadWhispers; // that came while there was no chat
+    std::wstring replyTarget;            // who whispered last
+    bool seeThroughChat = false;
+};
+
+// Runs as the machine's until the server has told its time.
+class ServerClock {
+public:
+    ServerClock() = default;
+    explicit ServerClock(const DateTime& now);
+
+    int64_t GetSecondsUntil(const DateTime& moment) const;
+
+private:
+    std::optional<DateTime> told;
+    std::chrono::steady_clock::time_point toldAt;
+};
+
+// The account that is logged in, from one log-in to the next, and its hero.
+struct Session {
+    std::string account, passwordDigest;
+    int serverCode = -1;
+    ServerClock clock;
+    int characterSlots = 0;
+    std::set<int> characterLicenses; // classes that the account may create
+    int presentCount = -1;           // cash items that wait, once known
+    std::vector<SquareInfo> squares;
+    Hero hero;
+
+    std::optional<std::chrono::steady_clock::time_point> squaresListed;
+    bool MayListSquares(); // true every five seconds at most
+};
+
+}
