@@ -55,8 +55,9 @@ public:
     // Whether there is a file or folder of this name.
     bool Exists(const std::wstring& name) const { return !FindPath(name).empty(); }
 
-    // A whole file.
+    // A whole file, and the one in the oldest root, which is the game's own.
     std::string Read(const std::wstring& name) const;
+    std::string ReadOldest(const std::wstring& name) const;
 
     // The records of a file, XML or binary as its ending says:
     //     ResourceInstance().OpenReader(L"Display/StageInfo.xml")->Read<StageInfos>(L"StageInfos")

@@ -1,7 +1,7 @@
 #include "tools/options/values/KeySettings.h"
 
 #include "base/serializer/Stream.h"
-#include "base/xml/Parser.h"
+#include "runtime/input/KeyLayout.h"
 #include "runtime/resource/Resource.h"
 #include "tools/options/values/Messages.h"
 #include "tools/options/values/XmlHandler.h"
@@ -25,13 +25,10 @@ void KeySettings::ApplyDefaults() {
 
 std::vector<KeyInput> ReadKeyInputs(const std::wstring& file) {
     std::vector<KeyInput> inputs;
-    Xml::Parser document(Resource::ResourceInstance().Read(file));
-    for (const Xml::Element* line : document.FindElements(L"KeyInput")) {
-        std::wstring command = line->Get(L"CommandLine");
-        auto input = std::ranges::find(inputs, command, &KeyInput::CommandLine);
-        if (input == inputs.end())
-            input = inputs.insert(input, {command, line->Get(L"Ext"), line->Get(L"Phase"), line->Get(L"Group")});
-        input->Code.push_back(line->Get(L"Code"));
+    for (const Input::KeyBinding& line : Input::ReadKeyLayout(file)) {
+        auto input = std::ranges::find(inputs, line.CommandLine, &KeyInput::CommandLine);
+        if (input == inputs.end()) input = inputs.insert(input, {line.CommandLine, line.Ext, line.Phase, line.Group});
+        input->Code.push_back(line.Code);
     }
     return inputs;
 }
