@@ -57,8 +57,9 @@ public:
     // Whether there is a file or folder of this name.
     bool Exists(const std::wstring& name) const { return !FindPath(name).empty(); }
 
-    // A whole file.
+    // A whole file, and the one in the oldest root, which is the game's own.
     std::string Read(const std::wstring& name) const;
+    std::string ReadOldest(const std::wstring& name) const;
 
     // The same for a file that one can do without: empty, with a log line, when it can't be read.
     std::string ReadIfPossible(const std::wstring& name) const;

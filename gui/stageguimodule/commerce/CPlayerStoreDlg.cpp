@@ -15,13 +15,13 @@ static std::wstring Label(const std::wstring& name) { return Locale::LocalizeTex
 CPlayerStoreDlg::CPlayerStoreDlg(StageGUIBase& stage)
     : StageDialog(stage, L"PlayerStore",
           {{L"/Below/BuyButton", On::Click, [this] { PressMainButton(); }},
-              {L"/Below/ItemDeleteButton", On::Click, [this] { store.DropItem(selected.value_or(SIZE_MAX)); }}}) {
+              {L"/Below/ItemDeleteButton", On::Click, [this] { store.DropItem(selected.value_or(SIZE_MAX)); }},
+              {L"", On::Escape, [] {}}}) { // it stays
     Hear(store.changed, [this] { FollowStore(); });
     Hear(store.soldOut, [this] {
         Ask(Locale::LocalizeText(L"$UI.Global.Vote.Vote_Store_ItemEmpty_Title$\n$UI.Global.Vote.Vote_Ask_StoreQuit$"),
             [this] { Hide(); });
     });
-    Hear(gui.esc[StageGUIBase::Store], [this](bool& taken) { taken |= IsVisible(); });
 }
 
 void CPlayerStoreDlg::Update(float) {

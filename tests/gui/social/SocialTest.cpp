@@ -52,13 +52,12 @@ TEST_F(SocialTest, EachInvitationHasItsOwnAnswerAndTheGameGoesOn) {
     Say(L".ask team");
     Save(L"social-invitations");
     EXPECT_EQ(GetBoxText(), L"");
-    Key(L"MsgBoxCancel");
-    Key(L"MsgBoxOk");
+    Press(Event::F1); // the newest one first
+    Press(Event::F2);
     AwaitText(L"MainPartyList", L"Tova");
     EXPECT_FALSE(server.characters.FindGuild(L"Borga"));
 }
 
-// The key reaches the widgets first, then the stage.
 TEST_F(SocialTest, TheEscThatClosesAWindowOpensNoMenu) {
     Arrive();
     int menus = 0;
@@ -71,9 +70,7 @@ TEST_F(SocialTest, TheEscThatClosesAWindowOpensNoMenu) {
                                                : L"GuildInfo");
             Click(At(window + L"/__auto_titlebar__"));
         }
-        screen.Press(Event::Escape);
-        gui->OnInput(L"Esc");
-        Run();
+        Press(Event::Escape);
         EXPECT_FALSE(GetScreen().Find(window).IsVisible() || gui->GetRoot().Find(window).IsVisible() || menus)
             << StringUtil::ToUtf8(window);
     }
