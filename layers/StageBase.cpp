@@ -51,8 +51,10 @@ void StageBase::Bind() {
     bindings.On<FromServer::StageMove>([this](const auto& m) {
         journey.MoveTo({m.serverAddress, int(m.portNumber), m.keyCode});
     });
-    bindings.On<FromServer::Terminate>(
-        [](const auto&) { Log(Level::Info, L"StageBase::Terminate() - 서버와 접속이 성공적으로 해제되었습니다."); });
+    bindings.On<FromServer::Terminate>([this](const auto&) {
+        Log(Level::Info, L"StageBase::Terminate() - 서버와 접속이 성공적으로 해제되었습니다.");
+        sentAway = state && !state->place.IsPvp() && !terminateAfterLoad && !journey.IsLeaving();
+    });
     bindings.On<FromServer::CharacterSlot>([this](const auto& m) {
         this->system.session->characterSlots = int(m.NumberOfSlots);
         if (state) state->notices.Box(L"Stage_Add_CharacterSlot");
@@ -215,7 +217,10 @@ void StageBase::Disconnected() {
     begun = loadRequested = false;
     // A match that is over or called off ends this way.
     bool expected = terminateAfterLoad || (state && state->place.IsPvp() && state->mission.ended);
-    journey.StageLost(!state ? L"GameOver_ConnectServer_Failed" : expected ? L"" : L"GameOver_Connect_Failed");
+    journey.StageLost(!state     ? L"GameOver_ConnectServer_Failed"
+                      : sentAway ? L"GameOver_SentAway"
+                      : expected ? L""
+                                 : L"GameOver_Connect_Failed");
 }
 
 // The windows go with the stage's end: this may be called below them.
@@ -237,7 +242,7 @@ void StageBase::StageEnd() {
 }
 
 void StageBase::Release() {
-    begun = loadRequested = terminateAfterLoad = false;
+    begun = loadRequested = terminateAfterLoad = sentAway = false;
     play.reset();
     renderer.reset();
     state.reset();

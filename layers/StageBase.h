@@ -78,6 +78,7 @@ private:
     std::shared_ptr<void> heardArrival;
     bool begun = false; // and the connection hasn't ended
     bool loadRequested = false, terminateAfterLoad = false;
+    bool sentAway = false; // the server ends the connection unasked
     std::chrono::steady_clock::time_point lastProgress, lastLoadingFrame;
 };
 

@@ -20,8 +20,9 @@ public:
     explicit ChatCommands(std::function<void(const ChatLine&)> show);
     ChatCommands(const ChatCommands&) = delete;
 
-    // False when the line is no command of this chat. "! name text" whispers, "@ text" is the command Guild.
+    // False when the line is no command of this chat. "!name text" whispers, "@text" is the command Guild.
     bool Run(const std::wstring& line);
+    void TellUnknown(); // that nobody knows such a command
 
     // It doesn't come into the chat when the sender is squelched, or has a window of his own.
     void WhisperReceived(const std::wstring& sender, const std::wstring& text);

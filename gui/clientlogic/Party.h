@@ -32,7 +32,7 @@ public:
 
     struct Ballot {
         bool isOwn; // then there is only waiting
-        std::wstring question;
+        std::wstring subject, question;
     };
 
     explicit Party(StageState& state);
@@ -46,6 +46,7 @@ public:
 
     // The text is the password of a new room.
     void RequestVoting(VoteType type, const StageLocation& target, const std::wstring& text = {});
+    bool CanVoteKick() const { return members.size() > 1; } // else there is nobody to vote
     void RequestVoteKick(const std::wstring& name);
     void Vote(bool yes);
     void AnswerInvite(bool yes);

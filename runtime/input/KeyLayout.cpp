@@ -1,5 +1,6 @@
 #include "runtime/input/KeyLayout.h"
 
+#include "base/fileio/DamagedFile.h"
 #include "base/xml/Parser.h"
 #include "runtime/resource/Resource.h"
 

@@ -72,19 +72,28 @@ void Shop::RequestEnterShop(int shopNumber) {
     if (state.store.IsOwn()) return state.notices.Box(L"Store_EnterShop_Error_OpenPlayerStore");
     state.store.ClosePlayerStore();
     if (state.doing.trading) state.notices.ServerMessage(SystemChatText(L"EnterShop_Error_NowTrade"));
-    else if (state.link.Request(ToServer::EnterShop{shopNumber})) requestedAtFee = 0;
+    else
+        WhenFree([=, this] {
+            if (state.doing.shopping || state.doing.trading) return;
+            requestedAtFee = 0;
+            state.link.Request(ToServer::EnterShop{shopNumber});
+        });
 }
 
 void Shop::RequestLeaveShop() {
-    if (state.doing.shopping) state.link.Request(ToServer::LeaveShop{});
+    WhenFree([this] {
+        if (state.doing.shopping) state.link.Request(ToServer::LeaveShop{});
+    });
 }
 
 // The fee is booked when the shop opens: a refusal costs nothing.
 void Shop::CallRemoteShop(const HeldItem& item) {
     uint32_t fee = GetItemPropertyNumber(*item.stack.info, L"Fee");
     if (state.player.money < fee) state.notices.Box(L"UseItem_HaveNotMoney_Impossible");
-    else if (state.inventory.MayUse(item) && state.link.Request(ToServer::UseItemEx{item.position, {}}))
+    else if (state.inventory.MayUse(item)) {
         requestedAtFee = fee;
+        state.link.Request(ToServer::UseItemEx{item.position, {}});
+    }
 }
 
 void Shop::EnterShop(uint32_t serial, int shopNumber) {
@@ -126,7 +135,9 @@ bool Shop::MaySell(const HeldItem& item) {
 }
 
 void Shop::RequestSell(const HeldItem& item) {
-    if (MaySell(item)) state.link.Request(ToServer::Sell{item.position.Bag, item.position.Position});
+    WhenFree([=, this] {
+        if (MaySell(item)) state.link.Request(ToServer::Sell{item.position.Bag, item.position.Position});
+    });
 }
 
 }

@@ -108,7 +108,7 @@ void PvpResultPopup::Close() {
     Hide();
     movie.HideAll();
     state.mission.CloseResult();
-    gui.listener.GoTo({Destination::PvpLobby});
+    if (state.place.spectator) gui.listener.GoTo({Destination::PvpLobby});
 }
 
 }
