@@ -32,6 +32,7 @@ public:
 
 private:
     friend class Feature;
+    friend class EarlyMessages;
     Net::ServerClient& server;
     Kesk::Net::Bindings bindings;
     Wait pendingRequest = None;

@@ -7,6 +7,7 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
+class EarlyMessages;
 class LocalPlayerData;
 class ObjectTable;
 class Inventory;
@@ -48,6 +49,7 @@ struct StageState {
     Place place;
     Doing doing;
     FeatureList list;
+    EarlyMessages& early;
     LocalPlayerData& player;
     ObjectTable& objects;
     Inventory& inventory;

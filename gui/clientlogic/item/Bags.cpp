@@ -3,6 +3,8 @@
 #include "gui/clientlogic/item/ItemRules.h"
 #include "gui/core/GUIManager.h"
 
+#include <span>
+
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
 int64_t GetSecondsUntil(const DateTime& moment) {
@@ -36,6 +38,10 @@ bool Bags::AddBag(const BagState& state) {
     bag.expiry = state.ExpireDate;
     bag.expired = bag.expiry != DateTime::Infinite && GetSecondsUntil(bag.expiry) < 0;
     return true;
+}
+
+void Bags::ForgetRents() {
+    for (Bag& bag : std::span(bags).subspan(1)) bag.owned = false;
 }
 
 void Bags::Clear() {

@@ -38,6 +38,7 @@ public:
 
     // False for a number that is none of the five.
     bool AddBag(const BagState& state);
+    void ForgetRents();
     void Clear();
 
     const uint8_t firstNumber;

@@ -148,7 +148,7 @@ void PlayerStore::PlayerStoreOpen(uint32_t serial, uint32_t itemHash, std::wstri
     if (serial == state.player.serial) {
         state.link.Answered();
         // The window was closed while the request was on its way.
-        if (role != Preparing) state.link.Send(ToServer::PlayerStore::Close{});
+        if (!IsOwn()) state.link.Send(ToServer::PlayerStore::Close{});
         else role = Selling, state.doing.selling = true;
         changed();
     }
@@ -207,7 +207,7 @@ void PlayerStore::PlayerStoreItemSold(uint32_t buyer, const StoreSlot& sold, Ite
     if (bought) state.inventory.ItemAdded(position, stack);
     else {
         state.inventory.SetTradeState(position, false);
-        state.inventory.Take(position, sold.StackedCount);
+        state.inventory.Take(position, stack.count);
         if (const PlayerData* customer = state.objects.FindPlayer(buyer))
             state.notices.Info(customer->name + SystemChatText(L"Store_Notice_BuyItem"));
         if (std::ranges::none_of(goods, [](const Good& left) { return bool(left.stack); })) soldOut();

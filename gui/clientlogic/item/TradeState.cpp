@@ -24,10 +24,20 @@ TradeState::TradeState(StageState& stage) : Feature(stage) {
     Receive<FromServer::ReadyToTrade>([this](const auto& message) {
         bool isOwn = message.serial == state.player.serial;
         if (isOwn) state.link.Answered();
+        if (!state.doing.trading) return;
         (isOwn ? own : other).ready = true;
         changed();
     });
     Receive<FromServer::Trade>([this](const auto& message) { CompleteTrade(message.Result); });
+    // What the partner gives may come first, into a place that the trade frees.
+    Hear(state.inventory.acquired, [this](const HeldItem& item) {
+        auto given = std::ranges::find(offered, item.position, &HeldItem::position);
+        if (given == offered.end()) return;
+        const bool isPickedUp = item.stack.IsSameItem(given->stack) && item.stack.count > given->stack.count;
+        if (isPickedUp && !(own.ready && other.ready)) return;
+        offered.erase(given);
+        state.inventory.SetTradeState(item.position, false);
+    });
     Hear(state.objects.removed, [this](const ObjectData& object) {
         if (state.doing.trading && object.serial == partnerSerial) CompleteTrade(0);
     });
@@ -52,8 +62,9 @@ void TradeState::StartTrade(uint32_t serial) {
     if (busy || state.doing.openingBox || state.doing.shopping || state.store.IsOwn())
         return state.link.Send(ToServer::CancelTrade{});
     state.link.Answered();
+    if (state.doing.trading && serial == partnerSerial) return;
     state.store.ClosePlayerStore();
-    Clear();
+    if (state.doing.trading) Clear(); // else an offer of the partner may have come first
     const PlayerData* partner = state.objects.FindPlayer(serial);
     if (!partner) Log(Level::Trace, L"GUI:Error can not found player :%d", serial);
     partnerSerial = serial;

@@ -27,6 +27,7 @@ private:
     FlashBase movie;
     ResultHero hero;
     std::optional<int> framesToWait;
+    std::optional<Match::Team> winner;
     bool won = false; // for a spectator: blue did
 };
 
