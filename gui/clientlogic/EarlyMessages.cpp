@@ -31,11 +31,6 @@ static const std::set<uint16_t> NeededToLoad = {TypeId<Stage::Way>, TypeId<Stage
 // A serial in an XpGain means money, which only the players who are there tell; a party has the hero's team.
 static const std::set<uint16_t> NeedTheHero = {TypeId<Stage::XpGain>, TypeId<Stage::Party>};
 
-// What one request brings about, and a second time would bring about once more.
-static const std::set<uint16_t> AnswerOnce = {TypeId<Stage::MoveItem>, TypeId<Stage::StackItem>, TypeId<Stage::Bank>,
-    TypeId<Stage::StackBank>, TypeId<Stage::MoveBankItem>, TypeId<Stage::StackBankItem>, TypeId<Stage::Buy>,
-    TypeId<Stage::PlayerStore::Buy>, TypeId<Stage::MoveQuickSlot>, TypeId<Stage::KeskGuild::Create>};
-
 EarlyMessages::EarlyMessages(StageState& state) : Feature(state) {
     Creates<Stage::CreatePlayer>(&Stage::CreatePlayer::playerserial);
     Creates<Stage::CreateNonPlayer>(&Stage::CreateNonPlayer::objectserial);
@@ -58,22 +53,26 @@ EarlyMessages::EarlyMessages(StageState& state) : Feature(state) {
     IsAbout<Stage::Tame>(&Stage::Tame::OwnerSerial, &Stage::Tame::TamedSerial);
     IsAbout<Stage::EnterShop>(&Stage::EnterShop::playerserial);
     IsAbout<Stage::LeaveShop>(&Stage::LeaveShop::playerserial);
-    IsAbout<Stage::RequestTrade>(&Stage::RequestTrade::serial);
     IsAbout<Stage::PlayerStore::Open>(&Stage::PlayerStore::Open::PlayerSerial);
     IsAbout<Stage::PlayerStore::Close>(&Stage::PlayerStore::Close::PlayerSerial);
     IsAbout<Stage::KeskGuild::SetPlayer>(&Stage::KeskGuild::SetPlayer::Serial);
     IsAbout<Stage::KeskGuild::Leave>(&Stage::KeskGuild::Leave::Serial);
-    IsAbout<Stage::Chat>(&Stage::Chat::playerserial);
     IsAbout<Stage::Voice>(&Stage::Voice::playerserial);
     IsAbout<Stage::Invite>(&Stage::Invite::playerserial);
     IsAbout<Stage::Accept>(&Stage::Accept::playerserial);
     IsAbout<Stage::Leave>(&Stage::Leave::playerserial);
-    IsAbout<Stage::VoteStart>(&Stage::VoteStart::Serial);
     IsAbout<Stage::AcquirePvPItem>(&Stage::AcquirePvPItem::playerserial);
     IsAbout<Stage::UsePvPItem>(&Stage::UsePvPItem::playerserial);
     IsAbout<Stage::DropPvPItem>(&Stage::DropPvPItem::playerserial);
     IsAbout<Stage::Pvp::PlayerDie>(&Stage::Pvp::PlayerDie::ObjectSerial, &Stage::Pvp::PlayerDie::FromSerial);
     IsAbout<Stage::Pvp::PlayerSave>(&Stage::Pvp::PlayerSave::ObjectSerial);
+    subjects[TypeId<Stage::Chat>] = [](Frame frame) {
+        auto message = Kesk::Net::StreamReader(frame).Read<Stage::Chat>();
+        const int type = int(message.chattype);
+        const bool isServer =
+            type == Constants::SystemChat || type == Constants::SystemInfoChat || type == Constants::ErrorChat;
+        return isServer ? Serials{} : Serials{message.playerserial};
+    };
 
     gate = state.link.server.GetParser().SetGate([this](Frame frame) { Take(frame); });
 }
@@ -109,19 +108,14 @@ void EarlyMessages::Take(Frame frame) {
     if (MustWait(typeId, serials)) {
         if (waiting.size() < MostWaiting) waiting.push_back({{frame.begin(), frame.end()}, std::move(serials)});
         else Log(Level::Data, L"message packet(0x%04x) dropped: too many wait", typeId);
-    } else if (!IsRepeated(typeId, frame)) {
+    } else {
+        const auto before = std::pair(known.size(), HasHero());
         Handle(frame);
-        HandOn();
+        if (before != std::pair(known.size(), HasHero())) HandOn();
     }
 }
 
-bool EarlyMessages::IsRepeated(uint16_t typeId, Frame frame) {
-    if (!AnswerOnce.contains(typeId)) return false;
-    std::vector<std::byte>& last = answers[typeId];
-    if (!state.link.IsWaiting() && std::ranges::equal(last, frame)) return true;
-    last.assign(frame.begin(), frame.end());
-    return false;
-}
+bool EarlyMessages::HasHero() const { return state.player.IsCreated() || state.place.spectator; }
 
 void EarlyMessages::Handle(Frame frame) {
     if (auto* read = Find(created, Kesk::Net::Frame{frame}.GetTypeId())) try {
@@ -144,7 +138,7 @@ void EarlyMessages::HandOn() {
 
 bool EarlyMessages::MustWait(uint16_t typeId, const Serials& serials) const {
     if (loading) return !NeededToLoad.contains(typeId);
-    if (NeedTheHero.contains(typeId) && !state.player.IsCreated() && !state.place.spectator) return true;
+    if (NeedTheHero.contains(typeId) && !HasHero()) return true;
     return std::ranges::any_of(serials, [this](uint32_t serial) {
         return serial && serial != DeathManager::Nobody && !known.contains(serial) && !state.objects.Find(serial);
     });

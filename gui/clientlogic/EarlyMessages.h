@@ -8,8 +8,7 @@
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 // Messages that have overtaken what they are about. While a stage loads all wait here but those that the way into it
-// needs, and one about somebody who hasn't come yet waits for him. So no handler asks who was told first. An answer
-// that nobody has asked for a second time counts once.
+// needs, and one about somebody who hasn't come yet waits for him. So no handler asks who was told first.
 class EarlyMessages : public Feature {
 public:
     explicit EarlyMessages(StageState& state);
@@ -32,14 +31,13 @@ private:
     void Take(Frame frame);
     void Handle(Frame frame);
     void HandOn();
-    bool IsRepeated(uint16_t typeId, Frame frame);
+    bool HasHero() const;
     bool MustWait(uint16_t typeId, const Serials& serials) const;
 
     std::map<uint16_t, std::function<uint32_t(Frame)>> created; // by the message's type
     std::map<uint16_t, std::function<Serials(Frame)>> subjects;
     std::set<uint32_t> known; // who has come to this stage, also if he has left
     std::deque<Waiting> waiting;
-    std::map<uint16_t, std::vector<std::byte>> answers; // the last of each type
     bool loading = false, hasStage = false;
     std::shared_ptr<void> gate;
 };

@@ -125,9 +125,6 @@ void SkillBook::CastSkillRequest(uint32_t hash) {
 }
 
 void SkillBook::CastSkill(const Group& group, int level) {
-    const CoolDown& last = coolDowns[group.Name.hash];
-    if (last.IsRunning() && last.elapsed < last.total / 2) return; // told twice
-
     auto categories = GetCategories();
     if (const Category* category = FindNamed(categories, group.Category.hash))
         for (const Group& sibling : GetGroups())

@@ -3,6 +3,7 @@
 #include "gui/clientlogic/item/Inventory.h"
 #include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Connection.h"
+#include "net/protocol/stage/Display.h"
 #include "stagerenderer/StageRenderer.h"
 #include "tests/stage/StageTest.h"
 
@@ -134,6 +135,24 @@ TEST_F(StageBaseTest, ASilentServerIsGivenUp) {
         EXPECT_EQ(GetBoxText(), L"");
         server.spoil = {};
         Enter();
+    }
+}
+
+// By a server that doesn't wait for the client's LoadEnd.
+TEST_F(StageBaseTest, WhatComesBeforeTheStageHasLoadedIsHandledAfterwards) {
+    for (auto stageId : {L"square", L"Tidering"}) {
+        auto stage = OpenStage(stageId);
+        server.spoil = [&](std::span<std::byte> data) {
+            if (Kesk::Net::Frame{data}.GetTypeId() != Kesk::Net::TypeId<FromServer::ListSkill>) return false;
+            Practice::Player& player = *server.FindPlayer(Practice::Veterans[0]);
+            stage->Enter(player);
+            player.Send(FromServer::PlayEvent{445});
+            return false;
+        };
+        Connect(stage, Veteran());
+        ASSERT_TRUE(Comes([&] { return HasArrived(); }));
+        EXPECT_FALSE(gui->IsInputLocked());
+        server.spoil = {};
     }
 }
 

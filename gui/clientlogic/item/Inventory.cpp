@@ -250,7 +250,7 @@ void Inventory::ItemAdded(ItemPosition position, const ItemStack& stack) {
 
 void Inventory::MoveItem(ItemPosition from, ItemPosition to) {
     ItemStack *source = Find(from), *target = Find(to);
-    if (!source || !target || !*source) return;
+    if (!source || !target) return;
     std::swap(*source, *target);
     ArrivedAt(from);
     ArrivedAt(to);

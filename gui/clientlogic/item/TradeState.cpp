@@ -38,6 +38,11 @@ TradeState::TradeState(StageState& stage) : Feature(stage) {
         offered.erase(given);
         state.inventory.SetTradeState(item.position, false);
     });
+    Hear(state.objects.added, [this](const ObjectData& object) {
+        if (!state.doing.trading || object.serial != partnerSerial || !object.AsPlayer()) return;
+        partnerName = object.AsPlayer()->name; // he was told of late
+        changed();
+    });
     Hear(state.objects.removed, [this](const ObjectData& object) {
         if (state.doing.trading && object.serial == partnerSerial) CompleteTrade(0);
     });

@@ -93,10 +93,15 @@ struct Play : Tests::StateTest {
     }
 };
 
-using Told = std::function<void(Play&)>;
+struct Told {
+    std::function<void(Play&)> tell;
+    bool adds = false; // then a second one does it once more
+};
 
-Told Say(auto message) {
-    return [=](Play& play) { play.Tell(message); };
+template <class Message> Told Say(Message message) {
+    return {[=](Play& play) { play.Tell(message); }, std::is_same_v<Message, FromServer::XpGain> ||
+                                                         std::is_same_v<Message, FromServer::MoveItem> ||
+                                                         std::is_same_v<Message, FromServer::Bank>};
 }
 
 FromServer::CreatePlayer Player(uint32_t serial, const wchar_t* name, uint16_t team = 1) {
@@ -122,7 +127,7 @@ void OfferPotions(Play& play) {
     play.Tell(FromServer::ReadyToTrade{Bram});
 }
 
-// The messages of a scene come in this order, and then with each one earlier or later.
+// The messages of a scene come in this order, and then with each one earlier, later or twice.
 const struct Scene {
     const char* name;
     const wchar_t* stage;
@@ -135,7 +140,7 @@ const struct Scene {
         {Say(FromServer::MoveItem{1, 0, 0, 5}), Say(FromServer::EquipItem{Hero, Sword, 5, Bound + 8})}},
     {"a sword comes from the bank", L"square", {Swords, Say(FromServer::ListBankItem{{{Steel, {0, 0}, 1, 9}}})},
         {Say(FromServer::Bank{{0, 5}, {0, 0}}), Say(FromServer::EquipItem{Hero, Steel, 5, Bound + 9})}},
-    {"a trade frees the place of what it brings", L"square", {Say(Player(Bram, L"Bram")), OfferPotions},
+    {"a trade frees the place of what it brings", L"square", {Say(Player(Bram, L"Bram")), {OfferPotions}},
         {Say(FromServer::Trade{1}), Say(FromServer::AcquireItem{Potion, 1, 0, 9})}},
     {"a trade begins with an offer", L"square", {Say(Player(Bram, L"Bram"))},
         {Say(FromServer::RequestTrade{Bram}), Say(FromServer::AddTradeItem{Bram, Potion, 1}),
@@ -168,24 +173,46 @@ const struct Scene {
 
 }
 
+// A vote whose result never comes, and a bag that the server no longer names.
+TEST(OrderTest, WhatHasNoEndOfItsOwnEnds) {
+    Play play;
+    play.Begin(L"square", nullptr);
+    StageState& state = play.GetState();
+    play.Tell(FromServer::VoteStart{Hero, Party::ChangeStageVote});
+    EXPECT_TRUE(state.doing.voting);
+    state.Update(Party::VoteSeconds + 1);
+    EXPECT_FALSE(state.doing.voting);
+
+    play.Tell(FromServer::BagStates{{{2, DateTime::Infinite}}, {{1, DateTime::Infinite}}});
+    EXPECT_EQ(state.inventory.GetEmptySlotCount(), 2 * Inventory::BagSize);
+    play.Tell(FromServer::BagStates{});
+    EXPECT_EQ(state.inventory.GetEmptySlotCount(), Inventory::BagSize);
+    EXPECT_FALSE(state.bank.GetBags().IsOpen({1, 0}));
+}
+
 TEST(OrderTest, NobodysStateDependsOnWhoWasToldFirst) {
     for (const Scene& scene : Scenes) {
         SCOPED_TRACE(scene.name);
         auto tell = [&](const std::vector<Told>& messages) {
             Play play;
             play.Begin(scene.stage, std::string_view(scene.name).ends_with("ring") ? L"Tidering" : L"000101");
-            for (const Told& told : scene.before) told(play);
-            for (const Told& told : messages) told(play);
+            for (const Told& told : scene.before) told.tell(play);
+            for (const Told& told : messages) told.tell(play);
             return play.Describe();
         };
         const std::string expected = tell(scene.messages);
-        for (size_t from = 0; from < scene.messages.size(); ++from)
+        for (size_t from = 0; from < scene.messages.size(); ++from) {
+            if (auto twice = scene.messages; !twice[from].adds) {
+                twice.insert(twice.begin() + ptrdiff_t(from), scene.messages[from]);
+                EXPECT_EQ(tell(twice), expected) << "message " << from << " twice";
+            }
             for (size_t to = 0; to < scene.messages.size(); ++to) {
                 auto messages = scene.messages;
                 messages.erase(messages.begin() + ptrdiff_t(from));
                 messages.insert(messages.begin() + ptrdiff_t(to), scene.messages[from]);
                 EXPECT_EQ(tell(messages), expected) << "message " << from << " as number " << to;
             }
+        }
     }
 }
 
