@@ -27,30 +27,32 @@ TEST_F(BagsTest, WhatAPlayerGainsIsKeptWhileHePlays) {
         return Characters(L"characters.xml").Find(L"Ori")->Items.Count(Hash(L"FoxHood")) == 1;
     };
     Tests::PollUntil(isKept);
+}
 
-    TEST_F(BagsTest, NothingNewGoesIntoABagWhoseTermIsOver) {
-        Bags& bags = Hero().Items;
-        bags.open.push_back({2, {{2001, 1, 1}, {}}});
-        EXPECT_EQ(bags.GetFreePlaces().size(), 14);
-        EXPECT_TRUE(bags.Add(Hash(L"IronSword"), 15).empty());
-        bags.Rent(2, 1);
-        EXPECT_EQ(bags.Add(Hash(L"IronSword"), 15).size(), 15);
-    }
+TEST_F(BagsTest, NothingNewGoesIntoABagWhoseTermIsOver) {
+    Bags& bags = Hero().Items;
+    bags.open.push_back({2, {{2001, 1, 1}, {}}});
+    EXPECT_EQ(bags.GetFreePlaces().size(), 14);
+    EXPECT_TRUE(bags.Add(Hash(L"IronSword"), 15).empty());
+    bags.Rent(2, 1);
+    EXPECT_EQ(bags.Add(Hash(L"IronSword"), 15).size(), 15);
+}
 
-    TEST_F(BagsTest, NothingIsLostOrDoubledOnTheWayToTheBank) {
-        Character& hero = Hero();
-        Bags &bags = hero.Items, &bank = hero.Bank;
-        EXPECT_EQ(bags.Stack({1, 0}, bank, {0, 19}, 2), 2);
-        EXPECT_EQ(bags.Stack({1, 0}, bank, {0, 20}, 2), 0);
-        EXPECT_EQ(bags.Stack({1, 0}, bags, {1, 0}, 2), 0);
-        EXPECT_FALSE(bags.Swap({1, 0}, bags, {2, 0})) << "a bag that isn't open";
-        bags.Swap({1, 0}, bags, {1, 0});
-        EXPECT_TRUE(bags.Swap({1, 0}, bank, {0, 19}));
-        EXPECT_EQ(bags.Count(Hash(Potion)), 2);
-        EXPECT_EQ(bank.Stack({0, 19}, bags, {1, 0}, 50), 3);
-        EXPECT_TRUE(bank.slots.empty());
+TEST_F(BagsTest, NothingIsLostOrDoubledOnTheWayToTheBank) {
+    Character& hero = Hero();
+    Bags &bags = hero.Items, &bank = hero.Bank;
+    EXPECT_EQ(bags.Stack({1, 0}, bank, {0, 19}, 2), 2);
+    EXPECT_EQ(bags.Stack({1, 0}, bank, {0, 20}, 2), 0);
+    EXPECT_EQ(bags.Stack({1, 0}, bags, {1, 0}, 2), 0);
+    EXPECT_FALSE(bags.Swap({1, 0}, bags, {2, 0})) << "a bag that isn't open";
+    bags.Swap({1, 0}, bags, {1, 0});
+    EXPECT_TRUE(bags.Swap({1, 0}, bank, {0, 19}));
+    EXPECT_EQ(bags.Count(Hash(Potion)), 2);
+    EXPECT_EQ(bank.Stack({0, 19}, bags, {1, 0}, 50), 3);
+    EXPECT_TRUE(bank.slots.empty());
 
-        server.characters.Save();
-        EXPECT_EQ(Characters(L"characters.xml").Find(L"Ori")->Items.Count(Hash(Potion)), 5);
-    }
+    server.characters.Save();
+    EXPECT_EQ(Characters(L"characters.xml").Find(L"Ori")->Items.Count(Hash(Potion)), 5);
+}
+
 }

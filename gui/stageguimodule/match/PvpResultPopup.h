@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gui/clientlogic/Match.h"
 #include "gui/drawing/FlashBase.h"
 #include "gui/stageguimodule/frame/ResultHero.h"
 #include "gui/stageguimodule/match/PvpState.h"

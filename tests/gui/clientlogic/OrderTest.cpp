@@ -98,10 +98,11 @@ struct Told {
     bool adds = false; // then a second one does it once more
 };
 
+template <class Message, class... Others> constexpr bool IsOneOf = (std::is_same_v<Message, Others> || ...);
+
 template <class Message> Told Say(Message message) {
-    return {[=](Play& play) { play.Tell(message); }, std::is_same_v<Message, FromServer::XpGain> ||
-                                                         std::is_same_v<Message, FromServer::MoveItem> ||
-                                                         std::is_same_v<Message, FromServer::Bank>};
+    return {[=](Play& play) { play.Tell(message); },
+        IsOneOf<Message, FromServer::XpGain, FromServer::MoveItem, FromServer::Bank, FromServer::AddTradeItem>};
 }
 
 FromServer::CreatePlayer Player(uint32_t serial, const wchar_t* name, uint16_t team = 1) {
