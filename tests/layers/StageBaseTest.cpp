@@ -141,19 +141,22 @@ TEST_F(StageBaseTest, ASilentServerIsGivenUp) {
 // By a server that doesn't wait for the client's LoadEnd.
 TEST_F(StageBaseTest, WhatComesBeforeTheStageHasLoadedIsHandledAfterwards) {
     for (auto stageId : {L"square", L"Tidering"}) {
+        SCOPED_TRACE(StringUtil::ToUtf8(stageId));
         auto stage = OpenStage(stageId);
-        server.spoil = [&](std::span<std::byte> data) {
-            if (Kesk::Net::Frame{data}.GetTypeId() != Kesk::Net::TypeId<FromServer::ListSkill>) return false;
-            Practice::Player& player = *server.FindPlayer(Practice::Veterans[0]);
-            stage->Enter(player);
-            player.Send(FromServer::PlayEvent{445});
-            return false;
+        eachFrame = [&](float) {
+            Practice::Player* player = server.FindPlayer(Practice::Veterans[0]);
+            if (!player || player->entered) return;
+            stage->Enter(*player);
+            player->Send(FromServer::PlayEvent{445});
+            server.Poll();
+            Net::ClientHolder::Instance().Update();
+            EXPECT_FALSE(gui) << "the next step loads it";
         };
         Connect(stage, Veteran());
         ASSERT_TRUE(Comes([&] { return HasArrived(); }));
         EXPECT_FALSE(gui->IsInputLocked());
-        server.spoil = {};
     }
+    eachFrame = {};
 }
 
 TEST_F(StageBaseTest, EscClosesWhatIsOpenBeforeItAsksForTheMenu) {
