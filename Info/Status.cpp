@@ -72,11 +72,13 @@ void ApplyMaxima(StatusValues& values, const StatusInfo& row) {
     values.maxMp.ApplyStatModifiers(float(row.Mp) + factor * (values.Int.value - float(row.Int)));
 }
 
-template <class States> bool FindFill(const States& states, std::wstring_view category) {
+template <class States> bool FindFill(const States& states, std::wstring_view category, bool firstDecides = false) {
     bool fill = false;
     for (const State& state : states)
-        if (state.type == StateInfo::INCSTAT && state.params.text(L"category") == category)
+        if (state.type == StateInfo::INCSTAT && state.params.text(L"category") == category) {
             fill = state.params.flag(L"bFill");
+            if (firstDecides) break;
+        }
     return fill;
 }
 
@@ -171,7 +173,9 @@ RegenEntry GetNpcRegen(const NonPlayerInfo& npc) {
     return entry;
 }
 
-bool HasFill(std::span<const State> states, std::wstring_view category) { return FindFill(states, category); }
+bool HasFill(std::span<const State> states, std::wstring_view category, bool firstDecides) {
+    return FindFill(states, category, firstDecides);
+}
 bool HasFill(std::span<const ActionInfo::State> states, std::wstring_view category) {
     return FindFill(states, category);
 }

@@ -53,8 +53,9 @@ StatusValues CalculateNpcStatus(
 // What a non-player regains each second by its own states.
 RegenEntry GetNpcRegen(const NonPlayerInfo& npc);
 
-// Whether what the states add to "MAXHP" or "MAXMP" is filled at once.
-bool HasFill(std::span<const StateBundleInfo::State> states, std::wstring_view category);
+// Whether what the states add to "MAXHP" or "MAXMP" is filled at once. Of several the last one decides for players, the
+// first one for others.
+bool HasFill(std::span<const StateBundleInfo::State> states, std::wstring_view category, bool firstDecides = false);
 bool HasFill(std::span<const ActionInfo::State> states, std::wstring_view category);
 
 // What strength adds to damage and dexterity takes from cool-downs.

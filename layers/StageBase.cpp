@@ -4,6 +4,7 @@
 #include "Info/InfoDatabase.h"
 #include "base/net/NetworkSystem.h"
 #include "displaydata/DisplayDatabase.h"
+#include "gui/clientlogic/EarlyMessages.h"
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/ObjectTable.h"
@@ -98,6 +99,7 @@ void StageBase::StageStart(const StageServer& server) {
 void StageBase::Connected() {
     Database::DatabaseInstance().ClearLoadedInfos();
     state = std::make_unique<GUI::StageState>(client, *system.session);
+    state->early.SetLoading(true);
     state->list.Add<PublisherReports>(*state);
     heardArrival = state->objects.added.Connect([this](const GUI::ObjectData& object) {
         if (state->objects.IsLocal(object.serial)) Arrived();
@@ -112,6 +114,7 @@ void StageBase::StageStarted(const std::wstring& characterName, const StageLocat
     Log(Level::Info, L"StageStarted : %d-%d", stage.StageGroupHash, stage.Level);
     play.reset();
     bool isNext = state->place.info;
+    state->early.SetLoading(true);
     if (!state->BeginStage(characterName, stage)) {
         Log(Level::Error, L"the data lack the stage %d-%d", stage.StageGroupHash, stage.Level);
         return GiveUp(L"GameOver_Connect_Failed");
@@ -136,8 +139,6 @@ void StageBase::LoadStageData() {
     const std::wstring& id = place.info->Id.text;
     play.reset();
     renderer.reset();
-    state->player.BeginStage(); // who came too early has no figure
-    state->objects.BeginStage();
 
     Log(Level::Info, L"Mirvo Client DataBase Load %s", id);
     MirvoBase::DisplayDatabase::Instance().LoadStageInfo(place.GetStageHash());
@@ -155,6 +156,7 @@ void StageBase::LoadStageData() {
     if (terminateAfterLoad) client.Send(ToServer::Terminate{});
     journey.Reached(IJourney::Load);
     if (place.spectator) Arrived();
+    state->early.SetLoading(false);
 }
 
 void StageBase::OnProgress() {

@@ -2,11 +2,11 @@
 
 #include "displaydata/DisplayDatabase.h"
 #include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/Match.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/StageState.h"
 #include "gui/core/GUIManager.h"
 #include "net/protocol/stage/Display.h"
-#include "net/protocol/stage/Match.h"
 #include "runtime/input/KeyLayout.h"
 #include "runtime/input/KeyNameTable.h"
 #include "stagerenderer/StageRenderer.h"
@@ -28,14 +28,14 @@ StagePlay::StagePlay(const Framework::System& system, GUI::StageState& state, St
     Log(Level::Info, L"Mirvo Client EventManager Load %s", id);
     eventManager.Load(state.place.GetStageHash());
     Receive<FromServer::PlayEvent>([this](const auto& m) { PlayEvent(m.eventid); });
-    Receive<FromServer::Pvp::NotifyBattleGroundInfo>([this](const auto&) { beforeMatch.reset(); });
+    Hear(state.match.began, [this] { beforeMatch.reset(); });
 
     for (const auto& [name, object] : MirvoBase::DisplayDatabase::Instance().StageInfo.ClientObject) try {
             state.objects.CreateStaticObject(object.Serial, object.Hash, Constants::Misc);
             world.StaticObjectCreated({object.Serial, object.Hash, Constants::Misc, object.Position, object.Direction});
         } catch (const Exception&) {} // logged already
 
-    if (state.place.IsPvp() && !state.place.spectator) beforeMatch = gui->LockInput();
+    if (state.place.IsPvp() && !state.place.spectator && !state.match.started) beforeMatch = gui->LockInput();
     for (const wchar_t* set : KeySets) system.input->AddListener(set, this);
 }
 
@@ -109,10 +109,8 @@ void StagePlay::UpdateEvents(float seconds) {
     scene.EventRaised(*event);
     if (event->EventId == PvpCountDown) return Log(Level::Info, L"PvpStartEvent::Show(444) event");
     if (event->Type == LocksInput) inEvent = event->Serial ? gui->LockInput() : nullptr;
-    if (event->EventId == PvpStart && state.place.IsPvp()) {
+    if (event->EventId == PvpStart && state.place.IsPvp())
         Log(Level::Info, L"PvpStartEvent::UnbindKeyAndHide(445) event");
-        beforeMatch.reset();
-    }
 }
 
 void StagePlay::UpdateAreas() {

@@ -33,7 +33,7 @@ void StageWorld::ReceiveCreations() {
     Receive<FromServer::CreatePlayer>([this](const auto& m) {
         std::erase_if(pendingPlayers, [&](auto& waiting) { return waiting.playerserial == m.playerserial; });
         if (state.objects.IsLocal(m.playerserial)) PlayerCreated(m, true);
-        else pendingPlayers.push_back(m);
+        else if (!state.objects.FindPlayer(m.playerserial)->announced) pendingPlayers.push_back(m);
     });
     Receive<FromServer::CreateNonPlayer>([this](const auto& m) {
         scene.CreateNonPlayer(m.objectserial, *state.objects.FindNpc(m.objectserial)->info, m.position, m.direction);

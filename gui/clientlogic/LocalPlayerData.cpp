@@ -27,8 +27,10 @@ const std::wstring& GetStatusLabel(size_t line) {
 LocalPlayerData::LocalPlayerData(StageState& state) : Feature(state) {
     Receive<FromServer::CharacterInfo>([this](const auto& m) { CharacterInfo(m); });
     Receive<FromServer::XpGain>([this](const auto& m) { XpGain(m); });
-    Receive<FromServer::AcquireLicense>([this](const auto& m) {
-        if (m.serial == serial) UpdateLicense(m.stageLicense);
+    Receive<FromServer::Dailyitem::ConnectedWeek>([this](const auto& m) {
+        weekday = m.Week;
+        today = m.ConnectedDate;
+        dayBegan();
     });
 }
 
@@ -51,26 +53,31 @@ void LocalPlayerData::CharacterInfo(const FromServer::CharacterInfo& info) {
     money = info.money;
     lives = info.life;
     if (!state.place.info || !IsCreated()) state.place.spectator = info.IsSpectator;
+    if (IsCreated()) StatusCalculate();
     Log(Level::Info, L"*Stage/Parsed - CharacterInfo has been dispatched.");
     changed();
 }
 
+// The form that means money: whose it is, and how much.
+const PlayerData* LocalPlayerData::FindPaid(const FromServer::XpGain& gain) const {
+    return gain.type || !gain.pvpXp ? nullptr : state.objects.FindPlayer(uint32_t(gain.storyXp));
+}
+
 void LocalPlayerData::XpGain(const FromServer::XpGain& gain) {
-    exp = SaturatedSum(exp, gain.storyXp);
-    pvpExp = SaturatedSum(pvpExp, gain.pvpXp);
-    if (IsCreated() && GetPvpMaxXp() && pvpExp >= GetPvpMaxXp()) state.objects.PvpLevelUp(serial, pvpLevel + 1);
+    if (const PlayerData* paid = FindPaid(gain)) {
+        if (paid == this) ChangeMoney(gain.pvpXp);
+        return;
+    }
+    for (auto [total, more] : {std::pair{&exp, gain.storyXp}, {&pvpExp, gain.pvpXp}})
+        *total = std::clamp<int64_t>(*total + more, std::min<int64_t>(*total, 0), UINT32_MAX);
+    while (IsCreated() && GetPvpMaxXp() && pvpExp >= GetPvpMaxXp()) state.objects.PvpLevelUp(serial, pvpLevel + 1);
     gained({gain.type, gain.storyXp, gain.pvpXp});
-    if (IsCreated() && uint32_t(gain.storyXp) == serial)
-        money = SaturatedSum(money, gain.pvpXp); // the message's second meaning
     changed();
 }
 
-void LocalPlayerData::UpdateLicense(const StageLocation& license) {
-    auto known = std::ranges::find(stageLicenses, license.StageGroupHash, &StageLocation::StageGroupHash);
-    if (known == stageLicenses.end()) stageLicenses.push_back(license);
-    else *known = license;
-    licenseAcquired(license);
-    changed();
+void LocalPlayerData::LeaveLevels(bool story, int first, int next) {
+    int64_t& total = story ? exp : pvpExp;
+    for (int passed = std::max(first, 1); passed < next; ++passed) total -= GetExpOf(story, passed, L"");
 }
 
 uint32_t LocalPlayerData::GetMaxExp() const {
@@ -83,7 +90,7 @@ uint32_t LocalPlayerData::GetPvpMaxXp() const {
 
 uint32_t LocalPlayerData::GetExp() const {
     uint32_t max = GetMaxExp();
-    return max && exp > max ? max - 1 : exp;
+    return max && exp > max ? max - 1 : uint32_t(std::max<int64_t>(exp, 0));
 }
 
 StatusLines LocalPlayerData::GetStatusLineValues() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/DateTime.h"
 #include "gui/clientlogic/Feature.h"
 #include "gui/clientlogic/ObjectData.h"
 
@@ -37,6 +38,7 @@ public:
     uint32_t GetMaxExp() const;
     uint32_t GetPvpMaxXp() const;
     uint32_t GetExp() const; // within the level, also while the server's LevelUp is on its way
+    uint32_t GetPvpExp() const { return uint32_t(std::max<int64_t>(pvpExp, 0)); }
     StatusLines GetStatusLineValues() const;
     float GetCoolDownFactor() const { return Database::Info::GetCoolDownFactor(int(status.Dex.value)); }
 
@@ -46,19 +48,27 @@ public:
     void SetMoney(uint32_t value);
     void ChangeMoney(int64_t delta); // stops at 0 and at the most that fits
 
-    uint32_t exp = 0, pvpExp = 0, money = 0;
+    // Null for a gain of experience.
+    const PlayerData* FindPaid(const FromServer::XpGain& gain) const;
+
+    int64_t exp = 0, pvpExp = 0; // below 0 while the gain is on its way that made the last level
+    uint32_t money = 0;
+
+    uint32_t weekday = 0; // 0 is Sunday; both are the server's
+    DateTime::Date today;
 
     Signal<> changed; // anything, also health and magic
     Signal<const Gain&> gained;
     Signal<const Before&> statusChanged; // by a level or a piece of equipment
     Signal<const StageLocation&> licenseAcquired;
+    Signal<> dayBegan;
 
 private:
     friend class ObjectTable;
     Before GetBefore() const { return {GetStatusLineValues(), status.skillLevelBonus}; }
     void CharacterInfo(const FromServer::CharacterInfo& info);
     void XpGain(const FromServer::XpGain& gain);
-    void UpdateLicense(const StageLocation& license);
+    void LeaveLevels(bool story, int first, int next);
 };
 
 }

@@ -32,6 +32,7 @@ void Match::BeginStage() {
     fighters.clear();
     spectators.clear();
     teamKills.clear();
+    standing.reset();
     waiting = state.place.IsPvp();
     started = false;
     goal = 0;
@@ -43,6 +44,7 @@ void Match::HearObjects() {
     Hear(state.objects.added, [this](const ObjectData& object) {
         if (!object.AsPlayer() || !FindFighter(object.serial)) return;
         if (state.objects.IsLocal(object.serial)) deaths.localSerial = object.serial;
+        CheckOut(object.serial);
         if (state.place.spectator) waiting = false;
         changed();
     });
@@ -52,53 +54,53 @@ void Match::HearObjects() {
     Hear(state.objects.removed, [this](const ObjectData& object) {
         if (fighters.erase(object.serial)) changed();
     });
-    Hear(state.objects.died, [this](const PlayerData& player, uint32_t killer) {
-        Fighter* victim = FindFighter(player.serial);
-        if (!victim) return;
-        --victim->lives;
-        if (killer) CountKill(player.serial, killer);
-        changed();
-    });
     Hear(deaths.killed, [this](uint32_t victim, uint32_t killer, int) { Killed(victim, killer); });
 }
 
 void Match::ReceiveScores() {
+    Receive<FromServer::PlayerDied>([this](const auto& m) {
+        Fighter* victim = FindFighter(m.playerserial);
+        if (!victim || std::exchange(victim->isDown, true)) return;
+        ++victim->falls;
+        if (m.hitplayerserial) CountKill(m.playerserial, m.hitplayerserial);
+        changed();
+    });
+    Receive<FromServer::Revive>([this](const auto& m) {
+        if (Fighter* fighter = FindFighter(m.playerserial)) fighter->isDown = fighter->isCounted = false;
+    });
     Receive<FromServer::Pvp::PlayerDie>([this](const auto& m) { deaths.Kill(m.ObjectSerial, m.FromSerial); });
     Receive<FromServer::Pvp::PlayerSave>([this](const auto& m) {
         deaths.Revive(m.ObjectSerial, m.FromSerial);
         Log(Level::Trace, L"[DeathManager] - Character Revived %d - (from)%d", m.ObjectSerial, m.FromSerial);
     });
-    // What a latecomer has missed happens once more.
+    // What a latecomer has missed, also of those whom he has yet to see.
     Receive<FromServer::Pvp::MatchResultInfo>([this](const auto& m) {
-        constexpr int Most = 999; // that can be shown
-        for (auto [serial, count] : m.SerialkillCount)
-            for (int i = 0; i < std::min(count, Most); ++i) deaths.Kill(DeathManager::Nobody, serial);
+        for (auto [serial, count] : m.SerialkillCount) SetPast(serial, &Fighter::kills, &Fighter::pastKills, count);
         for (auto [serial, count] : m.SerialDieCount) {
-            bool isOut = state.place.group && count > state.place.group->InitailLife;
-            for (int i = 0; i < std::min(count, Most); ++i) {
-                deaths.Kill(serial, DeathManager::Nobody);
-                state.objects.PlayerDead(serial, true, isOut, 0);
-            }
-            if (!isOut) state.objects.PlayerDead(serial, false, false, 0);
+            SetPast(serial, &Fighter::deaths, &Fighter::pastDeaths, count);
+            CheckOut(serial);
         }
+        changed();
     });
     Receive<FromServer::Pvp::BattleGroundInfo>([this](const auto& m) {
         goal = m.Info.GoalKillCount;
-        if (m.Info.LimitPlayTime > 0) countdown(m.Info.LimitPlayTime);
+        if (m.Info.LimitPlayTime > 0 && !standing) countdown(m.Info.LimitPlayTime); // else the rest of it is known
         changed();
     });
     Receive<FromServer::Pvp::NotifyBattleGroundInfo>([this](const auto& m) {
+        teamKills.clear();
+        standing.emplace();
         for (auto [team, kills] : m.TeamlKillInfo)
-            if (team == Blue || team == Red) teamKills[team] = kills;
+            if (team == Blue || team == Red) (*standing)[team] = kills;
             else Log(Level::Data, L"SetTeamSkillInfo first data set error first = %d, second = %d", team, kills);
         if (m.RemainTime > 0) countdown(m.RemainTime);
         Start();
     });
-    // The message's second meaning: its numbers are a serial and his money.
     Receive<FromServer::XpGain>([this](const auto& m) {
-        auto fighter = fighters.find(uint32_t(m.storyXp));
-        if (m.type || fighter == fighters.end()) return;
-        fighter->second.money = SaturatedSum(fighter->second.money, m.pvpXp);
+        const PlayerData* paid = state.player.FindPaid(m);
+        Fighter* fighter = paid ? FindFighter(paid->serial) : nullptr;
+        if (!fighter) return;
+        fighter->money = SaturatedSum(fighter->money, m.pvpXp);
         changed();
     });
 }
@@ -160,9 +162,24 @@ Match::Fighter* Match::FindFighter(uint32_t serial) {
     return &fighters[serial];
 }
 
+void Match::SetPast(uint32_t serial, int Fighter::*sum, int Fighter::*past, int count) {
+    if (!state.place.IsPvp()) return;
+    Fighter& fighter = fighters[serial];
+    count = std::clamp(count, 0, 999); // that can be shown
+    fighter.*sum += count - std::exchange(fighter.*past, count);
+}
+
+// Who had lost all his lives before the player came.
+void Match::CheckOut(uint32_t serial) {
+    const PlayerData* player = state.objects.FindPlayer(serial);
+    if (player && !player->dead && FindOrEmpty(fighters, serial).pastDeaths > state.place.group->InitailLife)
+        state.objects.PlayerDead(serial, true, true, 0);
+}
+
 void Match::Killed(uint32_t victim, uint32_t killer) {
+    Fighter* fallen = FindFighter(victim);
+    if (fallen && std::exchange(fallen->isCounted, true)) return;
     CountKill(victim, killer);
-    const Fighter* fallen = FindFighter(victim);
     if (int team = fallen ? fallen->team : 0; team == Blue || team == Red) ++teamKills[team == Blue ? Red : Blue];
     else if (victim != DeathManager::Nobody && state.place.IsBattleGround())
         Log(Level::Data, L"PVP BattleGround PlayerDied Team Error Team = %d, serial = %d", team, victim);
@@ -190,11 +207,24 @@ void Match::Start() {
 }
 
 int Match::GetTeamScore(Team team) const {
-    if (state.place.IsBattleGround()) return FindOrEmpty(teamKills, uint8_t(team));
-    int lives = 0;
-    for (const auto& [serial, fighter] : fighters)
-        if (fighter.team == team) lives += std::max(fighter.lives, 0);
-    return lives;
+    constexpr int Lives = 3;
+    int past = 0, lives = 0;
+    for (const PlayerData& player : state.objects.All<PlayerData>()) {
+        const Fighter& fighter = FindOrEmpty(fighters, player.serial);
+        if (player.team != team) past += fighter.pastDeaths;
+        else lives += std::max(Lives - fighter.pastDeaths - fighter.falls, 0);
+    }
+    if (!state.place.IsBattleGround()) return lives;
+    return (standing ? FindOrEmpty(*standing, uint8_t(team)) : past) + FindOrEmpty(teamKills, uint8_t(team));
+}
+
+std::optional<Match::Team> Match::GetWinner(bool success) const {
+    const Team own = state.player.team == Red ? Red : Blue, other = own == Red ? Blue : Red;
+    if (success && !state.place.spectator) return own;
+    const bool blueIsHere = !GetRanking(Blue).empty(), redIsHere = !GetRanking(Red).empty();
+    const int lead = blueIsHere != redIsHere ? blueIsHere - redIsHere : GetTeamScore(Blue) - GetTeamScore(Red);
+    if (!lead) return {};
+    return !state.place.spectator ? other : lead > 0 ? Blue : Red;
 }
 
 std::vector<const PlayerData*> Match::GetRanking(Team team) const {

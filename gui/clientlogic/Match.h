@@ -18,7 +18,9 @@ public:
     struct Fighter {
         uint8_t team = 0;
         int kills = 0, deaths = 0, money = 0;
-        int lives = 3;                                  // in a death match
+        int pastKills = 0, pastDeaths = 0;              // before the player came; the sums hold them
+        int falls = 0;                                  // since then: each costs a life in a death match
+        bool isDown = false, isCounted = false;         // nobody dies twice before he is revived
         const Database::Info::ItemInfo* item = nullptr; // the one PvP item
         int itemUses = 0;
         bool itemUntouched = false; // the first use that is reported of one with several takes none
@@ -30,6 +32,9 @@ public:
 
     // The lives that a team has left; in a battleground its kills.
     int GetTeamScore(Team team) const;
+
+    // By what the server has told the player; for a spectator by the score. Nobody after a draw.
+    std::optional<Team> GetWinner(bool success) const;
 
     // The players of a team, the best first.
     std::vector<const PlayerData*> GetRanking(Team team) const;
@@ -44,7 +49,7 @@ public:
     // Some events of the stage end the wait for the other players, and start the fight.
     void PlayEvent(int32_t id);
 
-    std::map<uint32_t, Fighter> fighters; // by serial
+    std::map<uint32_t, Fighter> fighters; // by serial; some may be on their way
     std::vector<std::wstring> spectators;
     bool waiting = false; // for the others to load
     bool started = false; // keys and skills are dead before
@@ -66,11 +71,14 @@ private:
     void ReceiveSpectators();
     Fighter* FindFighter(uint32_t serial);
     void ChangeItem(const wchar_t* verb, uint32_t serial, const std::function<void(Fighter&)>& change);
+    void SetPast(uint32_t serial, int Fighter::*sum, int Fighter::*past, int count);
+    void CheckOut(uint32_t serial);
     void Killed(uint32_t victim, uint32_t killer);
     void CountKill(uint32_t victim, uint32_t killer);
     void Start();
 
-    std::map<uint8_t, int> teamKills;
+    std::optional<std::map<uint8_t, int>> standing; // when the player came; else the past deaths tell it
+    std::map<uint8_t, int> teamKills;               // since then
 };
 
 }

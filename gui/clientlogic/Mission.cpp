@@ -6,6 +6,7 @@
 #include "gui/clientlogic/StageState.h"
 #include "net/protocol/Formulas.h"
 #include "net/protocol/stage/Combat.h"
+#include "net/protocol/stage/Objects.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -13,10 +14,15 @@ Mission::Mission(StageState& state) : Feature(state) {
     Receive<FromServer::MissionClear>([this](const auto& m) { MissionClear(m.success, m.elapstime, m.fountsecret); });
     Hear(state.objects.added, [this](const ObjectData& object) {
         if (this->state.objects.IsLocal(object.serial)) moneyAtStart = this->state.player.money;
+        if (object.AsNpc()) opponents.insert(object.serial);
     });
-    Hear(state.objects.hit, [this](const Hit& hit) {
-        const NpcData* npc = hit.target.AsNpc();
-        if (npc && !npc->GetHp() && this->state.objects.IsLocal(hit.attacker)) ++statistics.kills;
+    // Once for each, also when he is gone already.
+    Receive<FromServer::ChangeStatus>([this](const auto& m) {
+        if (m.hp <= 0 && this->state.objects.IsLocal(m.bywhom) && opponents.erase(m.objectserial)) ++statistics.kills;
+    });
+    Hear(state.player.changed, [this, &player = state.player] {
+        if (player.IsCreated() && !campfire)
+            statistics.money = int(std::max(player.money, moneyAtStart) - moneyAtStart);
     });
     Hear(state.player.gained, [this](const LocalPlayerData::Gain& gain) {
         statistics.exp = SaturatedSum(statistics.exp, gain.exp);
@@ -26,6 +32,7 @@ Mission::Mission(StageState& state) : Feature(state) {
 
 void Mission::BeginStage() {
     statistics = {};
+    opponents.clear();
     ended = success = campfire = false;
 }
 
@@ -42,7 +49,6 @@ void Mission::MissionClear(bool won, float seconds, int secrets) {
     success = won;
     statistics.seconds = seconds;
     statistics.secrets = secrets;
-    statistics.money = int(std::max(state.player.money, moneyAtStart) - moneyAtStart);
     cleared(success);
 }
 

@@ -3,6 +3,8 @@
 #include "base/Signal.h"
 #include "gui/clientlogic/Feature.h"
 
+#include <set>
+
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 // How a stage goes for the player, and how it ends: the result, then the campfire.
@@ -37,6 +39,7 @@ public:
 
 private:
     uint32_t moneyAtStart = 0;
+    std::set<uint32_t> opponents; // non-players whom he hasn't killed yet
 };
 
 }

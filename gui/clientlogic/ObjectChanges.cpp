@@ -3,7 +3,9 @@
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/StageState.h"
 #include "net/protocol/stage/Combat.h"
+#include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Familiars.h"
+#include "net/protocol/stage/Guild.h"
 #include "net/protocol/stage/Items.h"
 #include "net/protocol/stage/Objects.h"
 
@@ -34,6 +36,13 @@ void ObjectTable::ReceiveChanges() {
     });
     Receive<FromServer::Tame>([this](const auto& m) {
         if (m.FamiliarType == 1) FamiliarTame(m.OwnerSerial, m.TamedSerial);
+    });
+    Receive<FromServer::AcquireLicense>([this](const auto& m) { AcquireLicense(m.serial, m.stageLicense); });
+    Receive<FromServer::KeskGuild::SetPlayer>([this](const auto& m) {
+        if (!m.GuildInfo.GuildName.empty()) SetPlayerGuild(m.Serial, m.GuildInfo);
+    });
+    Receive<FromServer::KeskGuild::Leave>([this](const auto& m) {
+        if (!m.Result) SetPlayerGuild(m.Serial, {});
     });
     logic.SetListener([this](uint32_t serial, const StateBundleInfo& bundle, int level) {
         if (auto* character = Find<CharacterData>(serial)) character->SetStateBundle(bundle, level != 0);
@@ -91,9 +100,21 @@ void ObjectTable::ActionChanged(uint32_t serial, uint32_t hash) {
 }
 
 void ObjectTable::StateChanged(uint32_t serial, uint32_t bundleHash, int level) {
-    if (auto* bundle = DatabaseInstance().stateBundleInfoManager.Retrieve(bundleHash))
-        logic.StateChange(serial, *bundle, level);
-    else Log(Level::Data, L"can not found statebundle info %d", bundleHash);
+    auto* bundle = DatabaseInstance().stateBundleInfoManager.Retrieve(bundleHash);
+    if (!bundle) return Log(Level::Data, L"can not found statebundle info %d", bundleHash);
+    auto* character = Find<CharacterData>(serial);
+    const bool renewed = character && level && character->stateBundles.contains(bundleHash);
+    const float hp = renewed ? character->hpRatio : 0, mp = renewed ? character->mpRatio : 0;
+    logic.StateChange(serial, *bundle, level);
+    if (!renewed) return;
+    character->SetHpRatio(hp); // it brings them along only once
+    character->SetMpRatio(mp);
+}
+
+void ObjectTable::AcquireLicense(uint32_t serial, const StageLocation& license) {
+    ChangePlayer(serial, [&](PlayerData& player) {
+        if (player.AddLicense(license) && IsLocal(serial)) state.player.licenseAcquired(license);
+    });
 }
 
 void ObjectTable::ChangePlayer(uint32_t serial, const std::function<void(PlayerData&)>& change) {
@@ -120,7 +141,8 @@ void ObjectTable::LevelUp(uint32_t serial, uint16_t level) {
     ChangePlayer(serial, [&](PlayerData& player) {
         LocalPlayerData& local = state.player;
         auto before = local.GetBefore();
-        if (IsLocal(serial)) local.exp -= std::min(local.exp, local.GetMaxExp());
+        if (level <= player.level) return;
+        if (IsLocal(serial)) local.LeaveLevels(true, player.level, level);
         player.level = level;
         player.StatusCalculate();
         player.SetHpRatio(1);
@@ -133,7 +155,8 @@ void ObjectTable::LevelUp(uint32_t serial, uint16_t level) {
 void ObjectTable::PvpLevelUp(uint32_t serial, uint16_t pvpLevel) {
     ChangePlayer(serial, [&](PlayerData& player) {
         LocalPlayerData& local = state.player;
-        if (IsLocal(serial) && pvpLevel > local.pvpLevel) local.pvpExp -= std::min(local.pvpExp, local.GetPvpMaxXp());
+        if (pvpLevel <= player.pvpLevel) return;
+        if (IsLocal(serial)) local.LeaveLevels(false, player.pvpLevel, pvpLevel);
         player.pvpLevel = pvpLevel;
         if (player.announced) levelUp(player, false);
     });

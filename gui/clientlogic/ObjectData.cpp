@@ -24,7 +24,8 @@ void CharacterData::SetMpRatio(float ratio) { mpRatio = ToRatio(ratio); }
 void CharacterData::SetStateBundle(const StateBundleInfo& bundle, bool on) {
     if (on) stateBundles[bundle.name.hash] = {&bundle};
     else if (!stateBundles.erase(bundle.name.hash)) return;
-    Recalculate(on && HasFill(bundle.states, L"MAXHP"), on && HasFill(bundle.states, L"MAXMP"));
+    auto fills = [&](const wchar_t* category) { return on && HasFill(bundle.states, category, AsNpc()); };
+    Recalculate(fills(L"MAXHP"), fills(L"MAXMP"));
 }
 
 void CharacterData::StatusCalculate() { Recalculate(false, false); }
@@ -83,10 +84,27 @@ const EquippedItem* PlayerData::FindEquipped(uint16_t position) const {
 }
 
 void PlayerData::Equip(const ItemInfo* item, uint16_t position, int64_t instance) {
-    if (std::erase_if(equipment, [&](auto& worn) { return worn.position == position; })) StatusCalculate();
+    auto worn = std::ranges::find(equipment, position, &EquippedItem::position);
+    if (worn != equipment.end() && worn->info == item) { // it brings no health a second time
+        worn->instance = instance;
+        return StatusCalculate();
+    }
+    if (worn != equipment.end()) {
+        equipment.erase(worn);
+        StatusCalculate();
+    }
     if (!item) return;
     equipment.push_back({item, position, instance});
+    std::ranges::sort(equipment, {}, &EquippedItem::position);
     Recalculate(HasFill(item->States, L"MAXHP"), HasFill(item->States, L"MAXMP"));
+}
+
+bool PlayerData::AddLicense(const StageLocation& license) {
+    auto known = std::ranges::find(stageLicenses, license.StageGroupHash, &StageLocation::StageGroupHash);
+    if (known == stageLicenses.end()) stageLicenses.push_back(license);
+    else if (known->Level < license.Level) known->Level = license.Level;
+    else return false;
+    return true;
 }
 
 std::optional<StatusValues> PlayerData::Calculate(StateBundles bundles) {
@@ -102,6 +120,13 @@ std::optional<StatusValues> PlayerData::Calculate(StateBundles bundles) {
         mpRegen.value = classes[size_t(classType)].RegenMp;
     }
     return CalculatePlayerStatus(*row, equipment, bundles, hpRatio > 0, pcRoom && !pvpMode);
+}
+
+void NpcData::SetPlayerCount(int players) {
+    float hp = hpRatio;
+    playerCount = players;
+    StatusCalculate();
+    SetHpRatio(hp);
 }
 
 std::optional<StatusValues> NpcData::Calculate(StateBundles bundles) {

@@ -103,6 +103,9 @@ struct PlayerData : CharacterData {
     // In place of what is there; null only takes that off.
     void Equip(const Database::Info::ItemInfo* item, uint16_t position, int64_t instance);
 
+    // False when he may enter as much already.
+    bool AddLicense(const StageLocation& license);
+
     Constants::ClassType classType = Constants::Duz;
     uint16_t pvpLevel = 0;
     uint16_t lives = 0; // spare ones
@@ -121,6 +124,8 @@ protected:
 
 struct NpcData : CharacterData {
     NpcData() : CharacterData(Constants::NonPlayer) {}
+
+    void SetPlayerCount(int players); // the share of its health stays
 
     const Database::Info::NonPlayerInfo* info = nullptr;
     const Database::Info::StatusInfo* statusInfo = nullptr;

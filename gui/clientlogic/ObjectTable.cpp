@@ -58,11 +58,39 @@ void ObjectTable::BeginStage() {
     partySize = 1;
 }
 
+static std::vector<EquippedItem> ReadEquipment(const FromServer::CreatePlayer& m) {
+    std::vector<EquippedItem> equipment;
+    for (const auto& worn : m.Equipments)
+        if (auto* item = DatabaseInstance().itemInfoManager.Retrieve(worn.ItemHash);
+            item && worn.Position < PlayerData::EquipmentSlots)
+            equipment.push_back({item, worn.Position, worn.Instance});
+    std::ranges::sort(equipment, {}, &EquippedItem::position);
+    return equipment;
+}
+
+// The local player is told of once more: what is his own already stays.
+void ObjectTable::Renew(const FromServer::CreatePlayer& m) {
+    LocalPlayerData& player = state.player;
+    player.level = m.level;
+    player.pvpLevel = m.pvpLevel;
+    player.team = uint8_t(m.team);
+    player.lives = m.lives;
+    player.shopping = m.shopping;
+    for (const StageLocation& license : m.stageLicenses) player.AddLicense(license);
+    player.equipment = ReadEquipment(m);
+    player.StatusCalculate();
+    player.SetHpRatio(m.hp);
+    for (const StateFlag& flag : m.stateflags) StateChanged(player.serial, flag.Id, flag.Level);
+    if (player.announced) playerChanged(player);
+    player.changed();
+}
+
 void ObjectTable::CreatePlayer(const FromServer::CreatePlayer& m) {
     if (m.classtype > Constants::Zazaz) throw Fail<Exception>(L"unknown class %d", m.classtype);
     bool local = m.charactername == state.player.name && !state.place.spectator;
-    if (Find(m.playerserial) && state.place.IsPvp())
-        Log(Level::Info, L"[StageBase::CreatePlayer] Already Exist Player");
+    const PlayerData* known = FindPlayer(m.playerserial);
+    if (known && state.place.IsPvp()) Log(Level::Info, L"[StageBase::CreatePlayer] Already Exist Player");
+    if (known && known->name == m.charactername) return local ? Renew(m) : void();
     if (!m.playerserial || (!local && IsLocal(m.playerserial)) || (local && state.player.serial))
         throw Fail<Exception>(L"player %d can't be created", m.playerserial);
 
@@ -78,11 +106,7 @@ void ObjectTable::CreatePlayer(const FromServer::CreatePlayer& m) {
     player->pvpMode = state.place.IsPvp();
     player->stageLicenses = m.stageLicenses;
     player->addItemStates = FindExtraLives(m.PassiveItems);
-    player->equipment.clear();
-    for (const auto& worn : m.Equipments)
-        if (auto* item = DatabaseInstance().itemInfoManager.Retrieve(worn.ItemHash);
-            item && worn.Position < PlayerData::EquipmentSlots)
-            player->equipment.push_back({item, worn.Position, worn.Instance});
+    player->equipment = ReadEquipment(m);
     player->StatusCalculate();
     player->SetHpRatio(m.hp);
     player->SetMpRatio(1);
@@ -138,8 +162,13 @@ void ObjectTable::FigureMade(uint32_t serial) {
         logic.SetLocalPlayerSerial(serial);
         Announce(state.player);
         state.player.changed();
-        for (uint32_t other : std::exchange(waiting, {}))
-            if (ObjectData* object = Find(other)) Announce(*object);
+        std::vector<ObjectData*> others;
+        for (uint32_t other : std::exchange(waiting, {})) others.push_back(Find(other));
+        std::ranges::stable_partition(others, [](auto* object) { return object->AsPlayer(); });
+        for (ObjectData* object : others) {
+            if (auto* npc = dynamic_cast<NpcData*>(object)) npc->SetPlayerCount(partySize);
+            Announce(*object);
+        }
     } else if (state.player.IsCreated() || state.place.spectator) Announce(*Find(serial));
     else waiting.insert(serial);
 

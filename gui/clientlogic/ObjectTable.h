@@ -97,6 +97,7 @@ private:
     void ReceiveChanges();
     void CreatePlayer(const FromServer::CreatePlayer& message);
     void CreateNonPlayer(const FromServer::CreateNonPlayer& message);
+    void Renew(const FromServer::CreatePlayer& message);
     void Add(std::shared_ptr<ObjectData> object);
     void Announce(ObjectData& object);
     void DestroyObject(uint32_t serial, bool silent);
@@ -112,6 +113,7 @@ private:
     void StateChanged(uint32_t serial, uint32_t bundleHash, int level);
     void Equip(const FromServer::EquipItem& message);
     void LevelUp(uint32_t serial, uint16_t level);
+    void AcquireLicense(uint32_t serial, const StageLocation& license);
     void FamiliarTame(uint32_t owner, uint32_t serial);
 
     std::map<uint32_t, std::shared_ptr<ObjectData>> objects; // the local player is the state's

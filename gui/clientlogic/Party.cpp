@@ -54,6 +54,17 @@ Party::Party(StageState& state) : Feature(state) {
     Receive<FromServer::VoteResult>([&](const auto& m) { VoteResult(m.yes, m.no); });
 }
 
+void Party::BeginStage() {
+    members.clear();
+    mates.clear();
+}
+
+void Party::Update(float seconds) {
+    constexpr float Moment = 0.1f; // in which the question's own no leaves
+    resultAge += seconds;
+    if (state.doing.voting && (voteRemaining -= seconds) < -Moment) state.doing.voting = false;
+}
+
 const Party::Member* Party::Find(uint32_t serial) const {
     auto found = std::ranges::find(members, serial, &Member::serial);
     return serial && found != members.end() ? &*found : nullptr;
@@ -82,7 +93,8 @@ void Party::Changed() {
 
 void Party::PlayerCame(const PlayerData& player) {
     if (state.objects.IsLocal(player.serial) || state.place.spectator) return;
-    if (state.place.IsSquare() ? !Find(player.name) : player.team != state.player.team) return;
+    if (mates.contains(player.serial)) state.objects.SetTeam(player.serial, state.player.team);
+    else if (state.place.IsSquare() ? !Find(player.name) : player.team != state.player.team) return;
     Put(Describe(player));
     if (state.place.IsSquare() || state.place.IsPvp()) return;
     state.notices.Info(player.name + SystemChatText(L"Stage_AddPlayer"));
@@ -91,6 +103,7 @@ void Party::PlayerCame(const PlayerData& player) {
 
 bool Party::AddParty(uint32_t serial) {
     const PlayerData* player = state.objects.FindPlayer(serial);
+    if (!state.objects.IsLocal(serial)) mates.insert(serial);
     if (!player) Log(Level::Trace, L"GUI:Error Joinparty can not found player data, serial:%d", serial);
     if (!player || state.objects.IsLocal(serial)) return false;
     state.objects.SetTeam(serial, state.player.team);
@@ -100,6 +113,7 @@ bool Party::AddParty(uint32_t serial) {
 
 void Party::RemovePartyPlayer(uint32_t serial) {
     bool own = state.objects.IsLocal(serial);
+    own ? mates.clear() : void(mates.erase(serial));
     std::erase_if(members, [&](const Member& member) { return own || member.serial == serial; });
     state.objects.SetTeam(serial, 0);
     Changed();
@@ -139,7 +153,10 @@ void Party::RequestVoteKick(const std::wstring& name) {
     else if (CanVoteKick()) RequestVoting(KickVote, {}, name);
 }
 
-void Party::Vote(bool yes) { state.link.Send(ToServer::Vote{yes}); }
+void Party::Vote(bool yes) {
+    state.link.Send(ToServer::Vote{yes});
+    voteRemaining = VoteSeconds; // for the others' votes
+}
 
 void Party::StartVote(uint32_t asker, uint32_t type, const StageLocation& target, const std::wstring& name) {
     static const std::map<uint32_t, std::wstring> announcements = {
@@ -147,8 +164,9 @@ void Party::StartVote(uint32_t asker, uint32_t type, const StageLocation& target
         {CreateStageVote, L"Stage_Vote_CreateStageVoteStarted"}, {JoinStageVote, L"Stage_Vote_JoinStageVoteStarted"},
         {MissionClearVote, L"Stage_Vote_MissionClearVoteStarted"}, {RematchVote, L"Stage_Vote_ReMatchVoteStarted"},
         {KickVote, L"Stage_Vote_KickVoteStarted"}};
-    if (!announcements.contains(type)) return;
+    if (!announcements.contains(type) || std::exchange(resultAge, 1) < 1) return;
     state.doing.voting = true;
+    voteRemaining = VoteSeconds;
     std::wstring label = LocalizeText(
         type == KickVote ? L"$UI.Global.Vote.Vote_Ask_KickPlayer$" : L"$UI.Global.Vote.Vote_Ask_Voting_Label$");
     voteStarted({state.objects.IsLocal(asker), GetVoteSubject(type, target, name), label});
@@ -183,7 +201,7 @@ std::wstring Party::GetVoteSubject(uint32_t type, const StageLocation& target, c
 
 void Party::VoteResult(int yes, int no) {
     Log(Level::Info, L"y:%d n:%d", yes, no);
-    state.doing.voting = false;
+    if (!std::exchange(state.doing.voting, false)) resultAge = 0;
     voteEnded();
     state.notices.Info(SystemChatText(L"Stage_Vote_Completed"));
     state.notices.Info(

@@ -3,6 +3,8 @@
 #include "gui/clientlogic/Feature.h"
 #include "net/protocol/StageRecords.h"
 
+#include <set>
+
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 struct PlayerData;
@@ -35,8 +37,11 @@ public:
         std::wstring subject, question;
     };
 
+    static constexpr float VoteSeconds = 15;
+
     explicit Party(StageState& state);
-    void BeginStage() override { members.clear(); }
+    void BeginStage() override;
+    void Update(float seconds) override;
 
     const Member* Find(uint32_t serial) const;
     const Member* Find(const std::wstring& name) const;
@@ -69,6 +74,10 @@ private:
     void StartVote(uint32_t asker, uint32_t type, const StageLocation& target, const std::wstring& name);
     std::wstring GetVoteSubject(uint32_t type, const StageLocation& target, const std::wstring& name) const;
     void VoteResult(int yes, int no);
+
+    std::set<uint32_t> mates; // whom the server has named, also before they come
+    float voteRemaining = 0;  // of the question's time: its result may never come
+    float resultAge = 1;      // of one that came before its vote
 };
 
 }

@@ -31,6 +31,7 @@ QuestSystem::QuestSystem(StageState& state) : Feature(state) {
     namespace Told = FromServer::Quest;
     Receive<Told::WorkingList>([this](const auto& m) {
         working.clear();
+        seen.clear();
         for (const Quest& quest : m.Quests) UpdateQuest(quest.Id, quest.CurrentState, &quest.Params);
         changed();
     });
@@ -49,6 +50,7 @@ QuestSystem::QuestSystem(StageState& state) : Feature(state) {
     Receive<Told::Drop>([this](const auto& m) {
         Announce(m.QuestHash, L"Stage_DropQuest");
         working.erase(m.QuestHash);
+        seen.erase(m.QuestHash);
         this->state.link.Answered();
         changed();
         if (std::exchange(restarting, 0) == m.QuestHash) AcceptQuest(m.QuestHash);
@@ -127,7 +129,9 @@ void QuestSystem::UpdateQuest(uint32_t hash, uint8_t newState, const std::vector
     quest->state = newState;
     if (params) quest->params = *params;
     quest->params.resize(quest->info->Objectives.size());
+    seen.try_emplace(hash, quest->params);
     if (newState == Completed) {
+        seen.erase(hash);
         if (completions) ++(*completions)[hash];
         completed(working.extract(hash).mapped());
     } else CheckQuestSuccess(*quest);
@@ -135,9 +139,10 @@ void QuestSystem::UpdateQuest(uint32_t hash, uint8_t newState, const std::vector
 }
 
 void QuestSystem::QuestChangeState(uint32_t hash, uint8_t newState) {
-    UpdateQuest(hash, newState, nullptr);
-    const Record* quest = DatabaseInstance().questInfoManager.Retrieve(hash);
-    if (quest && newState == Completed) state.player.ChangeMoney(quest->CompleteReward.Money);
+    const QuestInfo* quest = GetQuest(hash);
+    const int reward = quest && newState == Completed ? quest->info->CompleteReward.Money : 0;
+    if (quest || newState != Completed) UpdateQuest(hash, newState, nullptr); // it is rewarded once
+    if (reward) state.player.ChangeMoney(reward);
     accepting = completing = 0;
     state.link.Answered();
 }
@@ -161,9 +166,13 @@ void QuestSystem::CheckAllQuests() {
 void QuestSystem::UpdateQuestObjective(uint32_t target) {
     for (auto& [hash, quest] : working) {
         if (quest.state != Working) continue;
-        std::vector<uint32_t> before = quest.params;
-        Record::Result result = quest.info->UpdateParameter(L"DestroyObject", target, 1, quest.params);
+        // The server may have counted this one already.
+        std::vector<uint32_t> before = quest.params, &own = seen[hash];
+        quest.info->UpdateParameter(L"DestroyObject", target, 1, own);
+        own.resize(quest.params.size());
+        std::ranges::transform(quest.params, own, quest.params.begin(), std::ranges::max);
         if (quest.params == before) continue;
+        Record::Result result = quest.info->UpdateParameter(L"", 0, 0, quest.params);
         for (size_t i = 0; const auto& [type, goal] : quest.info->Objectives) {
             uint32_t count = quest.params[i++];
             if (type == L"DefeatNpcs" && std::ranges::count(goal.Targets, target) && count <= goal.Count)

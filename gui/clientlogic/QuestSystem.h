@@ -104,6 +104,7 @@ private:
     void UpdateItemObjectives();
 
     std::map<uint32_t, QuestInfo> working;
+    std::map<uint32_t, std::vector<uint32_t>> seen;          // the objectives' counters by what has happened here
     std::optional<std::map<uint32_t, uint32_t>> completions; // how often; they come anew in each stage
     std::map<uint32_t, int> itemCounts;                      // of what working quests need, as last seen
     uint32_t accepting = 0;                                  // some servers answer by the offer alone

@@ -38,6 +38,7 @@ public:
 
 private:
     friend class Feature;
+    friend class EarlyMessages;
 
     struct Step {
         std::vector<std::byte> request; // as it is sent, or nothing

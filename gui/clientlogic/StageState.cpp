@@ -2,6 +2,7 @@
 
 #include "Info/InfoDatabase.h"
 #include "gui/clientlogic/ChatRules.h"
+#include "gui/clientlogic/EarlyMessages.h"
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/Match.h"
 #include "gui/clientlogic/Mission.h"
@@ -19,11 +20,12 @@
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 StageState::StageState(Net::ServerClient& server, Session& session)
-    : session(session), link(server), player(list.Add<LocalPlayerData>(*this)), objects(list.Add<ObjectTable>(*this)),
-      inventory(list.Add<Inventory>(*this)), bank(list.Add<Bank>(*this)), skills(list.Add<SkillBook>(*this)),
-      quickSlots(list.Add<QuickSlots>(*this)), quests(list.Add<QuestSystem>(*this)), chat(list.Add<ChatRules>(*this)),
-      party(list.Add<Party>(*this)), shop(list.Add<Shop>(*this)), trade(list.Add<TradeState>(*this)),
-      store(list.Add<PlayerStore>(*this)), mission(list.Add<Mission>(*this)), match(list.Add<Match>(*this)) {}
+    : session(session), link(server), early(list.Add<EarlyMessages>(*this)), player(list.Add<LocalPlayerData>(*this)),
+      objects(list.Add<ObjectTable>(*this)), inventory(list.Add<Inventory>(*this)), bank(list.Add<Bank>(*this)),
+      skills(list.Add<SkillBook>(*this)), quickSlots(list.Add<QuickSlots>(*this)), quests(list.Add<QuestSystem>(*this)),
+      chat(list.Add<ChatRules>(*this)), party(list.Add<Party>(*this)), shop(list.Add<Shop>(*this)),
+      trade(list.Add<TradeState>(*this)), store(list.Add<PlayerStore>(*this)), mission(list.Add<Mission>(*this)),
+      match(list.Add<Match>(*this)) {}
 
 bool StageState::BeginStage(const std::wstring& characterName, const StageLocation& location) {
     auto* group = Database::DatabaseInstance().stageGroupManager.Retrieve(location.StageGroupHash);

@@ -8,6 +8,7 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
+class EarlyMessages;
 class LocalPlayerData;
 class ObjectTable;
 class Inventory;
@@ -50,6 +51,7 @@ struct StageState {
     Place place;
     Doing doing;
     FeatureList list;
+    EarlyMessages& early;
     LocalPlayerData& player;
     ObjectTable& objects;
     Inventory& inventory;

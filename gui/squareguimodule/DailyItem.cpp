@@ -2,10 +2,10 @@
 
 #include "Info/Enchant/Enchant.h"
 #include "Info/InfoDatabase.h"
+#include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/item/ItemRules.h"
-#include "net/protocol/stage/Connection.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -24,16 +24,15 @@ DailyItem::DailyItem(StageGUIBase& gui)
             [this, i] { return SlotContent{.stack = presents[i], .selected = selected == i}; },
             Slot::Handlers{.click = [this, i] { selected = i; }});
 
-    Receive<FromServer::Dailyitem::ConnectedWeek>([this](const auto& m) {
-        week = m.Week;
-        today = m.ConnectedDate;
-    });
     Hear(state.inventory.uses[L"DailyItem"], [this](const HeldItem& item) {
         if (!IsDue(item.stack)) state.notices.Box(L"DailyItem_Error_TodayAcquired");
         else if (!coupon) UseDailyItem(item);
     });
     Hear(state.objects.added, [this](const ObjectData& object) {
         if (state.objects.IsLocal(object.serial) && state.place.IsSquare()) CheckDailyItem();
+    });
+    Hear(state.player.dayBegan, [this] {
+        if (state.player.IsCreated() && state.place.IsSquare()) CheckDailyItem();
     });
     Hear(state.mission.resultClosed, [this](bool) { CheckDailyItem(); });
     Hear(state.inventory.acquired, [this](const HeldItem& item) {
@@ -44,8 +43,8 @@ DailyItem::DailyItem(StageGUIBase& gui)
 }
 
 bool DailyItem::IsDue(const ItemStack& stack) const {
-    return today.IsValid() && GetItemPropertyText(*stack.info, L"Type") == L"DailyItem" &&
-           Database::Enchant::IsExpired(today, stack.instance);
+    return state.player.today.IsValid() && GetItemPropertyText(*stack.info, L"Type") == L"DailyItem" &&
+           Database::Enchant::IsExpired(state.player.today, stack.instance);
 }
 
 bool DailyItem::CheckDailyItem() {
@@ -57,6 +56,7 @@ bool DailyItem::CheckDailyItem() {
 
 bool DailyItem::UseDailyItem(const HeldItem& item) {
     const auto& days = Database::DatabaseInstance().dailyItems;
+    const uint32_t week = state.player.weekday;
     presents = {};
     for (size_t i = 0; week < days.size() && i < std::min(days[week].size(), presents.size()); ++i)
         presents[i] = MakeStack(days[week][i].ItemHash, days[week][i].SlotCount, 0);
@@ -74,8 +74,8 @@ bool DailyItem::UseDailyItem(const HeldItem& item) {
 void DailyItem::Refresh() {
     constexpr const wchar_t* Days[] = {
         L"Sunday", L"Monday", L"Tuesday", L"Wednesday", L"Thursday", L"Friday", L"Saturday"};
-    At(L"/Text1").SetText(
-        LocalizeText(Format(L"$UI.Global.Label.Week_%s$$UI.Stage.Label.DailyItem_Description$", Days[week % 7])));
+    At(L"/Text1").SetText(LocalizeText(
+        Format(L"$UI.Global.Label.Week_%s$$UI.Stage.Label.DailyItem_Description$", Days[state.player.weekday % 7])));
     for (size_t i = 0; i < presents.size(); ++i)
         At(Format(L"/SlotBack/Name%d", i + 1)).SetText(GetItemDisplayName(*presents[i].info));
 }

@@ -24,8 +24,6 @@ private:
     void Take();
     void Retry();
 
-    DateTime::Date today;
-    uint32_t week = 0; // 0 is Sunday
     std::optional<HeldItem> coupon;
     std::optional<ItemPosition> stamped; // the coupon that the server is about to renew
     std::array<ItemStack, 2> presents;

@@ -13,7 +13,8 @@ int DynamicParser::Parse(std::span<const std::byte> data) {
         return -1;
     }
     if (length > data.size()) return 0;
-    Dispatch(data.first(length), frame.GetTypeId());
+    if (auto first = gate.lock()) (*first)(data.first(length));
+    else Dispatch(data.first(length));
     return length;
 }
 
@@ -23,7 +24,14 @@ DynamicParser::Place DynamicParser::Bind(uint16_t typeId, Handler handler) {
     return place;
 }
 
-void DynamicParser::Dispatch(std::span<const std::byte> frame, uint16_t typeId) {
+std::shared_ptr<void> DynamicParser::SetGate(Handler newGate) {
+    auto kept = std::make_shared<const Handler>(std::move(newGate));
+    gate = kept;
+    return std::const_pointer_cast<Handler>(kept);
+}
+
+void DynamicParser::Dispatch(std::span<const std::byte> frame) {
+    const uint16_t typeId = Frame{frame}.GetTypeId();
     auto next = handlers.lower_bound({typeId, 0});
     if (next == handlers.end() || next->first.first != typeId)
         return Log(Level::Trace, L"Unbound message packet(0x%04x) - ignored", typeId);

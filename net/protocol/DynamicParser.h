@@ -24,10 +24,14 @@ public:
     Place Bind(uint16_t typeId, Handler handler);
     void Unbind(Place place) { handlers.erase(place); }
 
-private:
-    void Dispatch(std::span<const std::byte> frame, uint16_t typeId);
+    // Takes each frame that comes in place of the handlers, and gives it to them by Dispatch when its time has come.
+    // Ends with what is returned.
+    [[nodiscard]] std::shared_ptr<void> SetGate(Handler newGate);
+    void Dispatch(std::span<const std::byte> frame);
 
+private:
     std::map<Place, std::shared_ptr<const Handler>> handlers;
+    std::weak_ptr<const Handler> gate;
     uint32_t bound = 0;
 };
 

@@ -110,16 +110,14 @@ void Match::BringBack(uint32_t serial) {
     stage.Broadcast(FromServer::Pvp::PlayerSave{serial, serial});
 }
 
-// The client reads an XpGain twice: the second time as a serial and his coins.
+// Coins have no message of their own: in an XpGain a serial stands for the experience.
 void Match::Reward(Player& player, int points, bool withCoins) {
     if (player.resident) return;
     TeamMember& info = player.character.Info;
-    player.Send(FromServer::XpGain{0, withCoins ? int32_t(player.serial) : 0, points});
+    player.Send(FromServer::XpGain{0, 0, points});
+    if (withCoins) player.Send(FromServer::XpGain{0, int32_t(player.serial), points});
     info.PvpExp += points;
-    if (withCoins) {
-        info.Exp += player.serial;
-        player.character.Money += points;
-    }
+    if (withCoins) player.character.Money += points;
     const auto& table = GetData().statusInfoManager.ExpTable.at(0);
     if (info.PvpLevel < 1 || info.PvpLevel >= table.size() || info.PvpExp < table[info.PvpLevel - 1]) return;
     info.PvpExp -= table[info.PvpLevel++ - 1];

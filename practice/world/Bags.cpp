@@ -2,6 +2,8 @@
 
 #include "practice/world/World.h"
 
+#include <ranges>
+
 namespace Kesk::Vorxen::Practice {
 
 static uint32_t GetStackSize(uint32_t item) {
@@ -15,7 +17,14 @@ static uint32_t GetRoom(const ItemSlot& slot, uint32_t item, int64_t instance) {
     return std::max<uint32_t>(GetStackSize(item), slot.Stacked) - slot.Stacked;
 }
 
-bool Bags::IsOpen(uint8_t bag) const { return std::ranges::count(open, bag, &BagState::BagNumber); }
+static bool IsPaidFor(const BagState& bag) {
+    return bag.ExpireDate == DateTime::Infinite || DateTime::Now() < bag.ExpireDate;
+}
+
+bool Bags::IsOpen(uint8_t bag) const {
+    auto state = std::ranges::find(open, bag, &BagState::BagNumber);
+    return state != open.end() && IsPaidFor(*state);
+}
 
 bool Bags::IsPlace(ItemPosition place) const {
     return IsOpen(place.Bag) ? place.Position < bagSize : place.Bag == Worn && place.Position < WornPlaces;
@@ -46,7 +55,7 @@ uint32_t Bags::Count(uint32_t item) const {
 
 std::vector<ItemPosition> Bags::GetFreePlaces() const {
     std::vector<ItemPosition> places;
-    for (const BagState& bag : open)
+    for (const BagState& bag : open | std::views::filter(IsPaidFor))
         for (ItemPosition place{uint8_t(bag.BagNumber), 0}; place.Position < bagSize; ++place.Position)
             if (!std::ranges::count(slots, place, &ItemSlot::Position)) places.push_back(place);
     return places;

@@ -3,6 +3,7 @@
 #include "gui/clientlogic/item/Inventory.h"
 #include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Connection.h"
+#include "net/protocol/stage/Display.h"
 #include "stagerenderer/StageRenderer.h"
 #include "tests/stage/StageTest.h"
 
@@ -101,6 +102,27 @@ TEST_F(StageBaseTest, WhereverTheConnectionIsCutThePlayerIsToldWhy) {
         requests.clear();
         server.spoil = {};
     }
+}
+
+// By a server that doesn't wait for the client's LoadEnd.
+TEST_F(StageBaseTest, WhatComesBeforeTheStageHasLoadedIsHandledAfterwards) {
+    for (auto stageId : {L"square", L"Tidering"}) {
+        SCOPED_TRACE(StringUtil::ToUtf8(stageId));
+        auto stage = OpenStage(stageId);
+        eachFrame = [&](float) {
+            Practice::Player* player = server.FindPlayer(Practice::Veterans[0]);
+            if (!player || player->entered) return;
+            stage->Enter(*player);
+            player->Send(FromServer::PlayEvent{445});
+            server.Poll();
+            Net::ClientHolder::Instance().Update();
+            EXPECT_FALSE(gui) << "the next step loads it";
+        };
+        Connect(stage, Veteran());
+        ASSERT_TRUE(Comes([&] { return HasArrived(); }));
+        EXPECT_FALSE(gui->IsInputLocked());
+    }
+    eachFrame = {};
 }
 
 TEST_F(StageBaseTest, EscClosesWhatIsOpenBeforeItAsksForTheMenu) {

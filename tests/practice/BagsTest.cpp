@@ -29,6 +29,15 @@ TEST_F(BagsTest, WhatAPlayerGainsIsKeptWhileHePlays) {
     Tests::PollUntil(isKept);
 }
 
+TEST_F(BagsTest, NothingNewGoesIntoABagWhoseTermIsOver) {
+    Bags& bags = Hero().Items;
+    bags.open.push_back({2, {{2001, 1, 1}, {}}});
+    EXPECT_EQ(bags.GetFreePlaces().size(), 14);
+    EXPECT_TRUE(bags.Add(Hash(L"IronSword"), 15).empty());
+    bags.Rent(2, 1);
+    EXPECT_EQ(bags.Add(Hash(L"IronSword"), 15).size(), 15);
+}
+
 TEST_F(BagsTest, NothingIsLostOrDoubledOnTheWayToTheBank) {
     Character& hero = Hero();
     Bags &bags = hero.Items, &bank = hero.Bank;

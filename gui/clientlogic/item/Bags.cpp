@@ -2,6 +2,8 @@
 
 #include "gui/clientlogic/item/ItemRules.h"
 
+#include <span>
+
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
 Bags::Bags(uint8_t firstNumber, size_t size) : firstNumber(firstNumber) {
@@ -28,6 +30,10 @@ bool Bags::AddBag(const BagState& state, const ServerClock& clock) {
     bag.expiry = state.ExpireDate;
     bag.expired = bag.expiry != DateTime::Infinite && clock.GetSecondsUntil(bag.expiry) < 0;
     return true;
+}
+
+void Bags::ForgetRents() {
+    for (Bag& bag : std::span(bags).subspan(1)) bag.owned = false;
 }
 
 void Bags::Clear() {

@@ -36,6 +36,7 @@ public:
 
     // False for a number that is none of the five.
     bool AddBag(const BagState& state, const ServerClock& clock);
+    void ForgetRents();
     void Clear();
 
     const uint8_t firstNumber;

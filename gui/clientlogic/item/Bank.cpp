@@ -19,7 +19,10 @@ Bank::Bank(StageState& state) : Feature(state) {
             Log(Level::Data, L"Error : GUI BankBag Index Is Over Max Bag %d", bag.BagNumber);
         changed();
     };
-    Receive<FromServer::BagStates>([=](const auto& message) { std::ranges::for_each(message.BankBags, addBag); });
+    Receive<FromServer::BagStates>([=, this](const auto& message) {
+        bags.ForgetRents();
+        std::ranges::for_each(message.BankBags, addBag);
+    });
     Receive<FromServer::ChangeBagState>([=](const auto& message) {
         if (message.IsBank) addBag(message.Bag);
     });

@@ -25,7 +25,8 @@ void Inventory::ReceiveLists() {
         equipment = {};
         bags.Clear();
         for (const ItemSlot& slot : message.listitem)
-            if (ItemStack* place = Find(slot.Position)) *place = MakeStack(slot.Id, slot.Stacked, slot.Instance);
+            if (ItemStack* place = Find(slot.Position))
+                *place = MakeStack(slot.Id, slot.Position.Bag ? slot.Stacked : 1, slot.Instance);
         changed();
     });
     auto addBag = [this](const BagState& bag) {
@@ -33,7 +34,10 @@ void Inventory::ReceiveLists() {
             Log(Level::Info, L"Error : GUI Bag Index Is Over Max Bag %d", bag.BagNumber - 1LL);
         changed();
     };
-    Receive<FromServer::BagStates>([=](const auto& message) { std::ranges::for_each(message.Bags, addBag); });
+    Receive<FromServer::BagStates>([=, this](const auto& message) {
+        bags.ForgetRents();
+        std::ranges::for_each(message.Bags, addBag);
+    });
     Receive<FromServer::ChangeBagState>([=](const auto& message) {
         if (!message.IsBank) addBag(message.Bag);
     });
@@ -63,8 +67,8 @@ void Inventory::ReceiveChanges() {
         changed();
     });
     Receive<FromServer::EquipItem>([this](const auto& message) {
-        if (message.PlayerSerial == state.player.serial && message.ItemHash)
-            Set(MakePosition(0, message.Position), MakeStack(message.ItemHash, 1, message.Instance));
+        if (message.PlayerSerial == state.player.serial && message.ItemHash && message.Position < equipment.size())
+            RenewWorn(uint8_t(message.Position), MakeStack(message.ItemHash, 1, message.Instance));
     });
     Receive<FromServer::UseItem>([this](const auto& message) {
         if (message.playerserial != state.player.serial) return;
@@ -91,6 +95,7 @@ void Inventory::ReceiveChanges() {
 
 void Inventory::BeginStage() {
     setAside.clear();
+    toBeWorn.clear();
     box.reset();
     boxOpening = {};
 }
@@ -208,6 +213,7 @@ void Inventory::Set(ItemPosition position, const ItemStack& stack) {
     if (!place)
         return Log(Level::Warning, L"can not found inventory item slot : %d,%d", position.Bag, position.Position);
     *place = stack;
+    ArrivedAt(position);
     if (!stack) setAside.erase(position);
     changed();
 }
@@ -248,11 +254,39 @@ void Inventory::MoveItem(ItemPosition from, ItemPosition to) {
     ItemStack *source = Find(from), *target = Find(to);
     if (!source || !target) return;
     std::swap(*source, *target);
+    ArrivedAt(from);
+    ArrivedAt(to);
     bool fromAside = setAside.erase(from), toAside = setAside.erase(to);
     if (fromAside) setAside.insert(to);
     if (toAside) setAside.insert(from);
     if ((from.Bag == 0 || to.Bag == 0) && *target) worn(*target);
     changed();
+}
+
+// Wearing binds a piece.
+static bool IsSamePiece(const ItemStack& one, const ItemStack& other) {
+    EnchantBitfields a = one.instance, b = other.instance;
+    a.SetBound();
+    b.SetBound();
+    return one && one.info == other.info && a.value == b.value;
+}
+
+// What wearing or enchanting made of a piece. The move that puts it on may come later.
+void Inventory::RenewWorn(uint8_t place, const ItemStack& piece) {
+    auto isCarried = [&] {
+        return std::ranges::any_of(
+            GetItemSlots(piece.GetHash()), [&](auto& held) { return IsSamePiece(held.stack, piece); });
+    };
+    const ItemStack& worn = equipment[place];
+    if (worn.info == piece.info && (IsSamePiece(worn, piece) || !isCarried())) Set({0, place}, piece);
+    else toBeWorn[place] = piece;
+}
+
+void Inventory::ArrivedAt(ItemPosition position) {
+    auto told = position.Bag ? toBeWorn.end() : toBeWorn.find(position.Position);
+    if (told == toBeWorn.end() || told->second.info != equipment[position.Position].info) return;
+    equipment[position.Position] = told->second;
+    toBeWorn.erase(told);
 }
 
 void Inventory::StartCoolDown(const ItemInfo& item) {

@@ -60,11 +60,13 @@ bool Inventory::CanEquip(const ItemStack& stack, uint8_t position) {
         state.notices.Info(reason.empty() ? SystemChatText(L"Equip_Error_BrokenItem") : reason);
         return false;
     }
-    auto covers = [](const ItemInfo& piece, const ItemInfo& other) {
-        return std::ranges::count(piece.OnePiece, other.EquipParts);
+    auto covers = [](const ItemInfo& piece, int part) { return std::ranges::count(piece.OnePiece, part) > 0; };
+    auto clash = [&](const ItemInfo& piece, const ItemInfo& other) {
+        return covers(piece, other.EquipParts) || covers(other, piece.EquipParts) ||
+               std::ranges::any_of(piece.OnePiece, [&](int part) { return covers(other, part); });
     };
     for (const auto& [place, other] : GetEquipment())
-        if (place.Position != position && (covers(*stack.info, *other.info) || covers(*other.info, *stack.info))) {
+        if (place.Position != position && clash(*stack.info, *other.info)) {
             state.notices.Box(L"Inventory_Equip_Failed");
             return false;
         }

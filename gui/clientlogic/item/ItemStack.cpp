@@ -5,7 +5,8 @@
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
 ItemStack MakeStack(uint32_t hash, int count, int64_t instance) {
-    return ItemStack{hash ? ClientLogic::Item::GetItemInfo(hash) : nullptr, 0, instance}.WithCount(count);
+    const ItemInfo* info = hash ? ClientLogic::Item::GetItemInfo(hash) : nullptr;
+    return ItemStack{info, 0, instance}.WithCount(info && info->MaxCnt <= 1 ? std::max(count, 1) : count);
 }
 
 StackDrop PlanDrop(const ItemStack& source, const ItemStack& target, int count) {

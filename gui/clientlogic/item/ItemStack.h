@@ -25,7 +25,8 @@ struct ItemStack {
     }
 };
 
-// The stack of a message; none, with a log line, for an item that the data lack.
+// The stack of a message; none, with a log line, for an item that the data lack. Some servers don't count what never
+// comes in stacks.
 ItemStack MakeStack(uint32_t hash, int count, int64_t instance);
 
 // What dropping some items of one stack on another place comes to.

@@ -146,7 +146,7 @@ void PlayerStore::PlayerStoreOpen(uint32_t serial, uint32_t itemHash, std::wstri
     if (serial == state.player.serial) {
         state.link.Answered();
         // The window was closed while the request was on its way.
-        if (role != Preparing) state.link.Send(ToServer::PlayerStore::Close{});
+        if (!IsOwn()) state.link.Send(ToServer::PlayerStore::Close{});
         else role = Selling, state.doing.selling = true;
         changed();
     }
@@ -205,7 +205,7 @@ void PlayerStore::PlayerStoreItemSold(uint32_t buyer, const StoreSlot& sold, Ite
     if (bought) state.inventory.ItemAdded(position, stack);
     else {
         state.inventory.SetTradeState(position, false);
-        state.inventory.Take(position, sold.StackedCount);
+        state.inventory.Take(position, stack.count);
         const PlayerData* customer = state.objects.FindPlayer(buyer);
         if (stack && customer)
             this->sold(customer->name, stack, GetPriceAfterRate(sold.SellPrice, terms.CommissionRate));

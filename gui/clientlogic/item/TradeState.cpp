@@ -25,6 +25,20 @@ TradeState::TradeState(StageState& stage) : Feature(stage) {
     });
     Receive<FromServer::ReadyToTrade>([this](const auto& message) { Agreed(message.serial); });
     Receive<FromServer::Trade>([this](const auto& message) { CompleteTrade(message.Result); });
+    // What the partner gives may come first, into a place that the trade frees.
+    Hear(state.inventory.acquired, [this](const HeldItem& item) {
+        auto given = std::ranges::find(offered, item.position, &HeldItem::position);
+        if (given == offered.end()) return;
+        const bool isPickedUp = item.stack.IsSameItem(given->stack) && item.stack.count > given->stack.count;
+        if (isPickedUp && !(own.ready && other.ready)) return;
+        offered.erase(given);
+        state.inventory.SetTradeState(item.position, false);
+    });
+    Hear(state.objects.added, [this](const ObjectData& object) {
+        if (!state.doing.trading || object.serial != partnerSerial || !object.AsPlayer()) return;
+        partnerName = object.AsPlayer()->name; // he was told of late
+        changed();
+    });
     Hear(state.objects.removed, [this](const ObjectData& object) {
         if (state.doing.trading && object.serial == partnerSerial) CompleteTrade(0);
     });
@@ -59,8 +73,9 @@ void TradeState::StartTrade(uint32_t serial) {
     if (busy || state.doing.openingBox || state.doing.shopping || state.store.IsOwn())
         return state.link.Send(ToServer::CancelTrade{});
     state.link.Answered();
+    if (state.doing.trading && serial == partnerSerial) return;
     state.store.ClosePlayerStore();
-    Clear();
+    if (state.doing.trading) Clear(); // else an offer of the partner may have come first
     const PlayerData* partner = state.objects.FindPlayer(serial);
     if (!partner) Log(Level::Trace, L"GUI:Error can not found player :%d", serial);
     partnerSerial = serial;
@@ -106,9 +121,10 @@ void TradeState::RequestReadyToTrade() {
 // agreement back.
 void TradeState::Agreed(uint32_t serial) {
     bool isOwn = serial == state.player.serial;
+    if (isOwn) state.link.Answered();
+    if (!state.doing.trading) return;
     (isOwn ? own : other).ready = true;
     if (isOwn) {
-        state.link.Answered();
         if (agreedTo == otherChanges) news.reset();
         else state.link.Request(ToServer::AddTradeMoeny{own.money});
     }

@@ -102,7 +102,7 @@ void CStageMainUI::OnQuickSlotKey(int key) {
 void CStageMainUI::Refresh() {
     auto share = [](uint32_t value, uint32_t max) { return max ? std::min(float(value) / float(max), 1.f) : 0; };
     const LocalPlayerData& player = state.player;
-    float exp = share(player.GetExp(), player.GetMaxExp()), fame = share(player.pvpExp, player.GetPvpMaxXp());
+    float exp = share(player.GetExp(), player.GetMaxExp()), fame = share(player.GetPvpExp(), player.GetPvpMaxXp());
     experience.Set(exp);
     At(L"/EXPPvpProgressBar").SetProgress(fame);
     At(L"/TextBox")

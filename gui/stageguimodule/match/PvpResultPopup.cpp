@@ -26,14 +26,15 @@ void PvpResultPopup::SetSpectatorMode() {
 }
 
 void PvpResultPopup::MissionClear(bool success) {
-    const Match& match = state.match;
-    won = state.place.spectator ? match.GetTeamScore(Match::Red) < match.GetTeamScore(Match::Blue) : success;
+    won = success;
     framesToWait = 5;
 }
 
 void PvpResultPopup::Update(float) {
     if (!framesToWait || (*framesToWait)-- > 0) return;
     framesToWait.reset();
+    winner = state.match.GetWinner(won);
+    if (state.place.spectator) won = winner == Match::Blue;
     Start();
 }
 
@@ -56,7 +57,7 @@ void PvpResultPopup::Start() {
 }
 
 void PvpResultPopup::SetPvpExp() {
-    uint64_t xp = state.player.pvpExp, maximum = state.player.GetPvpMaxXp();
+    uint64_t xp = state.player.GetPvpExp(), maximum = state.player.GetPvpMaxXp();
     movie.SetVariable(0, L"_root.PvpRoomExpValue.text", std::to_wstring(state.mission.statistics.pvpExp));
     movie.SetVariable(0, L"_root.PvpExpValue.text", Format(L"%d/%d", xp, maximum));
     movie.SetVariable(0, L"_root.PvpExpRate.text", std::to_wstring(maximum ? 100 * xp / maximum : 0));
@@ -73,9 +74,8 @@ void PvpResultPopup::CreateHero() {
 }
 
 void PvpResultPopup::Refresh() {
-    bool blueWon = won == (state.place.spectator || state.player.team != Match::Red);
-    ShowVerdict(L"/BlueTeamResult", blueWon);
-    ShowVerdict(L"/RedTeamResult", !blueWon);
+    ShowVerdict(L"/BlueTeamResult", winner == Match::Blue);
+    ShowVerdict(L"/RedTeamResult", winner == Match::Red);
     At(L"/Sheet/Character/Name").SetText(state.player.name);
     ShowGuild(At(L"/Sheet/Character"), state.player);
     ShowGoldReward();
@@ -83,8 +83,9 @@ void PvpResultPopup::Refresh() {
 
 void PvpResultPopup::ShowVerdict(const std::wstring& team, bool hasWon) const {
     View banner = At(L"/Sheet/Back.Image" + team);
-    banner.At(L"/Logo").SetImage(hasWon ? L"Ring/wreath-won" : L"Ring/wreath-lost");
-    banner.At(L"/Text").SetText(Locale::LocalizeText(hasWon ? L"$UI.PvP.Label.Victory$" : L"$UI.PvP.Label.Defeat$"));
+    const wchar_t* word = !winner ? L"Draw" : hasWon ? L"Victory" : L"Defeat";
+    banner.At(L"/Logo").SetImage(!winner ? L"" : hasWon ? L"Ring/wreath-won" : L"Ring/wreath-lost");
+    banner.At(L"/Text").SetText(Locale::LocalizeText(Format(L"$UI.PvP.Label.%s$", word)));
     banner.At(L"/Text").SetColor(hasWon ? 0xFFFFD36E : 0xFFA0B1B5);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gui/clientlogic/Match.h"
 #include "gui/drawing/FlashBase.h"
 #include "gui/stageguimodule/frame/ResultHero.h"
 #include "gui/stageguimodule/match/PvpState.h"
@@ -27,6 +28,7 @@ private:
     FlashBase movie;
     ResultHero hero;
     std::optional<int> framesToWait;
+    std::optional<Match::Team> winner;
     bool won = false; // for a spectator: blue did
 };
 

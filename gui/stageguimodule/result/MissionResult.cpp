@@ -19,6 +19,7 @@ MissionResult::MissionResult(StageGUIBase& gui) : StageDialog(gui, L"MissionResu
             openLevel = state.player.GetLicenseLevel(state.place.location.StageGroupHash).value_or(0);
     });
     Hear(state.mission.cleared, [this](bool) { MissionClear(); });
+    Watch(state.player.changed); // the reward may come late
 }
 
 void MissionResult::MissionClear() {
@@ -48,7 +49,7 @@ void MissionResult::Start() {
     };
     Swivo::Listener listener{[this] { Close(); }, showCharacter};
     if (!movie.LoadFile(0, L"Flash/Stage/Result/Statistics.swf", listener, At(L"/Sheet/Result.Flash"))) return Close();
-    SetStatistics();
+    Refresh();
     CreateHero(hero, state, At(L"/Sheet/Character"), state.mission.success);
     GUIManager::Instance().HideToolTip();
     Show();
@@ -57,7 +58,7 @@ void MissionResult::Start() {
     movie.Play();
 }
 
-void MissionResult::SetStatistics() {
+void MissionResult::Refresh() {
     const Mission& mission = state.mission;
     const Mission::Statistics& play = mission.statistics;
     int seconds = int(play.seconds), outcome = mission.success ? 1 : 2;

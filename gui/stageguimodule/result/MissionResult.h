@@ -16,7 +16,7 @@ private:
     void MissionClear();
     void NotifyOpenedStage();
     void Start();
-    void SetStatistics();
+    void Refresh() override;
     void Close();
 
     FlashBase movie;

@@ -140,7 +140,6 @@ void GuildProtocol::BindChanges() {
 
 void GuildProtocol::OnPlayerGuild(const KeskGuildInfo& info, uint32_t serial) {
     if (info.GuildName.empty()) return;
-    state.objects.SetPlayerGuild(serial, info);
     windows.RequestGuildMark(info.GuildId);
     const PlayerData* player = state.objects.FindPlayer(serial);
     if (!player) return;
@@ -152,7 +151,6 @@ void GuildProtocol::OnPlayerGuild(const KeskGuildInfo& info, uint32_t serial) {
 }
 
 void GuildProtocol::OnMemberLeft(uint32_t serial, bool wasKicked) {
-    state.objects.SetPlayerGuild(serial, {});
     if (!state.objects.IsLocal(serial)) return;
     state.link.Answered();
     guild.GuildLeft(wasKicked);

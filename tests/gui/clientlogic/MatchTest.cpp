@@ -54,6 +54,29 @@ TEST_F(MatchTest, ALatecomerLearnsTheScoreAndMayFight) {
     EXPECT_EQ(match.fighters[Finn].kills, 4);
 }
 
+TEST_F(MatchTest, NobodyHasWonADrawAndNoTeamThatHasLeft) {
+    const struct {
+        bool watches, success, redLeaves;
+        uint8_t blueKills, redKills;
+        std::optional<Match::Team> winner;
+    } cases[] = {
+        {false, true, false, 1, 3, Match::Blue},
+        {false, false, false, 1, 3, Match::Red},
+        {false, false, false, 3, 3, {}},
+        {true, false, false, 3, 3, {}},
+        {true, true, false, 1, 3, Match::Red},
+        {true, false, true, 1, 3, Match::Blue},
+    };
+    for (const auto& [watches, success, redLeaves, blueKills, redKills, winner] : cases) {
+        Begin(L"Breakwater");
+        server.Tell(FromServer::Pvp::NotifyBattleGroundInfo{{{1, blueKills}, {2, redKills}}, 100});
+        if (redLeaves) server.Tell(FromServer::DestroyObject{Bram});
+        state.place.spectator = watches;
+        EXPECT_EQ(match.GetWinner(success), winner) << int(blueKills) << ':' << int(redKills);
+        state.place.spectator = false;
+    }
+}
+
 TEST_F(MatchTest, TheRewardGrowsWithKillsAndShrinksWithDeaths) {
     Begin(L"Breakwater");
     for (auto [kills, deaths, rate] : {std::tuple{0, 0, 23}, {12, 0, 124}, {13, 0, 124}, {0, 3, 0}, {0, 4, -7}}) {

@@ -73,6 +73,35 @@ TEST_F(ObjectTableTest, ABuffOfHealthCountsOnceAndBringsItsPointsAlong) {
     EXPECT_EQ(state.player.maxHp, max);
 }
 
+TEST_F(ObjectTableTest, OfTwoStatesTheFirstFillsAMonsterAndTheLastAPlayer) {
+    Enter();
+    AddNpc(5, L"Murkle");
+    StateBundleInfo::State filling{StateInfo::INCSTAT, {{L"category", L"MAXHP"}, {L"value", L"50"}}};
+    StateBundleInfo::State empty{
+        StateInfo::INCSTAT, {{L"category", L"MAXHP"}, {L"value", L"50"}, {L"bFill", L"false"}}};
+    uint32_t buff = MakeBundle(L"TestBulk", filling);
+    Database::DatabaseInstance().stateBundleInfoManager.stateBundles.Find(buff)->states.push_back(empty);
+    for (uint32_t serial : {Me, 5u}) {
+        server.Tell(FromServer::ChangeStatus{.objectserial = serial, .hp = 0.5f, .mp = 1});
+        auto* character = state.objects.Find<CharacterData>(serial);
+        const uint32_t hp = character->GetHp();
+        server.Tell(FromServer::ChangeStage{serial, buff, 1});
+        EXPECT_NEAR(character->GetHp(), serial == Me ? hp : hp + 100, 1);
+    }
+}
+
+TEST_F(ObjectTableTest, WhoIsToldOfTwiceStaysAndTheHeroIsRenewed) {
+    Enter();
+    AddPlayer(5, L"Bram");
+    const size_t before = added.size();
+    AddPlayer(5, L"Bram");
+    server.Tell(FromServer::CreatePlayer{
+        .playerserial = Me, .charactername = L"Alice", .level = 12, .pvpLevel = 1, .hp = 0.5f, .team = 1});
+    EXPECT_EQ(added.size(), before);
+    EXPECT_EQ(state.player.level, 12);
+    EXPECT_EQ(state.player.hpRatio, 0.5f);
+}
+
 TEST_F(ObjectTableTest, PoisonHurtsBetweenTheServersReports) {
     Enter();
     AddNpc(5, L"Murkle");

@@ -142,6 +142,14 @@ TEST_F(MatchWindowsTest, InABattlegroundTheFallenComeBackUntilTheGoalIsReached) 
     EXPECT_EQ(requests, std::vector<std::wstring>{L"PvpLobby"});
 }
 
+TEST_F(MatchWindowsTest, ADrawHasNoWreaths) {
+    Open(L"Breakwater", {9, 3});
+    Join();
+    ASSERT_TRUE(ResultComes());
+    for (auto team : {L"Blue", L"Red"}) EXPECT_EQ(ReadVerdict(team), L"Draw");
+    Save(L"match-draw");
+}
+
 TEST_F(MatchWindowsTest, ALatecomerSeesTheScoreAndCarriesAnItem) {
     Open(L"Breakwater");
     server.Step(0.1f);

@@ -1,0 +1,220 @@
+#include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/Match.h"
+#include "gui/clientlogic/Mission.h"
+#include "gui/clientlogic/ObjectTable.h"
+#include "gui/clientlogic/Party.h"
+#include "gui/clientlogic/QuestSystem.h"
+#include "gui/clientlogic/item/Bank.h"
+#include "gui/clientlogic/item/PlayerStore.h"
+#include "gui/clientlogic/item/TradeState.h"
+#include "net/protocol/stage/Combat.h"
+#include "net/protocol/stage/Familiars.h"
+#include "net/protocol/stage/Guild.h"
+#include "net/protocol/stage/Items.h"
+#include "net/protocol/stage/Match.h"
+#include "net/protocol/stage/Party.h"
+#include "net/protocol/stage/PlayerStore.h"
+#include "net/protocol/stage/Quests.h"
+#include "net/protocol/stage/Trade.h"
+#include "tests/fakeserver/FakeServer.h"
+
+// The same messages in another order make the same state.
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+using StringUtil::Hash;
+
+namespace {
+
+// One run of a scene, with all that the server has told it by now.
+struct Play : Tests::StateTest {
+    static constexpr uint32_t Hero = Me, Bram = 5, Finn = 6, Murkle = 7;
+
+    void TestBody() override {}
+
+    // Without a hero the scene creates him.
+    void Begin(const wchar_t* stage, const wchar_t* otherwise) {
+        Enter(stage ? stage : otherwise);
+        if (!stage) state.BeginStage(L"Alice", state.place.location);
+    }
+
+    StageState& GetState() { return state; }
+    void Tell(const auto& message) { server.Tell(message); }
+
+    std::string Describe() const {
+        std::wstring text;
+        auto line = [&](const auto&... parts) { ((text += parts, text += L' '), ...), text += L'\n'; };
+        auto n = [](auto number) { return std::to_wstring(int64_t(number)); };
+        auto item = [&](const ItemStack& stack) {
+            return stack ? stack.info->Id.text + L" x" + n(stack.count) + L" " + n(stack.instance) : L"-";
+        };
+        for (uint8_t bag = 0; bag <= Bags::Count; ++bag)
+            for (uint8_t place = 0; place < 24; ++place) {
+                const ItemPosition position{bag, place};
+                if (state.inventory.At(position)) line(L"has", n(bag), n(place), item(state.inventory.At(position)));
+                if (state.bank.At(position)) line(L"stores", n(bag), n(place), item(state.bank.At(position)));
+            }
+        line(L"free", n(state.inventory.GetEmptySlotCount()));
+        const LocalPlayerData& player = state.player;
+        line(L"money", n(player.money), L"exp", n(player.exp), n(player.pvpExp), L"day", n(player.weekday));
+        const Doing& doing = state.doing;
+        for (bool is : {doing.trading, doing.shopping, doing.selling, doing.openingBox, doing.voting}) text += n(is);
+        for (uint32_t serial = 1; serial < 20; ++serial) {
+            const CharacterData* who = state.objects.Find<CharacterData>(serial);
+            if (!who) continue;
+            line(L"\nwho", n(serial), who->name, n(who->level), L"team", n(who->team), L"hp", n(who->GetHp()),
+                n(who->maxHp), who->announced ? L"here" : L"coming");
+            for (const auto& [hash, bundle] : who->stateBundles) line(L"bundle", bundle.info->name.text);
+            for (uint32_t familiar : state.objects.GetTamedFamiliars(serial)) line(L"tamed", n(familiar));
+            if (const PlayerData* one = who->AsPlayer()) {
+                line(L"lives", n(one->lives), n(one->dead), n(one->shopping), n(one->pvpLevel),
+                    one->guild ? one->guild->GuildName : L"");
+                for (const auto& worn : one->equipment)
+                    line(L"wears", n(worn.position), worn.info->Id.text, n(worn.instance));
+                for (const StageLocation& license : one->stageLicenses)
+                    line(L"license", n(license.StageGroupHash), n(license.Level));
+            }
+        }
+        for (const auto& member : state.party.members) line(L"mate", member.name, n(member.serial));
+        for (const auto& [hash, quest] : state.quests.GetWorkingQuests()) {
+            line(L"quest", n(hash), n(quest.state));
+            for (uint32_t count : quest.params) line(n(count));
+        }
+        for (const auto& [serial, sign] : state.store.GetSigns()) line(L"sign", n(serial), sign.title);
+        line(L"store", n(state.store.GetRole()), L"trade", n(state.trade.other.money), n(state.trade.own.money));
+        for (const ItemStack& stack : state.trade.other.items) line(L"offered", item(stack));
+        const Mission::Statistics& sums = state.mission.statistics;
+        line(L"won", n(sums.kills), n(sums.exp), n(sums.pvpExp), n(sums.money));
+        if (!state.place.IsPvp()) return StringUtil::ToUtf8(text);
+        line(L"score", n(state.match.GetTeamScore(Match::Blue)), n(state.match.GetTeamScore(Match::Red)),
+            n(state.match.started), n(state.match.goal));
+        for (const auto& [serial, fighter] : state.match.fighters)
+            line(L"fighter", n(serial), n(fighter.kills), n(fighter.deaths), n(fighter.money), n(bool(fighter.item)));
+        return StringUtil::ToUtf8(text);
+    }
+};
+
+struct Told {
+    std::function<void(Play&)> tell;
+    bool adds = false; // then a second one does it once more
+};
+
+template <class Message, class... Others> constexpr bool IsOneOf = (std::is_same_v<Message, Others> || ...);
+
+template <class Message> Told Say(Message message) {
+    return {[=](Play& play) { play.Tell(message); },
+        IsOneOf<Message, FromServer::XpGain, FromServer::MoveItem, FromServer::Bank, FromServer::AddTradeItem>};
+}
+
+FromServer::CreatePlayer Player(uint32_t serial, const wchar_t* name, uint16_t team = 1) {
+    return {
+        .playerserial = serial, .charactername = name, .level = 10, .pvpLevel = 1, .hp = 1, .team = team, .lives = 2};
+}
+
+FromServer::CreateNonPlayer Monster(uint32_t serial) {
+    return {.objectserial = serial, .charactername = Hash(L"Murkle"), .hp = 1, .team = 2};
+}
+
+constexpr uint32_t Hero = Play::Hero, Bram = Play::Bram, Finn = Play::Finn, Murkle = Play::Murkle;
+constexpr uint32_t Sword = Hash(L"IronSword"), Steel = Hash(L"SteelSword"), Potion = Hash(L"HealingPotion");
+constexpr int64_t Bound = 1LL << 49;
+const auto Swords = Say(FromServer::ListItem{{{Sword, {0, 5}, 0, Bound + 7}, {Steel, {1, 0}, 0, 8}}});
+
+void OfferPotions(Play& play) {
+    play.Tell(FromServer::ListItem{{{Potion, {1, 0}, 5}}});
+    play.Tell(FromServer::RequestTrade{Bram});
+    play.GetState().trade.RequestAddTradeItem(play.GetState().inventory.Hold({1, 0}));
+    play.Tell(FromServer::AddTradeItem{Hero, Potion, 5});
+    play.Tell(FromServer::ReadyToTrade{Hero});
+    play.Tell(FromServer::ReadyToTrade{Bram});
+}
+
+// The messages of a scene come in this order, and then with each one earlier, later or twice.
+const struct Scene {
+    const char* name;
+    const wchar_t* stage;
+    std::vector<Told> before, messages;
+} Scenes[] = {
+    {"a sword is put on", L"square", {Swords},
+        {Say(FromServer::MoveItem{1, 0, 0, 5}), Say(FromServer::EquipItem{Hero, Steel, 5, Bound + 8})}},
+    {"one just like the old one", L"square",
+        {Say(FromServer::ListItem{{{Sword, {0, 5}, 1, Bound}, {Sword, {1, 0}, 1, 8}}})},
+        {Say(FromServer::MoveItem{1, 0, 0, 5}), Say(FromServer::EquipItem{Hero, Sword, 5, Bound + 8})}},
+    {"a sword comes from the bank", L"square", {Swords, Say(FromServer::ListBankItem{{{Steel, {0, 0}, 1, 9}}})},
+        {Say(FromServer::Bank{{0, 5}, {0, 0}}), Say(FromServer::EquipItem{Hero, Steel, 5, Bound + 9})}},
+    {"a trade frees the place of what it brings", L"square", {Say(Player(Bram, L"Bram")), {OfferPotions}},
+        {Say(FromServer::Trade{1}), Say(FromServer::AcquireItem{Potion, 1, 0, 9})}},
+    {"a trade begins with an offer", L"square", {Say(Player(Bram, L"Bram"))},
+        {Say(FromServer::RequestTrade{Bram}), Say(FromServer::AddTradeItem{Bram, Potion, 1}),
+            Say(FromServer::AddTradeMoeny{Bram, 100})}},
+    {"somebody comes to the square", L"square", {},
+        {Say(Player(Bram, L"Bram")), Say(FromServer::KeskGuild::SetPlayer{Bram, {.GuildId = 3, .GuildName = L"Gulls"}}),
+            Say(FromServer::EquipItem{Bram, Sword, 5}), Say(FromServer::LevelUp{Bram, 11, true}),
+            Say(FromServer::PlayerStore::Open{Bram, Hash(L"StallPermit"), L"Nets"}),
+            Say(FromServer::ChangeStage{Bram, Hash(L"Burn"), 1}), Say(FromServer::Party{1, {Bram}})}},
+    {"the hero comes last", nullptr, {},
+        {Say(Player(Hero, L"Alice")), Say(Player(Bram, L"Bram", 2)), Say(Monster(Murkle)),
+            Say(FromServer::KeskGuild::SetPlayer{Hero, {.GuildId = 3, .GuildName = L"Gulls"}}),
+            Say(FromServer::Tame{Bram, Murkle, 1}), Say(FromServer::AcquireLicense{Bram, {77, 3}}),
+            Say(FromServer::XpGain{0, int32_t(Hero), 50})}},
+    {"a visitor leaves at once", L"square", {}, {Say(Player(Bram, L"Bram")), Say(FromServer::DestroyObject{Bram})}},
+    {"licences of two islands", L"000101", {},
+        {Say(FromServer::AcquireLicense{Hero, {77, 3}}), Say(FromServer::AcquireLicense{Hero, {77, 4}})}},
+    {"a level", L"000101", {}, {Say(FromServer::XpGain{1, 100'000}), Say(FromServer::LevelUp{Hero, 11, true})}},
+    {"a level of the ring", L"000101", {}, {Say(FromServer::XpGain{1, 0, 5000}), Say(FromServer::LevelUp{Hero, 2})}},
+    {"a kill for a quest", L"000101",
+        {Say(Monster(Murkle)), Say(FromServer::Quest::WorkingList{{{Hash(L"JellyOnTheSteps"), 0, {2}}}})},
+        {Say(FromServer::ChangeStatus{.objectserial = Murkle, .bywhom = Hero}), Say(FromServer::DestroyObject{Murkle}),
+            Say(FromServer::Quest::Update{{Hash(L"JellyOnTheSteps"), 0, {3}}})}},
+    {"a reward after the end", L"000101", {},
+        {Say(FromServer::XpGain{0, int32_t(Hero), 50}), Say(FromServer::MissionClear{true, 60})}},
+    {"a latecomer in the ring", nullptr, {},
+        {Say(Player(Hero, L"Alice")), Say(Player(Bram, L"Bram", 2)),
+            Say(FromServer::Pvp::MatchResultInfo{{{Bram, 1}}, {{Hero, 1}}})}},
+};
+
+}
+
+// A vote whose result never comes, and a bag that the server no longer names.
+TEST(OrderTest, WhatHasNoEndOfItsOwnEnds) {
+    Play play;
+    play.Begin(L"square", nullptr);
+    StageState& state = play.GetState();
+    play.Tell(FromServer::VoteStart{Hero, Party::ChangeStageVote});
+    EXPECT_TRUE(state.doing.voting);
+    state.Update(Party::VoteSeconds + 1);
+    EXPECT_FALSE(state.doing.voting);
+
+    play.Tell(FromServer::BagStates{{{2, DateTime::Infinite}}, {{1, DateTime::Infinite}}});
+    EXPECT_EQ(state.inventory.GetEmptySlotCount(), 2 * Inventory::BagSize);
+    play.Tell(FromServer::BagStates{});
+    EXPECT_EQ(state.inventory.GetEmptySlotCount(), Inventory::BagSize);
+    EXPECT_FALSE(state.bank.GetBags().IsOpen({1, 0}));
+}
+
+TEST(OrderTest, NobodysStateDependsOnWhoWasToldFirst) {
+    for (const Scene& scene : Scenes) {
+        SCOPED_TRACE(scene.name);
+        auto tell = [&](const std::vector<Told>& messages) {
+            Play play;
+            play.Begin(scene.stage, std::string_view(scene.name).ends_with("ring") ? L"Tidering" : L"000101");
+            for (const Told& told : scene.before) told.tell(play);
+            for (const Told& told : messages) told.tell(play);
+            return play.Describe();
+        };
+        const std::string expected = tell(scene.messages);
+        for (size_t from = 0; from < scene.messages.size(); ++from) {
+            if (auto twice = scene.messages; !twice[from].adds) {
+                twice.insert(twice.begin() + ptrdiff_t(from), scene.messages[from]);
+                EXPECT_EQ(tell(twice), expected) << "message " << from << " twice";
+            }
+            for (size_t to = 0; to < scene.messages.size(); ++to) {
+                auto messages = scene.messages;
+                messages.erase(messages.begin() + ptrdiff_t(from));
+                messages.insert(messages.begin() + ptrdiff_t(to), scene.messages[from]);
+                EXPECT_EQ(tell(messages), expected) << "message " << from << " as number " << to;
+            }
+        }
+    }
+}
+
+}
