@@ -54,8 +54,11 @@ void StageBase::Bind() {
         Request(EndForMoveStage, L"MoveStage", L"MoveStage",
             [this, m] { listener.MoveStage(m.serverAddress, m.portNumber, m.keyCode); });
     });
-    bindings.On<FromServer::Terminate>(
-        [](const auto&) { Log(Level::Info, L"StageBase::Terminate() - 서버와 접속이 성공적으로 해제되었습니다."); });
+    bindings.On<FromServer::Terminate>([this](const auto&) {
+        Log(Level::Info, L"StageBase::Terminate() - 서버와 접속이 성공적으로 해제되었습니다.");
+        bool asked = waitEvent != Nothing || !leaveReason.empty() || terminateAfterLoad;
+        if (!asked && state && !state->place.IsPvp()) leaveReason = L"SentAway";
+    });
     bindings.On<FromServer::CharacterSlot>([this](const auto& m) {
         listener.CharacterSlotsChanged(int(m.NumberOfSlots));
         if (state) state->notices.Box(L"Stage_Add_CharacterSlot");

@@ -90,6 +90,7 @@ void StageBase::EndConnection() {
         ClearWait();
         std::exchange(next, {})();
     } else if (leaveReason == L"LobbyError") GiveUp(L"GameOver_Lobby_Error");
+    else if (leaveReason == L"SentAway") GiveUp(L"GameOver_SentAway");
     else WaitEvent(LostConnection, 5);
 }
 

@@ -8,6 +8,7 @@
 #include <netinet/in.h>
 #include <netinet/tcp.h>
 #include <sys/socket.h>
+#include <tuple>
 #include <unistd.h>
 #include <utility>
 
@@ -25,8 +26,13 @@ TcpChannel::~TcpChannel() {
 
 void TcpChannel::Attach(int accepted) {
     Close();
-    int on = 1;
-    setsockopt(accepted, IPPROTO_TCP, TCP_NODELAY, &on, sizeof on);
+    // A network that is gone is noticed when bytes stay unconfirmed for so long, or when nothing comes back.
+    constexpr int PatienceMs = 25'000, IdleSeconds = 10, ProbeSeconds = 5, Probes = 3;
+    const std::tuple<int, int, int> options[] = {{IPPROTO_TCP, TCP_NODELAY, 1},
+        {IPPROTO_TCP, TCP_USER_TIMEOUT, PatienceMs}, {SOL_SOCKET, SO_KEEPALIVE, 1},
+        {IPPROTO_TCP, TCP_KEEPIDLE, IdleSeconds}, {IPPROTO_TCP, TCP_KEEPINTVL, ProbeSeconds},
+        {IPPROTO_TCP, TCP_KEEPCNT, Probes}};
+    for (auto [level, option, value] : options) setsockopt(accepted, level, option, &value, sizeof value);
     std::lock_guard guard(lock);
     socket = accepted;
     connected = true;

@@ -35,10 +35,10 @@ ChatCommands::ChatCommands(std::function<void(const ChatLine&)> show, std::funct
 }
 
 bool ChatCommands::Run(const std::wstring& line) {
-    auto [word, argument] = SplitFirstWord(line);
+    bool isSign = line.starts_with(L'!') || line.starts_with(L'@');
+    auto [word, argument] = isSign ? std::pair(line.substr(0, 1), line.substr(1)) : SplitFirstWord(line);
     argument.erase(0, argument.find_first_not_of(L" \t"));
     argument.erase(argument.find_last_not_of(L" \t") + 1);
-    if (word.starts_with(L'!') || word.starts_with(L'@')) word.resize(1);
     lastCommand = FindOrEmpty(names, StringUtil::ToLower(word));
     const auto* handler = Find(handlers, lastCommand);
     if (handler) (*handler)(argument);
@@ -46,14 +46,15 @@ bool ChatCommands::Run(const std::wstring& line) {
     return handler;
 }
 
+void ChatCommands::TellUnknown() { Tell(L"ChattingMessage_UnknownCommand"); }
+
 void ChatCommands::Tell(const std::wstring& key, const std::wstring& name) {
     show({Constants::SystemInfoChat, name + GetText(key), L"Default"});
 }
 
 void ChatCommands::Whisper(const std::wstring& argument) {
     auto [name, text] = SplitFirstWord(argument);
-    if (name.empty()) return Tell(L"Discription_WhisperChat_Origin");
-    if (text.empty()) return;
+    if (name.empty() || text.empty()) return Tell(L"Discription_WhisperChat_Origin");
     GUIManager::Instance().partyGUI->SendPrivate(name, text);
     whisperedTo = name;
     show({Constants::WhisperChat, name + GetText(L"WisperChat_SendTaget") + MirvoBase::ReplaceForbiddenWords(text),

@@ -20,8 +20,9 @@ public:
     ChatCommands(std::function<void(const ChatLine&)> show, std::function<std::wstring()> getOwnName);
     ChatCommands(const ChatCommands&) = delete;
 
-    // False when the line is no command of this chat. "! name text" whispers, "@ text" is the command Guild.
+    // False when the line is no command of this chat. "!name text" whispers, "@text" is the command Guild.
     bool Run(const std::wstring& line);
+    void TellUnknown(); // that nobody knows such a command
 
     // False when it doesn't come into the chat: the sender is squelched, or has a window of his own.
     bool WhisperReceived(const std::wstring& sender, const std::wstring& text);

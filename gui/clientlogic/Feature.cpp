@@ -6,6 +6,12 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 Feature::Feature(StageState& state) : state(state), bindings(state.link.server.GetParser()) {}
 
+void Feature::WhenFree(std::function<void()> act) {
+    state.link.WhenFree([feature = std::weak_ptr(alive), act = std::move(act)] {
+        if (auto kept = feature.lock()) act();
+    });
+}
+
 void FeatureList::BeginStage() {
     for (auto& feature : features) feature->BeginStage();
 }

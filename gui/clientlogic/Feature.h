@@ -27,12 +27,14 @@ protected:
 
     template <class Message> void Receive(auto handler) { bindings.On<Message>(std::move(handler)); }
     void Hear(auto& signal, auto listener) { heard.push_back(signal.Connect(std::move(listener))); }
+    void WhenFree(std::function<void()> act); // see StageLink
 
     StageState& state;
 
 private:
     Kesk::Net::Bindings bindings;
     std::vector<std::shared_ptr<void>> heard;
+    const std::shared_ptr<void> alive = std::make_shared<char>();
 };
 
 // Owns features, updates them in their order and destroys them in reverse.

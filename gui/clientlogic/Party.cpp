@@ -141,7 +141,7 @@ void Party::Watch(uint32_t serial) {
 }
 
 void Party::AnswerInvite(bool yes) {
-    if (!state.link.IsWaiting()) state.link.Send(ToServer::Accept{yes});
+    WhenFree([=, this] { state.link.Send(ToServer::Accept{yes}); });
 }
 
 void Party::RequestVoting(VoteType type, const StageLocation& target, const std::wstring& text) {
@@ -150,7 +150,7 @@ void Party::RequestVoting(VoteType type, const StageLocation& target, const std:
 
 void Party::RequestVoteKick(const std::wstring& name) {
     if (state.doing.voting) state.notices.Box(L"Stage_Vote_Failed_EnableWaitingVote");
-    else if (members.size() > 1) RequestVoting(KickVote, {}, name);
+    else if (CanVoteKick()) RequestVoting(KickVote, {}, name);
 }
 
 void Party::Vote(bool yes) {
@@ -169,7 +169,7 @@ void Party::StartVote(uint32_t asker, uint32_t type, const StageLocation& target
     voteRemaining = VoteSeconds;
     std::wstring label = LocalizeText(
         type == KickVote ? L"$UI.Global.Vote.Vote_Ask_KickPlayer$" : L"$UI.Global.Vote.Vote_Ask_Voting_Label$");
-    voteStarted({state.objects.IsLocal(asker), GetVoteSubject(type, target, name) + L'\n' + label});
+    voteStarted({state.objects.IsLocal(asker), GetVoteSubject(type, target, name), label});
     state.notices.Info(SystemChatText(announcements.at(type)));
 }
 
@@ -183,9 +183,12 @@ static bool IsSideStage(const StageLocation& location) {
 std::wstring Party::GetVoteSubject(uint32_t type, const StageLocation& target, const std::wstring& name) const {
     if (type == KickVote) return name;
     if (type == RematchVote) return LocalizeText(L"$UI.Global.Vote.Vote_Ask_PvpReMatch$");
-    if (type == MissionClearVote)
-        return LocalizeText(target.Level == state.place.location.Level ? L"$UI.Global.Vote.Vote_Ask_ReStartStage$"
-                                                                       : L"$UI.Global.Vote.Vote_Ask_ChangeNextStage$");
+    if (type == MissionClearVote) {
+        int ahead = target.Level - state.place.location.Level;
+        return LocalizeText(ahead > 0   ? L"$UI.Global.Vote.Vote_Ask_ChangeNextStage$"
+                            : ahead < 0 ? L"$UI.Global.Vote.Vote_Ask_FromTheStart$"
+                                        : L"$UI.Global.Vote.Vote_Ask_ReStartStage$");
+    }
     if (!IsSideStage(target))
         return LocalizeText(
             Format(L"$UI.Global.Vote.Vote_Ask_ChangeStage_Episode_Label$%d"

@@ -34,7 +34,7 @@ public:
 
     struct Ballot {
         bool isOwn; // then there is only waiting
-        std::wstring question;
+        std::wstring subject, question;
     };
 
     static constexpr float VoteSeconds = 15;
@@ -51,6 +51,7 @@ public:
 
     // The text is the password of a new room.
     void RequestVoting(VoteType type, const StageLocation& target, const std::wstring& text = {});
+    bool CanVoteKick() const { return members.size() > 1; } // else there is nobody to vote
     void RequestVoteKick(const std::wstring& name);
     void Vote(bool yes);
     void AnswerInvite(bool yes);

@@ -42,6 +42,10 @@ QuestSystem::QuestSystem(StageState& state) : Feature(state) {
     Receive<Told::Offer>([this](const auto& m) {
         Announce(m.QuestHash, L"Stage_AddQuest");
         if (!working.contains(m.QuestHash)) UpdateQuest(m.QuestHash, Working, nullptr);
+        if (accepting == m.QuestHash) {
+            accepting = 0;
+            this->state.link.Answered();
+        }
     });
     Receive<Told::Drop>([this](const auto& m) {
         Announce(m.QuestHash, L"Stage_DropQuest");
@@ -54,12 +58,12 @@ QuestSystem::QuestSystem(StageState& state) : Feature(state) {
     Receive<Told::Update>([this](const auto& m) { UpdateQuest(m.Quest.Id, m.Quest.CurrentState, &m.Quest.Params); });
     Receive<Told::ChangeState>([this](const auto& m) { QuestChangeState(m.QuestHash, m.NewState); });
     Receive<Told::Error>([this](const auto& m) {
-        completing = 0;
+        accepting = completing = 0;
         this->state.link.Answered();
         ShowQuestStartError(m.QuestHash, m.Result);
     });
 
-    Hear(state.link.timedOut, [this](auto) { completing = 0; });
+    Hear(state.link.timedOut, [this](auto) { accepting = completing = 0; });
     Hear(state.objects.destroyed, [this](uint32_t hash) { UpdateQuestObjective(hash); });
     Hear(state.objects.added, [this](const ObjectData& object) {
         if (this->state.objects.IsLocal(object.serial)) CheckAllQuests();
@@ -74,7 +78,7 @@ QuestSystem::QuestSystem(StageState& state) : Feature(state) {
 
 void QuestSystem::BeginStage() {
     completions.reset();
-    completing = restarting = 0;
+    accepting = completing = restarting = 0;
 }
 
 const QuestSystem::QuestInfo* QuestSystem::GetQuest(uint32_t hash) const { return Find(working, hash); }
@@ -82,14 +86,20 @@ const QuestSystem::QuestInfo* QuestSystem::GetQuest(uint32_t hash) const { retur
 bool QuestSystem::AcceptQuest(uint32_t hash) {
     Refusal refusal = GetAcceptRefusal(hash);
     if (refusal) ShowQuestStartError(hash, refusal);
-    else state.link.Request(ToServer::Quest::Accept{hash, 0});
+    else {
+        accepting = hash;
+        state.link.Request(ToServer::Quest::Accept{hash, 0});
+    }
     return !refusal;
 }
 
 bool QuestSystem::CompleteQuest(uint32_t hash, int selectedReward) {
     Refusal refusal = GetCompleteRefusal(hash, selectedReward);
     if (refusal) ShowQuestStartError(hash, refusal);
-    else if (state.link.Request(ToServer::Quest::Complete{hash, uint32_t(selectedReward)})) completing = hash;
+    else {
+        completing = hash;
+        state.link.Request(ToServer::Quest::Complete{hash, uint32_t(selectedReward)});
+    }
     return !refusal;
 }
 
@@ -133,7 +143,7 @@ void QuestSystem::QuestChangeState(uint32_t hash, uint8_t newState) {
     const int reward = quest && newState == Completed ? quest->info->CompleteReward.Money : 0;
     if (quest || newState != Completed) UpdateQuest(hash, newState, nullptr); // it is rewarded once
     if (reward) state.player.ChangeMoney(reward);
-    completing = 0;
+    accepting = completing = 0;
     state.link.Answered();
 }
 

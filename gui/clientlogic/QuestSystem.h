@@ -107,6 +107,7 @@ private:
     std::map<uint32_t, std::vector<uint32_t>> seen;          // the objectives' counters by what has happened here
     std::optional<std::map<uint32_t, uint32_t>> completions; // how often; they come anew in each stage
     std::map<uint32_t, int> itemCounts;                      // of what working quests need, as last seen
+    uint32_t accepting = 0;                                  // some servers answer by the offer alone
     uint32_t completing = 0;                                 // its items may go before the answer comes
     uint32_t restarting = 0;                                 // is accepted once it is given up
     std::tuple<int, int, int, uint32_t> checkedStatus;       // levels, lives and money

@@ -8,10 +8,35 @@ StageLink::StageLink(Net::ServerClient& server) : server(server), bindings(serve
     bindings.On<Net::Protocol::Stage::FromServer::Error>([this](const auto&) { Answered(); });
 }
 
+void StageLink::BeginStage() {
+    Answered();
+    later.clear();
+}
+
+void StageLink::Add(Step step) {
+    if (!IsWaiting()) return Do(std::move(step));
+    bool known = !step.request.empty() &&
+                 (step.request == lastRequest || std::ranges::count(later, step.request, &Step::request));
+    if (!known) later.push_back(std::move(step));
+}
+
+void StageLink::Do(Step step) {
+    if (!step.request.empty()) {
+        waited = 0;
+        lastRequest = std::move(step.request);
+    }
+    step.act();
+}
+
 void StageLink::Update(float seconds) {
     waited += seconds;
     if ((pendingRequest == Ordinary && waited > 10) || (pendingRequest == Cash && waited > 15))
         timedOut(std::exchange(pendingRequest, None));
+    while (!IsWaiting() && !later.empty()) {
+        Step next = std::move(later.front());
+        later.pop_front();
+        Do(std::move(next));
+    }
 }
 
 }

@@ -4,24 +4,30 @@
 #include "net/protocol/Bindings.h"
 #include "net/protocol/ServerClient.h"
 
+#include <deque>
+
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-// All that the stage sees of its connection.
+// All that the stage sees of its connection. One request at a time waits for its answer, and what is asked for
+// meanwhile follows in its order: nothing that the player decides is dropped. What he presses twice counts once.
 class StageLink {
 public:
     enum Wait { None, Ordinary, Cash, Revive }; // given up after 10 s, 15 s, never
 
     explicit StageLink(Net::ServerClient& server);
+    void BeginStage();
     void Send(const auto& message) { server.Send(message); }
 
-    // False, and nothing leaves, while another request waits.
-    bool Request(const auto& message, Wait wait = Ordinary) {
-        if (IsWaiting()) return false;
-        pendingRequest = wait;
-        waited = 0;
-        Send(message);
-        return true;
+    void Request(const auto& message, Wait wait = Ordinary) {
+        Add({Pack(message), [=, this] {
+                 pendingRequest = wait;
+                 Send(message);
+             }});
     }
+
+    // Does now, or as soon as no request waits, what an answer on its way may change, such as a request that names a
+    // place in the bags. Features have their own WhenFree, which ends with them.
+    void WhenFree(std::function<void()> act) { Add({{}, std::move(act)}); }
 
     bool IsWaiting() const { return pendingRequest != None; }
     bool IsWaiting(Wait wait) const { return pendingRequest == wait; }
@@ -33,10 +39,27 @@ public:
 private:
     friend class Feature;
     friend class EarlyMessages;
+
+    struct Step {
+        std::vector<std::byte> request; // as it is sent, or nothing
+        std::function<void()> act;
+    };
+
+    static std::vector<std::byte> Pack(const auto& message) {
+        std::vector<std::byte> frame(Kesk::Net::Frame::MaxSize);
+        auto written = Kesk::Net::StreamWriter(frame).Write(message);
+        return {written.begin(), written.end()};
+    }
+
+    void Add(Step step);
+    void Do(Step step);
+
     Net::ServerClient& server;
     Kesk::Net::Bindings bindings;
     Wait pendingRequest = None;
     float waited = 0;
+    std::vector<std::byte> lastRequest;
+    std::deque<Step> later;
 };
 
 }

@@ -33,7 +33,7 @@ bool StageState::BeginStage(const std::wstring& characterName, const StageLocati
     place = {location, group, group->Stages[location.Level], place.spectator};
     doing = {};
     player.name = characterName;
-    link.Answered();
+    link.BeginStage();
     list.BeginStage();
     return true;
 }

@@ -3,6 +3,7 @@
 #include "displaydata/DisplayDatabase.h"
 #include "gui/clientlogic/item/ItemRules.h"
 #include "gui/clientlogic/item/Shop.h"
+#include "net/protocol/Errors.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -98,6 +99,10 @@ EnchantPopup::EnchantPopup(StageGUIBase& stage)
     });
     Hear(rules.said, [this](const std::wstring& key) { SetNpcChat(key); });
     Hear(rules.informed, [this](const std::wstring& key) { SetInfoText(key); });
+    Hear(rules.refused, [this](int32_t error) {
+        At(L"/Work/InfoBack/InfoText").SetText(Message(Errors::ToString(error)));
+        SetNpcChat({});
+    });
     Hear(rules.finished, [this](const Result& outcome) { ShowResult(outcome); });
     Hear(GetScreenEvents().keyDown, [this](const Event& event) {
         if (workshop && event.key == Event::F1) Confirm();
@@ -250,7 +255,7 @@ void EnchantPopup::StopProgress() {
 }
 
 void EnchantPopup::Update(float seconds) {
-    if (!progress.IsRunning()) return;
+    if (!progress.IsRunning() || (state.link.IsWaiting() && progress.GetRemaining() <= seconds)) return;
     progress.Update(seconds);
     At(L"/Work/ProgressBar").SetProgress(progress.elapsed / progress.total);
     if (progress.IsRunning()) return;

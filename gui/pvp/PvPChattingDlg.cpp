@@ -88,7 +88,8 @@ void PvPChattingDlg::SendChat(const std::wstring& typed) {
     bool isForTeam = std::exchange(toTeam, typed.empty() && canTeamChat && IsShiftHeld());
     ShowHint();
     std::wstring line = MirvoBase::ReplaceForbiddenWords(typed);
-    if (line.empty() || commands.Run(line) || line.starts_with(L'/') || line.starts_with(L'!')) return;
+    if (line.empty() || commands.Run(line)) return;
+    if (line.starts_with(L'/')) return commands.TellUnknown();
     if (!isForTeam && tabs.GetCurrentPage().Command == L"Guild") SendGuildChat(line);
     else listener.Chat(line, isForTeam);
 }

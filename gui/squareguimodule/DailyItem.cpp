@@ -88,10 +88,11 @@ void DailyItem::Accept() {
         return state.notices.Box(
             L"DailyItem_Error_NeedMoreInventorySlot", {{L"Runtime.NeedSlot", std::to_wstring(lacking)}});
     Ask(Message(L"DailyItem_Ask_SelectedItem_Acquire", {{L"Runtime.ItemName", GetItemDisplayName(*present.info)}}),
-        [this] { Take(); });
+        [this] { WhenFree([this] { Take(); }); });
 }
 
 void DailyItem::Take() {
+    if (!coupon) return;
     HeldItem item = *std::exchange(coupon, {});
     auto [bag, place] = item.position;
     state.inventory.SetTradeState(item.position, false);

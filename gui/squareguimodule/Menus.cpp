@@ -40,7 +40,7 @@ void COptionDlg::Refresh() {
     const Place& place = state.place;
     bool free = !place.IsPvp();
     At(L"/StageSelectButton").SetEnabled(free);
-    At(L"/KickVoteButton").SetEnabled(free && !state.party.members.empty());
+    At(L"/KickVoteButton").SetEnabled(free && state.party.CanVoteKick());
     for (const wchar_t* button : {L"/SquareSelectButton", L"/CharacterSelectButton"})
         At(button).SetEnabled(free || state.mission.ended);
     View exit = At(L"/GameExitButton");

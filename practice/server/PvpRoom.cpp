@@ -120,7 +120,18 @@ void PvpRoom::Admit(const Member& member) {
         PvpAnswer::StartGame{0, "127.0.0.1", realm.GetStagePort(), StringUtil::ToNarrow(key), Describe().Teams});
 }
 
+void PvpRoom::FollowRematch() {
+    auto played = last.lock();
+    auto next = played ? played->successor.lock() : nullptr;
+    if (!next || IsPlaying()) return;
+    last.reset();
+    stage = next;
+    info.RoomStatus = PvpRoomInfo::Playing;
+    Tell(PvpAnswer::RoomStatusChanged{info.RoomStatus, info.Id});
+}
+
 void PvpRoom::Finish() {
+    last = stage;
     stage.reset();
     info.RoomStatus = PvpRoomInfo::Waiting;
     Tell(Describe()); // with the levels that they have now

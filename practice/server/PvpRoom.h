@@ -54,6 +54,7 @@ public:
     bool Start(StageLocation map);
     void Admit(const Member& member);
     void Finish();
+    void FollowRematch();
 
     template <class Message> void Tell(const Message& message) {
         for (Member& member : members)
@@ -70,6 +71,7 @@ private:
 
     Realm& realm;
     std::shared_ptr<Stage> stage;
+    std::weak_ptr<Stage> last; // whose players may want a rematch
 };
 
 }

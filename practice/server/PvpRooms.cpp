@@ -179,6 +179,7 @@ void PvpRooms::Settle(PvpRoom& room) {
 
 void PvpRooms::Update() {
     for (PvpRoom& room : rooms) {
+        room.FollowRematch();
         if (!room.IsOver()) continue;
         room.Finish();
         Settle(room);

@@ -145,6 +145,14 @@ void Match::Step(float seconds) {
         End(scores[Blue] == scores[Red] ? 0 : scores[Blue] > scores[Red] ? Blue : Red);
 }
 
+// A rematch begins when all who are still here have loaded.
+std::unique_ptr<Rules> Match::Renew(Stage& next) const {
+    std::set<std::wstring> names;
+    for (const Player* player : stage.players)
+        if (!player->resident) names.insert(player->GetName());
+    return std::make_unique<Match>(next, limits, names);
+}
+
 void Match::End(uint16_t winner) {
     stage.over = stage.peaceful = true;
     stage.Broadcast(FromServer::DisplayTimer{});

@@ -24,6 +24,7 @@ private:
     void AskedToRevive(Player& player) override;
     bool Commanded(Player& player, int32_t command) override;
     void Step(float seconds) override;
+    std::unique_ptr<Rules> Renew(Stage& next) const override;
 
     bool IsBattleGround() const;
     float GetTime() const;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 
 namespace Kesk::Vorxen::Practice {
 
@@ -33,6 +34,9 @@ public:
     virtual bool Commanded(Player&, int32_t /*command*/) { return false; }
 
     virtual void Step(float /*seconds*/) {}
+
+    // What the stage that follows is played for, if that depends on this one.
+    virtual std::unique_ptr<Rules> Renew(Stage& /*next*/) const { return nullptr; }
 
 protected:
     Stage& stage;

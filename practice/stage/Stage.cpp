@@ -146,6 +146,8 @@ void Stage::Sweep() {
 bool Stage::MoveOn(StageLocation target) {
     auto next = realm.OpenStage(target, name);
     if (!next) return false;
+    if (auto renewed = rules->Renew(*next)) next->rules = std::move(renewed);
+    successor = next;
     over = peaceful = true;
     for (Player* player : players) {
         Seat seat{player->team, player->spectator};

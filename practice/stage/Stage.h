@@ -30,6 +30,7 @@ public:
     std::mt19937 random;   // the same fortune for every stage
     bool peaceful = false; // nobody is hurt and no mind fights
     bool over = false;     // nobody joins any more
+    std::weak_ptr<Stage> successor;
 
     bool IsSquare() const { return group.GameType == TownSquare; }
     bool IsIsland() const { return group.GameType == Islands || group.GameType == SideStages; }

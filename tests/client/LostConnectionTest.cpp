@@ -80,7 +80,7 @@ TEST_P(LostConnectionTest, ThePlayerIsToldWhyAndGoesOn) {
     else server->pvp.GetSessions().back().Close();
     if (line == PvpLine && moment == ToMatch) { // the match needs only its stage
         Win(AwaitArrival());
-        Click(L"Stage/PvPResult/Sheet/Out.Button");
+        LeaveMatch();
     }
     if (reason) { EXPECT_EQ(AwaitMessage(), reason); }
 

@@ -28,7 +28,7 @@ TEST_F(RingTest, AfterAMatchThePlayerIsBackInHisRoom) {
     EnterRoom();
     for (int match = 0; match < 2; ++match) {
         Win(StartMatch());
-        Click(L"Stage/PvPResult/Sheet/Out.Button");
+        LeaveMatch();
         AwaitButton(base + L"PvPRoom/StartButton");
     }
     EXPECT_EQ(server->characters.Find(Database::DatabaseInstance().characterName)->Wins, 2);

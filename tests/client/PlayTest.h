@@ -253,6 +253,11 @@ protected:
         }
         AwaitButton(L"Stage/PvPResult/Sheet/Out.Button");
     }
+
+    void LeaveMatch() {
+        Click(L"Stage/PvPResult/Sheet/Out.Button");
+        Click(L"Stage/MirvoVoteStageEndPopup/VoteGoToPvpLobby.Button");
+    }
 };
 
 }

@@ -60,21 +60,26 @@ void Bank::Exchange(ItemPosition carried, ItemPosition stored, int count, bool t
     Inventory& inventory = state.inventory;
     if (!state.doing.shopping || !bags.IsOpen(stored) || !inventory.IsAvailable(carried)) return;
     if (carried.Bag == 0 && At(stored) && !inventory.CanEquip(At(stored), carried.Position)) return;
-    StackDrop drop = toBank ? PlanDrop(inventory.At(carried), At(stored), count)
-                            : PlanDrop(At(stored), inventory.At(carried), count);
-    if (drop.kind == StackDrop::Swap) state.link.Request(ToServer::Bank{carried, stored});
-    if (drop.kind == StackDrop::Pour)
-        state.link.Request(ToServer::StackBank{
-            carried.Bag, carried.Position, stored.Bag, stored.Position, toBank, uint32_t(drop.count)});
+    WhenFree([=, this, own = inventory.At(carried), banked = At(stored)] {
+        if (state.inventory.At(carried) != own || At(stored) != banked) return;
+        StackDrop drop = toBank ? PlanDrop(own, banked, count) : PlanDrop(banked, own, count);
+        if (drop.kind == StackDrop::Swap) state.link.Request(ToServer::Bank{carried, stored});
+        if (drop.kind == StackDrop::Pour)
+            state.link.Request(ToServer::StackBank{
+                carried.Bag, carried.Position, stored.Bag, stored.Position, toBank, uint32_t(drop.count)});
+    });
 }
 
 void Bank::Move(ItemPosition from, ItemPosition to, int count) {
     if (from == to || !bags.IsOpen(from) || !bags.IsOpen(to)) return;
-    StackDrop drop = PlanDrop(At(from), At(to), count);
-    if (drop.kind == StackDrop::Swap) state.link.Request(ToServer::MoveBankItem{from, to});
-    if (drop.kind == StackDrop::Pour)
-        state.link.Request(
-            ToServer::StackBankItem{{from.Bag, from.Position, to.Bag, to.Position, uint32_t(drop.count)}});
+    WhenFree([=, this, moved = At(from), other = At(to)] {
+        if (At(from) != moved || At(to) != other) return;
+        StackDrop drop = PlanDrop(moved, other, count);
+        if (drop.kind == StackDrop::Swap) state.link.Request(ToServer::MoveBankItem{from, to});
+        if (drop.kind == StackDrop::Pour)
+            state.link.Request(
+                ToServer::StackBankItem{{from.Bag, from.Position, to.Bag, to.Position, uint32_t(drop.count)}});
+    });
 }
 
 void Bank::DropBankItem(ItemPosition position) {

@@ -49,9 +49,10 @@ EnchantSystem::EnchantSystem(StageState& stage) : Feature(stage) {
         }
         Finish(result);
     });
-    Receive<FromServer::Error>([this](const auto&) {
-        if (request) request->awaited = false; // the error may be about something else
+    Receive<FromServer::Error>([this](const auto& message) {
+        bool awaited = request && std::exchange(request->awaited, false); // the error may be about something else
         changed();
+        if (awaited) refused(message.errorcode);
     });
 }
 

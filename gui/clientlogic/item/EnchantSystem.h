@@ -69,6 +69,7 @@ public:
     Signal<const std::wstring&> said;     // the key of the keeper's line
     Signal<const std::wstring&> informed; // the key of a label
     Signal<const Result&> finished;
+    Signal<int32_t /*error*/> refused;
 
 private:
     // What was asked of the server. It outlasts the wait and the visit, so that a late answer is booked as well.

@@ -104,8 +104,9 @@ void Inventory::Update(float seconds) {
     for (auto& [category, coolDown] : categoryCoolDowns) coolDown.Update(seconds);
     useCoolDown.Update(seconds);
     boxOpening.Update(seconds);
-    if (state.doing.openingBox && !boxOpening.IsRunning()) OpenTreasureBox();
-    else if (!state.doing.openingBox && !state.link.IsWaiting()) box.reset();
+    if (state.link.IsWaiting()) return;
+    if (!state.doing.openingBox) box.reset();
+    else if (!boxOpening.IsRunning()) OpenTreasureBox();
 }
 
 // What is there.

@@ -78,11 +78,14 @@ void Inventory::Move(ItemPosition from, ItemPosition to, int count) {
     if (from == to || !CanMoveInventoryItem() || !IsAvailable(from) || !IsAvailable(to)) return;
     if (to.Bag == 0 && !CanEquip(At(from), to.Position)) return;
     if (from.Bag == 0 && At(to) && !CanEquip(At(to), from.Position)) return;
-    StackDrop drop = PlanDrop(At(from), At(to), count);
-    if (drop.kind == StackDrop::Swap)
-        state.link.Request(ToServer::MoveItem{from.Bag, from.Position, to.Bag, to.Position});
-    if (drop.kind == StackDrop::Pour)
-        state.link.Request(ToServer::StackItem{from.Bag, from.Position, to.Bag, to.Position, uint32_t(drop.count)});
+    WhenFree([=, this, moved = At(from), other = At(to)] {
+        if (At(from) != moved || At(to) != other) return;
+        StackDrop drop = PlanDrop(moved, other, count);
+        if (drop.kind == StackDrop::Swap)
+            state.link.Request(ToServer::MoveItem{from.Bag, from.Position, to.Bag, to.Position});
+        if (drop.kind == StackDrop::Pour)
+            state.link.Request(ToServer::StackItem{from.Bag, from.Position, to.Bag, to.Position, uint32_t(drop.count)});
+    });
 }
 
 // Of two places for rings a free one is taken.
@@ -101,6 +104,7 @@ void Inventory::EquipItem(ItemPosition from) {
 void Inventory::SendDropItem(const HeldItem& item, int count) {
     if (state.doing.trading) return state.notices.Box(L"Stage_Error_TradeItem_DropItem");
     if (state.doing.openingBox) return;
+    if (state.link.IsWaiting()) return WhenFree([=, this] { SendDropItem(item, count); });
     if (IsStillThere(item) && IsAvailable(item.position))
         state.link.Request(ToServer::DropItem{item.position, uint32_t(std::clamp(count, 1, item.stack.count))});
     else Log(Level::Warning, L"Send Drop Item, is not active slot : %d,%d", item.position.Bag, item.position.Position);
@@ -125,6 +129,10 @@ bool Inventory::MayRaiseGuildLevel(const ItemInfo& item) {
 void Inventory::Use(ItemPosition position) {
     const HeldItem held = Hold(position);
     if (!held.stack || !IsAvailable(position) || state.doing.openingBox) return;
+    if (state.link.IsWaiting())
+        return WhenFree([=, this] {
+            if (IsStillThere(held)) Use(position);
+        });
     const ItemInfo& item = *held.stack.info;
     if (item.ItemType == ItemInfo::Equipment && position.Bag) return EquipItem(position);
     if (state.doing.trading) return state.notices.Box(L"Stage_Error_TradeItem_UseItem");
@@ -139,7 +147,7 @@ void Inventory::Use(ItemPosition position) {
         return;
     }
     if (isSpecial && uses[type](held)) return;
-    if (GetCoolDown(item).IsRunning() || state.link.IsWaiting() || IsDirectUseItem(item)) return;
+    if (GetCoolDown(item).IsRunning() || IsDirectUseItem(item)) return;
     if (item.ItemType == ItemInfo::Unidentified) {
         box = held;
         boxOpening = {0, BoxOpeningSeconds};
@@ -165,7 +173,8 @@ bool Inventory::UseItemEx(const HeldItem& item, std::vector<std::wstring> parame
 
 void Inventory::OpenTreasureBox() {
     state.doing.openingBox = false;
-    if (!box || !IsStillThere(*box) || !state.link.Request(ToServer::Identify{box->position})) box.reset();
+    if (box && IsStillThere(*box)) state.link.Request(ToServer::Identify{box->position});
+    else box.reset();
 }
 
 // What the server confirms.

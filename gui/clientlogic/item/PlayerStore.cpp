@@ -88,7 +88,7 @@ void PlayerStore::Prepare(const HeldItem& item) {
 }
 
 bool PlayerStore::AddSellItem(size_t slot, const HeldItem& item, int count) {
-    if (!IsOwn() || state.link.IsWaiting() || slot >= goods.size()) return false;
+    if (!IsOwn() || slot >= goods.size()) return false;
     const ItemInfo* info = item.stack.info;
     const wchar_t* refusal = !item.position.Bag || !state.inventory.IsStillThere(item)      ? L"NonInventoryItem"
                              : count != item.stack.count                                    ? L"NotSupportStackCount"
@@ -109,10 +109,7 @@ bool PlayerStore::AddSellItem(size_t slot, const HeldItem& item, int count) {
     return true;
 }
 
-// Not while the server is being told what is offered.
-bool PlayerStore::MayChange(size_t slot) const {
-    return role == Preparing && !state.link.IsWaiting() && slot < goods.size() && goods[slot].stack;
-}
+bool PlayerStore::MayChange(size_t slot) const { return role == Preparing && slot < goods.size() && goods[slot].stack; }
 
 void PlayerStore::SetPrice(size_t slot, uint32_t price) {
     if (!MayChange(slot)) return;
@@ -121,6 +118,7 @@ void PlayerStore::SetPrice(size_t slot, uint32_t price) {
 }
 
 void PlayerStore::DropItem(size_t slot) {
+    if (state.link.IsWaiting()) return WhenFree([=, this] { DropItem(slot); }); // the store may be about to open
     if (role == Selling) return state.notices.Box(L"Store_DeleteSellItem_Error");
     if (!MayChange(slot)) return;
     state.inventory.SetTradeState(std::exchange(goods[slot], {}).source, false);
@@ -128,6 +126,7 @@ void PlayerStore::DropItem(size_t slot) {
 }
 
 void PlayerStore::OpenPlayerStore(const std::wstring& title) {
+    if (state.link.IsWaiting()) return WhenFree([=, this] { OpenPlayerStore(title); });
     if (role != Preparing) return;
     std::vector<std::wstring> parameters{title};
     for (const Good& good : goods)
@@ -208,8 +207,9 @@ void PlayerStore::PlayerStoreItemSold(uint32_t buyer, const StoreSlot& sold, Ite
     else {
         state.inventory.SetTradeState(position, false);
         state.inventory.Take(position, stack.count);
-        if (const PlayerData* customer = state.objects.FindPlayer(buyer))
-            state.notices.Info(customer->name + SystemChatText(L"Store_Notice_BuyItem"));
+        const PlayerData* customer = state.objects.FindPlayer(buyer);
+        if (stack && customer)
+            this->sold(customer->name, stack, GetPriceAfterRate(sold.SellPrice, terms.CommissionRate));
         if (std::ranges::none_of(goods, [](const Good& left) { return bool(left.stack); })) soldOut();
     }
     changed();

@@ -57,6 +57,7 @@ public:
     void ClosePlayerStore();
 
     Signal<> changed, soldOut;
+    Signal<const std::wstring& /*customer*/, const ItemStack&, uint32_t /*what the keeper gets*/> sold;
     Signal<uint32_t> signChanged; // it is new or gone
 
 private:

@@ -72,7 +72,10 @@ void Shop::RequestEnterShop(int shopNumber) {
     if (state.store.IsOwn()) return state.notices.Box(L"Store_EnterShop_Error_OpenPlayerStore");
     state.store.ClosePlayerStore();
     if (state.doing.trading) state.notices.ServerMessage(SystemChatText(L"EnterShop_Error_NowTrade"));
-    else if (state.link.Request(ToServer::EnterShop{shopNumber})) requestedAtFee = 0;
+    else {
+        requestedAtFee = 0;
+        state.link.Request(ToServer::EnterShop{shopNumber});
+    }
 }
 
 void Shop::RequestLeaveShop() {
@@ -83,8 +86,10 @@ void Shop::RequestLeaveShop() {
 void Shop::CallRemoteShop(const HeldItem& item) {
     uint32_t fee = GetItemPropertyNumber(*item.stack.info, L"Fee");
     if (state.player.money < fee) state.notices.Box(L"UseItem_HaveNotMoney_Impossible");
-    else if (state.inventory.MayUse(item) && state.link.Request(ToServer::UseItemEx{item.position, {}}))
+    else if (state.inventory.MayUse(item)) {
         requestedAtFee = fee;
+        state.link.Request(ToServer::UseItemEx{item.position, {}});
+    }
 }
 
 void Shop::EnterShop(uint32_t serial, int shopNumber) {
@@ -126,7 +131,9 @@ bool Shop::MaySell(const HeldItem& item) {
 }
 
 void Shop::RequestSell(const HeldItem& item) {
-    if (MaySell(item)) state.link.Request(ToServer::Sell{item.position.Bag, item.position.Position});
+    WhenFree([=, this] {
+        if (MaySell(item)) state.link.Request(ToServer::Sell{item.position.Bag, item.position.Position});
+    });
 }
 
 }

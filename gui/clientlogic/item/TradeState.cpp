@@ -18,16 +18,12 @@ TradeState::TradeState(StageState& stage) : Feature(stage) {
         AddTradeItem(message.serial, MakeStack(message.itemid, message.count, message.Instance));
     });
     Receive<FromServer::AddTradeMoeny>([this](const auto& message) {
-        ChangeOffer(message.serial).money = message.money;
+        Offer& offer = ChangeOffer(message.serial);
+        if (&offer == &other && offer.money != message.money) news = Money;
+        offer.money = message.money;
         changed();
     });
-    Receive<FromServer::ReadyToTrade>([this](const auto& message) {
-        bool isOwn = message.serial == state.player.serial;
-        if (isOwn) state.link.Answered();
-        if (!state.doing.trading) return;
-        (isOwn ? own : other).ready = true;
-        changed();
-    });
+    Receive<FromServer::ReadyToTrade>([this](const auto& message) { Agreed(message.serial); });
     Receive<FromServer::Trade>([this](const auto& message) { CompleteTrade(message.Result); });
     // What the partner gives may come first, into a place that the trade frees.
     Hear(state.inventory.acquired, [this](const HeldItem& item) {
@@ -52,6 +48,14 @@ void TradeState::Clear() {
     own = other = {};
     offered.clear();
     pending.reset();
+    news.reset();
+    look = {};
+}
+
+void TradeState::Update(float seconds) {
+    if (!look.IsRunning()) return;
+    look.Update(seconds);
+    if (!look.IsRunning()) changed();
 }
 
 void TradeState::RequestTrade(uint32_t serial) {
@@ -79,6 +83,7 @@ void TradeState::StartTrade(uint32_t serial) {
 }
 
 void TradeState::RequestAddTradeItem(const HeldItem& item) {
+    if (state.link.IsWaiting()) return WhenFree([=, this] { RequestAddTradeItem(item); });
     if (!state.doing.trading || !item.position.Bag || !state.inventory.IsStillThere(item) || offered.size() >= MaxItems)
         return;
     const ItemInfo& info = *item.stack.info;
@@ -87,16 +92,39 @@ void TradeState::RequestAddTradeItem(const HeldItem& item) {
     else if (!info.Attributes[ItemInfo::Attribute::TRADE]) state.notices.Box(L"Trade_AddItem_ImpossibleTradeItem");
     else if (GetBelonging(info, item.stack.instance) == Belonging::Bound)
         state.notices.Box(L"Trade_AddItem_BelongItem");
-    else if (state.inventory.IsAvailable(item.position) && state.link.Request(ToServer::AddTradeItem{item.position}))
+    else if (state.inventory.IsAvailable(item.position)) {
         pending = item.position;
+        state.link.Request(ToServer::AddTradeItem{item.position});
+    }
 }
 
 void TradeState::RequestTradeMoney(uint32_t money) {
     if (state.doing.trading) state.link.Request(ToServer::AddTradeMoeny{std::min(money, state.player.money)});
 }
 
+bool TradeState::MayAgree() const { return state.doing.trading && !own.ready && !look.IsRunning(); }
+
 void TradeState::RequestReadyToTrade() {
-    if (state.doing.trading && !own.ready) state.link.Request(ToServer::ReadyToTrade{});
+    if (!MayAgree()) return;
+    WhenFree([this, seen = otherChanges] {
+        if (!MayAgree() || seen != otherChanges) return;
+        agreedTo = seen;
+        state.link.Request(ToServer::ReadyToTrade{});
+    });
+}
+
+// An offer that changed while the agreement was on its way is none that he has seen: naming the own sum again takes the
+// agreement back.
+void TradeState::Agreed(uint32_t serial) {
+    bool isOwn = serial == state.player.serial;
+    if (isOwn) state.link.Answered();
+    if (!state.doing.trading) return;
+    (isOwn ? own : other).ready = true;
+    if (isOwn) {
+        if (agreedTo == otherChanges) news.reset();
+        else state.link.Request(ToServer::AddTradeMoeny{own.money});
+    }
+    changed();
 }
 
 void TradeState::Cancel() {
@@ -106,7 +134,11 @@ void TradeState::Cancel() {
 // Nobody has agreed to what is offered now.
 TradeState::Offer& TradeState::ChangeOffer(uint32_t serial) {
     own.ready = other.ready = false;
-    if (serial != state.player.serial) return other;
+    if (serial != state.player.serial) {
+        ++otherChanges;
+        look = {0, 1};
+        return other;
+    }
     state.link.Answered();
     return own;
 }
@@ -114,6 +146,7 @@ TradeState::Offer& TradeState::ChangeOffer(uint32_t serial) {
 void TradeState::AddTradeItem(uint32_t serial, const ItemStack& stack) {
     Offer& offer = ChangeOffer(serial);
     offer.items.push_back(stack);
+    if (&offer == &other) news = offer.items.size() - 1;
     if (&offer == &own && pending) {
         offered.push_back({*std::exchange(pending, {}), stack});
         state.inventory.SetTradeState(offered.back().position, true);
@@ -133,8 +166,10 @@ void TradeState::CompleteTrade(uint32_t result) {
         state.inventory.SetTradeState(position, false);
         if (result == Done) state.inventory.Take(position, stack.count); // what was picked up since then stays
     }
-    if (result == Done) state.player.ChangeMoney(int64_t(other.money) - own.money);
-    else if (state.doing.shopping) Log(Level::Warning, L"in shop to complete trade message");
+    if (result == Done) {
+        state.player.ChangeMoney(int64_t(other.money) - own.money);
+        done(own, other);
+    } else if (state.doing.shopping) Log(Level::Warning, L"in shop to complete trade message");
     else if (result < std::size(failures)) state.notices.Box(failures[result]);
     Clear();
     changed();

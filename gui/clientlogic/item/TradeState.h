@@ -17,6 +17,7 @@ public:
 
     explicit TradeState(StageState& state);
     void BeginStage() override { Clear(); }
+    void Update(float seconds) override;
 
     void RequestTrade(uint32_t serial);
     void RequestAddTradeItem(const HeldItem& item);
@@ -24,22 +25,32 @@ public:
     void RequestReadyToTrade();
     void Cancel();
 
+    // An agreement rests for a second after the other has changed his offer: it counts for what the player has seen.
+    bool MayAgree() const;
+
+    static constexpr size_t Money = MaxItems;
+
     Offer own, other;
+    std::optional<size_t> news; // what the other has changed last: the number of an item, or Money
     std::wstring partnerName;
 
     Signal<> changed;
+    Signal<const Offer& /*given*/, const Offer& /*received*/> done;
     Signal<bool& /*busy*/> starting; // set it to refuse the trade
 
 private:
     void StartTrade(uint32_t serial);
     void AddTradeItem(uint32_t serial, const ItemStack& stack);
     void CompleteTrade(uint32_t result);
+    void Agreed(uint32_t serial);
     Offer& ChangeOffer(uint32_t serial);
     void Clear();
 
     uint32_t partnerSerial = 0;
     std::vector<HeldItem> offered;
     std::optional<ItemPosition> pending;
+    CoolDown look;
+    int otherChanges = 0, agreedTo = 0; // agreed to the offer after so many changes
 };
 
 }

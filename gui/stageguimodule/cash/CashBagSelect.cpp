@@ -47,8 +47,9 @@ void CashBagSelect::Confirm() {
     if (index < 1) state.notices.Box(Words[kind].noneChosen);
     else if (bags.FindBag(number)->expiry == DateTime::Infinite) state.notices.Box(Words[kind].unlimited);
     else
-        Ask(Message(Words[kind].question),
-            [this, number, used = item] { state.inventory.UseItemEx(used, {std::to_wstring(number)}); });
+        Ask(Message(Words[kind].question), [this, number, used = item] {
+            WhenFree([=, this] { state.inventory.UseItemEx(used, {std::to_wstring(number)}); });
+        });
 }
 
 }

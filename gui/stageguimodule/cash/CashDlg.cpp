@@ -63,7 +63,7 @@ CashDlg::CashDlg(StageGUIBase& stage)
         }});
     Receive<FromServer::ListCashItems>([this](const auto& message) { SetCashItems(message.Items, message.Total); });
     Receive<FromServer::CashItemMove>([this](const auto& message) { CashItemMoved(message.Result, message.Items); });
-    Hear(gui.commands[L"CashInventory"], [this](const auto&) { IsVisible() ? Hide() : Open(); });
+    Hear(gui.commands[L"CashInventory"], [this](const auto&) { IsVisible() ? Hide() : WhenFree([this] { Open(); }); });
     Hear(state.shop.visitChanged, [this] { Hide(); });
     Hear(state.trade.starting, [this](bool& busy) { busy |= Boxes().IsShown(moveBox); });
     CloseOnEsc();
@@ -78,7 +78,7 @@ void CashDlg::Hide() {
 }
 
 void CashDlg::Open() {
-    if (state.doing.shopping || state.link.IsWaiting()) return;
+    if (state.doing.shopping || IsVisible()) return;
     totals[Presents] = GUIManager::Instance().presentCount;
     opening = totals[Presents] < 0;
     RequestCashItemList(opening ? Presents : tab, 0);
@@ -87,7 +87,8 @@ void CashDlg::Open() {
 
 void CashDlg::RequestCashItemList(int wantedTab, int wantedPage) {
     Invalidate();
-    if (!state.link.Request(ToServer::ListCashItems{wantedPage + 1, wantedTab == Presents}, StageLink::Cash)) return;
+    if (state.link.IsWaiting()) return WhenFree([=, this] { RequestCashItemList(wantedTab, wantedPage); });
+    state.link.Request(ToServer::ListCashItems{wantedPage + 1, wantedTab == Presents}, StageLink::Cash);
     if (std::exchange(tab, wantedTab) != wantedTab) entries.clear();
     pages[tab] = wantedPage;
     selected = SIZE_MAX;
@@ -157,10 +158,9 @@ void CashDlg::AskToMove() {
 
     auto question = Question(
         StringUtil::ToWide(entry.Name) + Locale::LocalizeText(L"\n$UI.Global.Vote.Vote_Ask_MoveCashItem$"), [=, this] {
-            if (isLocked()) state.notices.Box(L"CashBag_MoveItem_Failed");
-            else if (state.link.Request(
-                         ToServer::CashItemMove{entry.OrderNumber, entry.ProductNumber, 1}, StageLink::Cash))
-                Await(L"$UI.Global.Vote.Vote_Wait_MoveCashItem$");
+            if (isLocked()) return state.notices.Box(L"CashBag_MoveItem_Failed");
+            state.link.Request(ToServer::CashItemMove{entry.OrderNumber, entry.ProductNumber, 1}, StageLink::Cash);
+            Await(L"$UI.Global.Vote.Vote_Wait_MoveCashItem$");
         });
     question.seconds = 15;
     moveBox = Ask(question);

@@ -32,8 +32,10 @@ CashItemStorageDlg::CashItemStorageDlg(StageGUIBase& stage)
         if (drag.source == Drag::CashStorage && GetEntry(drag.position) == drag.stack) Pop(drag.position, to);
     });
     Hear(gui.commands[L"CashItemStorage"], [this](const auto&) {
-        if (IsVisible()) Hide();
-        else if (!state.doing.shopping && !state.doing.trading && RequestPage(0)) Show();
+        if (IsVisible()) return Hide();
+        if (state.doing.shopping || state.doing.trading) return;
+        RequestPage(0);
+        Show();
     });
     Hear(gui.windowShown, [this](const std::wstring& window, bool shown) {
         if (window == L"MirvoInventory" && !shown) Hide();
@@ -72,11 +74,10 @@ void CashItemStorageDlg::Hide() {
     if (Cursor::Get() && Cursor::Get()->source == Drag::CashStorage) Cursor::End();
 }
 
-bool CashItemStorageDlg::RequestPage(int wanted) {
+void CashItemStorageDlg::RequestPage(int wanted) {
     Invalidate();
-    if (!state.link.Request(ToServer::CashItemStorage::List{uint8_t(wanted)}, StageLink::Cash)) return false;
     page = uint8_t(wanted);
-    return true;
+    state.link.Request(ToServer::CashItemStorage::List{page}, StageLink::Cash);
 }
 
 void CashItemStorageDlg::Refresh() {
@@ -88,6 +89,7 @@ void CashItemStorageDlg::Refresh() {
 }
 
 void CashItemStorageDlg::Push(const Drag& drag, ItemPosition to) {
+    if (state.link.IsWaiting()) return WhenFree([=, this] { Push(drag, to); });
     Inventory& inventory = state.inventory;
     if (drag.source == Drag::CashStorage) {
         if (drag.position != to)
@@ -101,6 +103,10 @@ void CashItemStorageDlg::Push(const Drag& drag, ItemPosition to) {
 
 // Without a place it goes into the first free one.
 void CashItemStorageDlg::Pop(ItemPosition from, std::optional<ItemPosition> to) {
+    if (state.link.IsWaiting())
+        return WhenFree([=, this, wanted = GetEntry(from)] {
+            if (wanted && GetEntry(from) == wanted) Pop(from, to);
+        });
     if (!to && state.inventory.GetEmptySlotCount()) to = state.inventory.GetEmptySlotPosition();
     if (!to) state.notices.Box(L"InventoryFull");
     else if (!to->Bag) state.notices.Box(L"Stage_CashItemStorage_Failed_NotMoveFromCashItemStorage");

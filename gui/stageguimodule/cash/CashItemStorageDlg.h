@@ -20,7 +20,7 @@ private:
 
     void Refresh() override;
     void ReceiveAnswers();
-    bool RequestPage(int wanted);
+    void RequestPage(int wanted);
     ItemStack GetEntry(ItemPosition position) const { return FindOrEmpty(entries, position); }
     void Push(const Drag& drag, ItemPosition to);
     void Pop(ItemPosition from, std::optional<ItemPosition> to);

@@ -16,7 +16,8 @@ using namespace ClientLogic::Item;
 
 CashItemUses::CashItemUses(StageGUIBase& stage) : Feature(stage.state), gui(stage) {
     Hear(state.inventory.uses[L"CharacterSlot"], [this](const HeldItem& item) {
-        gui.Ask(Question(Message(L"Stage_Ask_AddCharacterSlot"), [=, this] { state.inventory.UseItemEx(item); }));
+        gui.Ask(Question(Message(L"Stage_Ask_AddCharacterSlot"),
+            [=, this] { WhenFree([=, this] { state.inventory.UseItemEx(item); }); }));
     });
     Hear(state.inventory.uses[L"Megaphone"], [this](const HeldItem& item) { Shout(item); });
     Hear(state.inventory.uses[L"Store"], [this](const HeldItem& item) { CallShop(item); });
@@ -27,8 +28,10 @@ void CashItemUses::Shout(const HeldItem& megaphone) {
     constexpr int UsualLength = 40;
     int length = GetItemPropertyNumber(*megaphone.stack.info, L"MessageLength");
     gui.Ask(TextQuestion(Message(L"ShoutChat"), length > 0 ? length : UsualLength, [=, this](const std::wstring& text) {
-        if (!text.empty() && state.inventory.UseItemEx(megaphone, {text}))
-            state.notices.Box(L"Stage_UseItem_Megaphone");
+        if (text.empty()) return;
+        WhenFree([=, this] {
+            if (state.inventory.UseItemEx(megaphone, {text})) state.notices.Box(L"Stage_UseItem_Megaphone");
+        });
     }));
 }
 
@@ -40,7 +43,7 @@ void CashItemUses::CallShop(const HeldItem& bell) {
     if (allowed.empty() || allowed == L"0") return state.notices.Box(L"UseItem_ThisPlace_Impossible");
     gui.Ask(Question(Message(L"Stage_Ask_RemoteShopUseItem",
                          {{L"Runtime.Price", GetMoneyText(GetItemPropertyNumber(item, L"Fee"))}}),
-        [=, this] { state.shop.CallRemoteShop(bell); }));
+        [=, this] { WhenFree([=, this] { state.shop.CallRemoteShop(bell); }); }));
 }
 
 // The address holds the password: it must never be logged.

@@ -1,6 +1,7 @@
 #include "gui/stageguimodule/commerce/CExchangeDlg.h"
 
 #include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/item/ItemRules.h"
 #include "stagerenderer/StageRenderer.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -12,14 +13,17 @@ CExchangeDlg::TradeSlotTable::TradeSlotTable(View side, const Slot::Handlers& ha
 }
 
 void CExchangeDlg::TradeSlotTable::Set(
-    const std::wstring& title, const TradeState::Offer& offer, const Inventory& inventory) {
+    const std::wstring& title, const TradeState::Offer& offer, const Inventory& inventory, std::optional<size_t> lit) {
     side.At(L"/Name").SetText(title);
     side.At(L"/Name").SetPosition(offer.ready ? 28 : 8, 4);
     side.At(L"/Ready").SetVisible(offer.ready);
-    money.Set(offer.money);
+    money.Set(offer.money, lit == TradeState::Money ? MoneyField::Gain : MoneyField::Plain);
     for (size_t number = 0; number < slots.size(); ++number) {
         ItemStack stack = number < offer.items.size() ? offer.items[number] : ItemStack{};
-        slots[number].Show({.stack = stack, .usable = inventory.IsUsable(stack), .note = SlotContent::CountNote});
+        slots[number].Show({.stack = stack,
+            .usable = inventory.IsUsable(stack),
+            .selected = number == lit,
+            .note = SlotContent::CountNote});
     }
 }
 
@@ -36,6 +40,7 @@ CExchangeDlg::CExchangeDlg(StageGUIBase& stage)
         if (event.key == Event::F2) trade.Cancel();
     });
     Hear(trade.changed, [this] { FollowTrade(); });
+    Hear(trade.done, [this](const auto& given, const auto& received) { Report(given, received); });
 }
 
 void CExchangeDlg::FollowTrade() {
@@ -50,9 +55,23 @@ void CExchangeDlg::Refresh() {
     auto title = [](const std::wstring& name, const wchar_t* label) {
         return name + L" " + Locale::LocalizeText(label);
     };
-    other.Set(title(trade.partnerName, L"$UI.Global.Label.TradeDlg_Another$"), trade.other, state.inventory);
-    own.Set(title(state.player.name, L"$UI.Global.Label.TradeDlg_Me$"), trade.own, state.inventory);
-    At(L"/OKButton").SetEnabled(!trade.own.ready);
+    other.Set(
+        title(trade.partnerName, L"$UI.Global.Label.TradeDlg_Another$"), trade.other, state.inventory, trade.news);
+    own.Set(title(state.player.name, L"$UI.Global.Label.TradeDlg_Me$"), trade.own, state.inventory, {});
+    At(L"/OKButton").SetEnabled(trade.MayAgree());
+}
+
+static std::wstring Describe(const TradeState::Offer& offer) {
+    std::wstring list;
+    for (const ItemStack& stack : offer.items) list += ClientLogic::Item::DescribeStack(stack) + L", ";
+    if (offer.money || list.empty()) return list + GetMoneyText(offer.money);
+    return list.substr(0, list.size() - 2);
+}
+
+void CExchangeDlg::Report(const TradeState::Offer& given, const TradeState::Offer& received) {
+    state.notices.Box(
+        L"Stage_Trade_Completed", {{L"Runtime.PlayerName", trade.partnerName},
+                                      {L"Runtime.Received", Describe(received)}, {L"Runtime.Given", Describe(given)}});
 }
 
 void CExchangeDlg::Offer(const Drag& drag) {

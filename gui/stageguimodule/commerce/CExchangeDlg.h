@@ -20,7 +20,8 @@ private:
     class TradeSlotTable {
     public:
         TradeSlotTable(View side, const Slot::Handlers& handlers);
-        void Set(const std::wstring& title, const TradeState::Offer& offer, const Inventory& inventory);
+        void Set(const std::wstring& title, const TradeState::Offer& offer, const Inventory& inventory,
+            std::optional<size_t> lit);
 
     private:
         View side;
@@ -30,6 +31,7 @@ private:
 
     void Refresh() override;
     void FollowTrade();
+    void Report(const TradeState::Offer& given, const TradeState::Offer& received);
     void Offer(const Drag& drag);
 
     TradeState& trade = state.trade;

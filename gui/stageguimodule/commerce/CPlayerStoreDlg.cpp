@@ -17,6 +17,11 @@ CPlayerStoreDlg::CPlayerStoreDlg(StageGUIBase& stage)
           {{L"/Below/BuyButton", On::Click, [this] { PressMainButton(); }},
               {L"/Below/ItemDeleteButton", On::Click, [this] { store.DropItem(selected.value_or(SIZE_MAX)); }}}) {
     Hear(store.changed, [this] { FollowStore(); });
+    Hear(store.sold, [this](const std::wstring& customer, const ItemStack& stack, uint32_t sum) {
+        state.notices.Info(SystemChatText(L"Store_Notice_BuyItem",
+            {{L"Runtime.PlayerName", customer}, {L"Runtime.ItemName", ClientLogic::Item::DescribeStack(stack)},
+                {L"Runtime.Price", GetMoneyText(sum)}}));
+    });
     Hear(store.soldOut, [this] {
         Ask(Locale::LocalizeText(L"$UI.Global.Vote.Vote_Store_ItemEmpty_Title$\n$UI.Global.Vote.Vote_Ask_StoreQuit$"),
             [this] { Hide(); });
@@ -103,6 +108,7 @@ void CPlayerStoreDlg::Refresh() {
 
 // An item that is given no price goes back.
 void CPlayerStoreDlg::AddSellItem(size_t slot, const Drag& drag) {
+    if (state.link.IsWaiting()) return WhenFree([=, this] { AddSellItem(slot, drag); });
     bool isItem = drag.source == Drag::Bag || drag.source == Drag::Equipment;
     if (!isItem || !store.AddSellItem(slot, {drag.position, drag.stack}, drag.count)) return;
     if (priceInput.IsVisible() && awaitsPrice != slot) store.DropItem(awaitsPrice);

@@ -22,6 +22,7 @@ StageGUIBase::StageGUIBase(const Framework::System& system, StageState& state,
     ReleaseKeyboard();
     Hear(state.notices.box,
         [this](const auto& text) { GUIManager::Instance().ShowMsgBox({.text = text, .owner = this}); });
+    Hear(state.link.timedOut, [this](auto) { this->state.notices.Box(L"NoResponse"); });
     Hear(state.notices.sound, [this](const auto& name) { this->system.audio->Play(L"UISound", name); });
     Hear(commands[L"Snapshot"], [this](const auto&) { Snapshot(); });
     Hear(commands[L"Esc"], [this](const auto&) { OnEsc(); });

@@ -109,7 +109,7 @@ void PvpResultPopup::Close() {
     Hide();
     movie.HideAll();
     state.mission.CloseResult();
-    gui.listener.GoToPvpLobby();
+    if (state.place.spectator) gui.listener.GoToPvpLobby();
 }
 
 }

@@ -39,7 +39,7 @@ void CDetailQuestDlg::UseQuestItem(const HeldItem& item) {
     if (named.empty()) return;
     uint32_t quest = StringUtil::ToUInt(named);
     if (auto refusal = state.quests.GetAcceptRefusal(quest)) return state.quests.ShowQuestStartError(quest, refusal);
-    if (!state.link.Request(ToServer::Quest::ActivityItem{quest})) return;
+    state.link.Request(ToServer::Quest::ActivityItem{quest});
     questItem = item;
     waitBox = gui.Ask({.text = LocalizeText(L"$UI.Global.Vote.Vote_Wait_QuestActiveItem$"), .seconds = 15});
 }
@@ -154,9 +154,12 @@ void CDetailQuestDlg::Refresh() {
 }
 
 void CDetailQuestDlg::Accept() {
-    if (state.quests.CanRestart(hash)) state.quests.RestartQuest(hash);
-    else if (state.quests.AcceptQuest(hash)) gui.system.audio->Play(L"Quest", L"Quest_Acceptance");
-    Hide();
+    WhenFree([this, accepted = hash] {
+        if (state.quests.CanRestart(accepted)) state.quests.RestartQuest(accepted);
+        else if (state.quests.GetQuest(accepted)) return; // pressed twice
+        else if (state.quests.AcceptQuest(accepted)) gui.system.audio->Play(L"Quest", L"Quest_Acceptance");
+        if (hash == accepted) Hide();
+    });
 }
 
 void CDetailQuestDlg::AskDrop() {
@@ -166,16 +169,23 @@ void CDetailQuestDlg::AskDrop() {
     auto question =
         Question(LocalizeText(L"$UI.Global.Vote.Vote_Ask_DropQuest$", {{L"Runtime.DropQuestName", quest->GetTitle()}}),
             [this, dropped = hash] {
-                state.quests.RequestDropQuest(dropped);
-                gui.system.audio->Play(L"Quest", L"Quest_Failure");
+                WhenFree([=, this] {
+                    state.quests.RequestDropQuest(dropped);
+                    gui.system.audio->Play(L"Quest", L"Quest_Failure");
+                });
             });
     question.seconds = 15;
     Ask(question);
 }
 
 void CDetailQuestDlg::Complete() {
-    if (state.quests.CompleteQuest(hash, selectedReward)) Hide();
-    else At(L"/Info").SetValue(At(L"/Info/Choices").GetPosition().y); // where a reward may wait to be chosen
+    WhenFree([this, completed = hash, reward = selectedReward] {
+        if (!state.quests.GetQuest(completed)) return;
+        bool sent = state.quests.CompleteQuest(completed, reward);
+        if (hash != completed) return;
+        if (sent) Hide();
+        else At(L"/Info").SetValue(At(L"/Info/Choices").GetPosition().y); // where a reward may wait to be chosen
+    });
 }
 
 }

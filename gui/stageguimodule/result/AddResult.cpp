@@ -6,9 +6,10 @@
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 void AddResult(StageGUIBase& gui) {
-    if (gui.state.place.IsPvp() || gui.state.place.IsSquare()) return;
+    const Place& place = gui.state.place;
+    if (place.IsSquare() || place.spectator) return;
     MirvoCEGUI::LoadScheme(L"Adventure");
-    gui.Add<MissionResult>();
+    if (!place.IsPvp()) gui.Add<MissionResult>();
     gui.Add<VoteStageEndPopup>();
 }
 

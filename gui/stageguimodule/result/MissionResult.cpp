@@ -102,17 +102,22 @@ VoteStageEndPopup::VoteStageEndPopup(StageGUIBase& gui)
               {L"/VoteGoToPvpLobby.Button", On::Click, [&gui] { gui.listener.GoToPvpLobby(); }},
           }) {
     Hear(state.mission.resultClosed, [this](bool) { Show(); });
+    Watch(state.objects.removed);
 }
 
 void VoteStageEndPopup::Refresh() {
     bool pvp = state.place.IsPvp(), sharesLives = !pvp && state.place.group->SharedLife;
+    auto isFoe = [this](const PlayerData& player) { return player.team != state.player.team; };
+    At(L"/VoteRematch.Button").SetEnabled(std::ranges::any_of(state.objects.All<PlayerData>(), isFoe));
     for (auto button : {L"/ShowSelectStageDlg.Button", L"/ShowSquareSelectDlg.Button"}) At(button).SetVisible(!pvp);
     for (auto button : {L"/VoteRematch.Button", L"/VoteGoToPvpLobby.Button"}) At(button).SetVisible(pvp);
-    bool next = sharesLives && state.mission.success && state.mission.HasNextStage();
+    bool next = sharesLives && state.mission.HasNextStage();
     bool restart = sharesLives && !state.mission.success;
     At(L"/VoteNextStage.Button").SetVisible(next);
     At(L"/VoteRestartStage.Button").SetVisible(restart);
-    GetRoot().SetSize(GetRoot().GetSize().x, next || restart ? 140 : 94);
+    constexpr float Top = 88, Step = 42;
+    At(L"/VoteRestartStage.Button").SetPosition(16, next ? Top + Step : Top);
+    GetRoot().SetSize(GetRoot().GetSize().x, 94 + (next || restart ? 4 : 0) + Step * float(next + restart));
 }
 
 void VoteStageEndPopup::RequestLevel(int level) {

@@ -33,6 +33,7 @@ Revival::Revival(StageGUIBase& gui)
     Receive<FromServer::AskContinueStage>([this](const auto&) { AskContinueStage(); });
     Receive<FromServer::InstantCoinRevive>([this](const auto& m) {
         Log(Level::Info, L"InstantCoinRevive result = %d", m.Result);
+        askBox.spent = true;
         if (m.Result) state.notices.Box(L"Stage_Failed_InstantCoinRevive");
         state.link.Answered();
     });
@@ -102,7 +103,8 @@ void Revival::AskContinueStage() {
 void Revival::OnF5() {
     if (continueDisplay.IsVisible()) return continueDisplay.RequestRevive();
     if (!state.player.dead || state.player.lives || coinRebirth.IsVisible()) return;
-    if (state.inventory.GetCoinItemCount()) RequestCoinRevive(state);
+    if (state.inventory.GetCoinItemCount()) WhenFree([this] { RequestCoinRevive(state); });
+    else if (askBox.spent) state.notices.Box(L"Stage_NotExistReviveStone");
     else askBox.Open();
 }
 

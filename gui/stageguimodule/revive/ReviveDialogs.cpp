@@ -13,7 +13,8 @@ constexpr uint32_t ReviveCoin = 9436146;
 
 bool RequestCoinRevive(StageState& state) {
     auto coin = state.inventory.GetCoinItemPosition();
-    return coin && state.link.Request(ToServer::Use{*coin}, StageLink::Revive);
+    if (coin) state.link.Request(ToServer::Use{*coin}, StageLink::Revive);
+    return coin.has_value();
 }
 
 void RevivePanel::ShowCount(int count, const wchar_t* format) {
@@ -107,8 +108,12 @@ void CCoinRebirthDlg::Update(float seconds) {
 }
 
 void CCoinRebirthDlg::Answer(bool revive) {
-    if (revive) RequestCoinRevive(state);
-    else state.link.Send(ToServer::GiveUpRevive{});
+    if (revive)
+        return WhenFree([this] {
+            if (IsVisible()) RequestCoinRevive(state);
+            Hide();
+        });
+    state.link.Send(ToServer::GiveUpRevive{});
     Hide();
 }
 
@@ -135,7 +140,10 @@ void ContinueDisplay::Update(float seconds) {
 
 void ContinueDisplay::RequestRevive() {
     if (!state.inventory.GetCoinItemCount()) state.notices.Box(L"Stage_NotExistReviveStone");
-    else if (!requestSent) requestSent = RequestCoinRevive(state);
+    else
+        WhenFree([this] {
+            if (IsVisible() && !requestSent) requestSent = RequestCoinRevive(state);
+        });
 }
 
 CoinReviveAskBox::CoinReviveAskBox(StageGUIBase& gui, ContinueDisplay& continueDisplay)
@@ -152,15 +160,17 @@ CoinReviveAskBox::CoinReviveAskBox(StageGUIBase& gui, ContinueDisplay& continueD
 }
 
 void CoinReviveAskBox::Open() {
-    if (!state.place.IsPvp() && !state.link.IsWaiting()) Show();
+    if (!spent && !state.place.IsPvp() && !state.link.IsWaiting(StageLink::Revive)) Show();
 }
 
 void CoinReviveAskBox::Revive(bool mayBuy) {
-    if (state.inventory.GetCoinItemCount()) {
-        if (!RequestCoinRevive(state)) return;
-        continueDisplay.Hide();
-    } else if (!mayBuy) return state.notices.Box(L"Stage_Confirm_NotFoundCoinRevive");
-    else if (!state.link.Request(ToServer::InstantCoinRevive{}, StageLink::Revive)) return;
+    if (state.link.IsWaiting())
+        return WhenFree([=, this] {
+            if (IsVisible()) Revive(mayBuy);
+        });
+    if (RequestCoinRevive(state)) continueDisplay.Hide();
+    else if (!mayBuy) return state.notices.Box(L"Stage_Confirm_NotFoundCoinRevive");
+    else state.link.Request(ToServer::InstantCoinRevive{}, StageLink::Revive);
     Hide();
 }
 

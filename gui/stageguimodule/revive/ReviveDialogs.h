@@ -86,11 +86,13 @@ private:
     bool requestSent = false;
 };
 
-// For who has neither life nor coin: to buy a revival, to use a coin found meanwhile, or to give up.
+// For who has neither life nor coin: the free revival that each island has, a coin found meanwhile, or to give up.
 class CoinReviveAskBox : public RevivePanel {
 public:
     CoinReviveAskBox(StageGUIBase& gui, ContinueDisplay& continueDisplay);
     void Open();
+
+    bool spent = false; // then it stays closed
 
 private:
     void Revive(bool mayBuy);

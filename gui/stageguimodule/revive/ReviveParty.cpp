@@ -46,6 +46,10 @@ void ReviveParty::Refresh() {
 }
 
 void ReviveParty::Revive() {
+    if (state.link.IsWaiting())
+        return WhenFree([this] {
+            if (IsVisible()) Revive();
+        });
     auto serial = fallen.GetSelected();
     auto coin = state.inventory.GetCoinItemPosition();
     Hide();

@@ -43,7 +43,7 @@ void SkillPointDownPopup::Hide() {
 void SkillPointDownPopup::AskResetAll(const HeldItem& used) {
     if (!MayReset()) return;
     Ask(Message(L"Stage_Ask_UseEveryReSetSkillItem"), [this, used] {
-        if (state.skills.HasLearnedAny()) state.inventory.UseItemEx(used);
+        if (state.skills.HasLearnedAny()) WhenFree([=, this] { state.inventory.UseItemEx(used); });
         else state.notices.Box(L"Stage_ReSetSkill_Failed_HaveNotSkill");
     });
 }
@@ -72,10 +72,11 @@ void SkillPointDownPopup::Reset() {
 
 void SkillPointDownPopup::Confirm() {
     if (lowered.empty()) state.notices.Box(L"SkillPointDown_Failed_NonSelectSkill");
-    else Ask(Message(L"SkillPointDown_Ask_UseItem"), [this] { Commit(); });
+    else Ask(Message(L"SkillPointDown_Ask_UseItem"), [this] { WhenFree([this] { Commit(); }); });
 }
 
 void SkillPointDownPopup::Commit() {
+    if (!IsVisible()) return;
     std::vector<std::wstring> groups;
     for (uint32_t hash : lowered) groups.push_back(std::to_wstring(hash));
     if (!state.inventory.UseItemEx(item, groups)) return state.notices.Box(L"Stage_ReSetSkill_Failed_IsNotUseCashItem");

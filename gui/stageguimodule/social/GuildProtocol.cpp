@@ -185,8 +185,8 @@ bool GuildProtocol::RequestCreateGuild(Text name, Text introduction) {
     }
     Confirm(VoteText(L"Vote_Ask_CreateGuild_MainTitle") + L'\n' + VoteText(L"Vote_Ask_CreateGuild_SubTitle"),
         [this, name, introduction] {
-            if (state.link.Request(Requests::Create{name, introduction}))
-                creationNotice = questions.Ask({VoteText(L"Vote_Wait_CreateGuild")});
+            state.link.Request(Requests::Create{name, introduction});
+            creationNotice = questions.Ask({VoteText(L"Vote_Wait_CreateGuild")});
         });
     return true;
 }
@@ -205,14 +205,20 @@ bool GuildProtocol::Reaches(Text name) const { return state.place.IsSquare() || 
 const wchar_t* GuildProtocol::InvitePlayer(Text name) {
     if (guild.IsGuildFull()) return L"GuildOutOfMembers";
     if (!Reaches(name)) return L"Guild_InviteGuild_Failed_NonExistPlayer";
-    if (state.link.Request(Requests::Invite{name})) invited = name;
+    WhenFree([=, this] {
+        invited = name;
+        state.link.Request(Requests::Invite{name});
+    });
     return nullptr;
 }
 
 void GuildProtocol::AskKickMember(Text name) {
     if (name == state.player.name) return state.notices.Box(L"Guild_MemberEjectCheck_Error_EqualMyCharacterName");
     Confirm(Format(L"[%s]%s", name, VoteText(L"Vote_Ask_KickGuildPlayer")), [this, name] {
-        if (state.link.Request(Requests::Kick{name})) kicked = name;
+        WhenFree([=, this] {
+            kicked = name;
+            state.link.Request(Requests::Kick{name});
+        });
     });
 }
 

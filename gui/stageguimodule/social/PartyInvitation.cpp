@@ -25,7 +25,6 @@ void PartyInvitation::InvitePartyByName(Text name) {
     if (name == state.player.name) return state.notices.SystemMessage(Message(L"Party_InviteParty_Error_LocalePlayer"));
     if (!state.place.IsSquare()) {
         if (!state.objects.FindPlayer(name)) return state.notices.Box(L"Party_InviteParty_Failed_CannotFoundPlayer");
-        if (state.link.IsWaiting()) return;
         state.notices.Info(name + SystemChatText(L"Stage_InvitePartyToPlayer"));
     }
     GUIManager::Instance().partyGUI->Invite(name);

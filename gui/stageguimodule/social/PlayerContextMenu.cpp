@@ -40,7 +40,9 @@ void PlayerContextMenu::Show(const PlayerData& player, Math::Vector2 place) {
     add(L"OfferTrade", L"RequestTrade", peaceful, [this, serial] { state.trade.RequestTrade(serial); });
     add(L"AddFriend", L"AddFriend", other, [&manager, name] { manager.communityRelay->AddFriend(name); });
     add(L"Invite", L"InviteParty", stranger, command(L"InviteParty"));
-    if (other && !stranger) add(L"Kick", L"KickPlayer", peaceful, [this, name] { Kick(name); });
+    if (other && !stranger)
+        add(L"Kick", L"KickPlayer", peaceful && (state.place.IsSquare() || state.party.CanVoteKick()),
+            [this, name] { Kick(name); });
     add(L"Quit", L"LeaveParty", !other && manager.partyGUI->IsJoined(), [&manager] { manager.partyGUI->LeaveParty(); });
     add(L"ViewInfo", L"AnotherPlayerInfo", other, command(L"PartnerInfo"));
     add(L"InviteGuild", L"InviteGuild", peaceful && manager.guildGUI->CanInvite(), command(L"InviteGuild"));

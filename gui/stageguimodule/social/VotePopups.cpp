@@ -1,6 +1,5 @@
 #include "gui/stageguimodule/social/VotePopups.h"
 
-#include "gui/clientlogic/Party.h"
 #include "gui/core/GUIManager.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -9,21 +8,22 @@ PartyVote::PartyVote(StageGUIBase& gui, TimedQuestions& questions) : Feature(gui
     Hear(state.party.voteStarted, [this, &questions](const Party::Ballot& ballot) {
         GUIManager::Instance().HideMsgBox();
         questions.Withdraw(shown);
-        ballot.isOwn ? ShowVoteWait() : Ask(ballot.question);
+        ballot.isOwn ? ShowVoteWait({}) : Ask(ballot);
     });
     Hear(state.party.voteEnded, [this, &questions] { questions.Withdraw(shown); });
 }
 
-void PartyVote::Ask(const std::wstring& question) {
-    auto vote = [this](bool yes) {
-        ShowVoteWait();
+void PartyVote::Ask(const Party::Ballot& ballot) {
+    auto vote = [this, subject = ballot.subject](bool yes) {
+        ShowVoteWait(subject);
         state.party.Vote(yes);
     };
-    shown = questions.Ask({question, [=] { vote(true); }, [=] { vote(false); }});
+    shown = questions.Ask({ballot.subject + L'\n' + ballot.question, [=] { vote(true); }, [=] { vote(false); }});
 }
 
-void PartyVote::ShowVoteWait() {
-    shown = questions.Ask({Locale::LocalizeText(L"$UI.Global.Vote.Vote_OtherPlayerVoteWaiting$")});
+void PartyVote::ShowVoteWait(const std::wstring& subject) {
+    shown = questions.Ask(
+        {subject.empty() ? Locale::LocalizeText(L"$UI.Global.Vote.Vote_OtherPlayerVoteWaiting$") : subject});
 }
 
 VoteApplicationPopup::VoteApplicationPopup(StageGUIBase& gui)

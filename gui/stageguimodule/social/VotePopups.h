@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gui/clientlogic/Party.h"
 #include "gui/core/RowList.h"
 #include "gui/stageguimodule/frame/StageDialog.h"
 #include "gui/stageguimodule/social/TimedQuestions.h"
@@ -12,8 +13,8 @@ public:
     PartyVote(StageGUIBase& gui, TimedQuestions& questions);
 
 private:
-    void Ask(const std::wstring& question);
-    void ShowVoteWait();
+    void Ask(const Party::Ballot& ballot);
+    void ShowVoteWait(const std::wstring& subject);
 
     TimedQuestions& questions;
     int shown = 0;

@@ -119,9 +119,9 @@ void CChattingEditDlg::SendChat(const std::wstring& line) {
     }
     if (line.starts_with(L'/')) {
         auto [word, argument] = SplitFirstWord(line.substr(1));
-        if (auto* claimed = Find(state.chat.commands, word)) (*claimed)(argument);
-        if (state.store.IsOwn() && MirvoBase::DisplayDatabase::Instance().FindEmoticon(word))
-            return state.notices.Box(L"Store_EmoticonChat_Impossible");
+        if (auto* claimed = Find(state.chat.commands, word); claimed && (*claimed)(argument)) return;
+        if (!MirvoBase::DisplayDatabase::Instance().FindEmoticon(word)) return commands.TellUnknown();
+        if (state.store.IsOwn()) return state.notices.Box(L"Store_EmoticonChat_Impossible");
     }
     bool toTeam = state.place.spectator || (state.place.IsPvp() && (gui.IsHeld(L"LShift") || gui.IsHeld(L"RShift")));
     state.chat.Say(MirvoBase::ReplaceForbiddenWords(line), toTeam ? TeamChat : NormalChat);

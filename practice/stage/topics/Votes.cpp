@@ -5,7 +5,7 @@ namespace Kesk::Vorxen::Practice {
 
 namespace {
 
-enum VoteType { ChangeStage = 4, CreateStage = 5, MissionClear = 7, Kick = 10 };
+enum VoteType { ChangeStage = 4, CreateStage = 5, MissionClear = 7, Rematch = 8, Kick = 10 };
 
 // What a party decides together, and an invitation into a team. A vote lies with who asked for it.
 class Votes : public Topic {
@@ -38,11 +38,11 @@ private:
         float secondsLeft = 15;
     };
 
-    // In a square he has no party that the stage knows of.
+    // In a square he has no party that the stage knows of. A rematch concerns both teams.
     std::set<uint32_t> FindVoters(const ToServer::RequestVoting& subject) const {
         std::set<uint32_t> voters{player.serial};
         for (const Player* other : stage.players)
-            if (!stage.IsSquare() && other->IsPresent() && other->team == player.team &&
+            if (!stage.IsSquare() && other->IsPresent() && (other->team == player.team || subject.type == Rematch) &&
                 !(subject.type == Kick && other->GetName() == subject.charName))
                 voters.insert(other->serial);
         return voters;

@@ -90,9 +90,8 @@ TEST_F(RevivalTest, WithoutACoinOneRevivalCanBeBoughtThenTheStageIsLost) {
     EXPECT_FALSE(state->player.dead);
 
     Say(L".die");
-    Press(Event::F1);
-    EXPECT_EQ(GetBoxText(), Message(L"Stage_Failed_InstantCoinRevive"));
-    EXPECT_FALSE(state->link.IsWaiting());
+    Run(1);
+    EXPECT_FALSE(IsShown(L"CoinReviveAskBox")) << "once on each island";
     lines.clear();
     ASSERT_TRUE(Comes([&] { return IsShown(L"MissionResultWindow"); }));
     EXPECT_EQ(GetBoxText(), L"") << "no box outlasts the count-down";
@@ -103,7 +102,8 @@ TEST_F(RevivalTest, WithoutACoinOneRevivalCanBeBoughtThenTheStageIsLost) {
     ASSERT_TRUE(Comes([&] { return IsShown(L"MirvoVoteStageEndPopup"); }));
     Run();
     EXPECT_TRUE(IsShown(L"MirvoVoteStageEndPopup/VoteRestartStage.Button"));
-    EXPECT_FALSE(IsShown(L"MirvoVoteStageEndPopup/VoteNextStage.Button"));
+    EXPECT_TRUE(IsShown(L"MirvoVoteStageEndPopup/VoteNextStage.Button"));
+    Save(L"campfire-defeat");
 }
 
 }

@@ -131,18 +131,4 @@ TEST_F(ObjectTableTest, ALevelKeepsWhatWasGainedBeyondIt) {
         << "of the last known level";
 }
 
-TEST_F(ObjectTableTest, ARequestWaitsForItsAnswerAnErrorOrItsTime) {
-    for (auto [wait, seconds, ends] :
-        {std::tuple{StageLink::Ordinary, 10.f, true}, {StageLink::Cash, 15, true}, {StageLink::Revive, 99, false}}) {
-        EXPECT_TRUE(state.link.Request(ToServer::Revive{}, wait));
-        state.Update(seconds);
-        EXPECT_FALSE(state.link.Request(ToServer::Revive{}));
-        state.Update(0.1f);
-        EXPECT_NE(state.link.IsWaiting(), ends);
-    }
-    server.Tell(FromServer::Error{117});
-    EXPECT_FALSE(state.link.IsWaiting());
-    EXPECT_EQ(server.Take<ToServer::Revive>().size(), 3u);
-}
-
 }

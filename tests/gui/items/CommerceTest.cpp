@@ -109,6 +109,8 @@ TEST_F(CommerceTest, TradesWhatBothAgreedToLast) {
     other.Request(ToServer::ReadyToTrade{});
     Me().Give(StringUtil::Hash(L"HealingPotion"), 2); // onto the offered stack
     Run();
+    EXPECT_FALSE(At(L"Trade/OKButton").IsEnabled()) << "right after the other's change";
+    Run(1);
     Save(L"trade");
     Click(At(L"Trade/OKButton"));
     EXPECT_FALSE(At(L"Trade").IsVisible());
@@ -116,6 +118,7 @@ TEST_F(CommerceTest, TradesWhatBothAgreedToLast) {
     EXPECT_EQ(In({1, 3}), "BrassRing x1 0");
     EXPECT_EQ(hero.Money, 375'000u);
     EXPECT_EQ(other.character.Items.Count(StringUtil::Hash(L"HealingPotion")), 10u);
+    Save(L"trade-done");
 }
 
 TEST_F(CommerceTest, ResidentsTradeOrRefuse) {
@@ -124,7 +127,7 @@ TEST_F(CommerceTest, ResidentsTradeOrRefuse) {
     ASSERT_TRUE(Comes([&] { return !GetBoxText().empty(); }));
     ExpectBox(L"Stage_Trade_Failed");
     Say(L".ask trade");
-    Run(1);
+    Run(1.5f);
     Click(At(L"Trade/OKButton"));
     ASSERT_TRUE(Comes([&] { return !state->doing.trading; }));
     Run();

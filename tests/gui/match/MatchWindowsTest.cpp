@@ -1,8 +1,10 @@
 #include "gui/clientlogic/Match.h"
+#include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/Party.h"
 #include "gui/core/GUIManager.h"
 #include "gui/stageguimodule/match/AddMatch.h"
+#include "gui/stageguimodule/result/AddResult.h"
 #include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Display.h"
 #include "net/protocol/stage/Items.h"
@@ -20,7 +22,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 // The veteran Warden and Tova in blue, against Bram and Nils. The residents stand still; blows are the test's.
 class MatchWindowsTest : public Tests::StageTest {
 protected:
-    MatchWindowsTest() : StageTest({AddMatch}) {
+    MatchWindowsTest() : StageTest({AddMatch, AddResult}) {
         Config::ConfigInstance().Set(L"Locale", L"Language", L"English");
         Locale::LocaleInstance() = {};
     }
@@ -107,7 +109,12 @@ TEST_F(MatchWindowsTest, ADeathMatchGoesOnUntilATeamHasNoLivesLeft) {
     EXPECT_EQ(At(L"PvPResult/Sheet/Character/GoldRewardRate/Cooper").GetText(), L"60") << "as on the board beside it";
     Save(L"match-victory");
     Click(At(L"PvPResult/Sheet/Out.Button"));
-    EXPECT_EQ(requests, std::vector<std::wstring>{L"GoToPvpLobby"});
+    Save(L"match-what-next");
+    Click(At(L"MirvoVoteStageEndPopup/VoteRematch.Button"));
+    ASSERT_TRUE(Comes([&] { return gui && !state->mission.ended && state->match.started; })) << "Nils was outvoted";
+    EXPECT_EQ(ReadPoints(), L"06:06");
+    Click(At(L"MirvoVoteStageEndPopup/VoteGoToPvpLobby.Button"));
+    EXPECT_TRUE(requests.empty()) << "it shows after a match only";
 }
 
 TEST_F(MatchWindowsTest, InABattlegroundTheFallenComeBackUntilTheGoalIsReached) {
@@ -130,7 +137,10 @@ TEST_F(MatchWindowsTest, InABattlegroundTheFallenComeBackUntilTheGoalIsReached) 
     EXPECT_EQ(ReadPoints(), L"002:000") << "frozen";
     EXPECT_EQ(At(L"PvPResult/Sheet/Back.Image/Board/PvPState/BlueTeam/Total").GetText(), L"Total : 2") << "Tova's";
     Save(L"match-defeat");
-    EXPECT_TRUE(Comes([&] { return !requests.empty(); }, 30)) << "the movie's end leads back, too";
+    ASSERT_TRUE(Comes([&] { return At(L"MirvoVoteStageEndPopup").IsVisible(); }, 30))
+        << "the movie's end leads on, too";
+    Click(At(L"MirvoVoteStageEndPopup/VoteGoToPvpLobby.Button"));
+    EXPECT_EQ(requests, std::vector<std::wstring>{L"GoToPvpLobby"});
 }
 
 TEST_F(MatchWindowsTest, ADrawHasNoWreaths) {

@@ -209,7 +209,7 @@ TEST_F(GuildGUITest, EveryRefusalEndsTheWait) {
     namespace Replies = FromServer::KeskGuild;
     Arrive();
     auto refuse = [&](const auto& reply, const wchar_t* key) {
-        ASSERT_TRUE(state->link.Request(ToServer::Alive{}));
+        state->link.Request(ToServer::Alive{});
         Tell(reply);
         EXPECT_FALSE(state->link.IsWaiting());
         if (key) Confirm(key);

@@ -1,6 +1,7 @@
 #include "tests/gui/social/SocialTest.h"
 
 #include "gui/clientlogic/Mission.h"
+#include "net/protocol/stage/Connection.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -52,10 +53,20 @@ TEST_F(SocialTest, EachInvitationHasItsOwnAnswerAndTheGameGoesOn) {
     Say(L".ask team");
     Save(L"social-invitations");
     EXPECT_EQ(GetBoxText(), L"");
+    state->link.Request(ToServer::Alive{}); // holds up the answers
     Key(L"MsgBoxCancel");
     Key(L"MsgBoxOk");
+    Run(1);
+    EXPECT_FALSE(FindText(At(L"MainPartyList"), L"Tova"));
+    state->link.Answered();
     AwaitText(L"MainPartyList", L"Tova");
     EXPECT_FALSE(server.characters.FindGuild(L"Borga"));
+
+    Say(L".ask guild");
+    state->link.Request(ToServer::Alive{});
+    Key(L"MsgBoxOk");
+    state->link.Answered();
+    EXPECT_TRUE(Comes([&] { return server.characters.FindGuild(L"Borga"); }));
 }
 
 // The key reaches the widgets first, then the stage.

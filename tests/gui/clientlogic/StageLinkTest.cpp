@@ -1,0 +1,106 @@
+#include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/Party.h"
+#include "gui/clientlogic/QuestSystem.h"
+#include "gui/clientlogic/QuickSlots.h"
+#include "gui/clientlogic/SkillBook.h"
+#include "gui/clientlogic/item/Inventory.h"
+#include "gui/clientlogic/item/Shop.h"
+#include "gui/clientlogic/item/TradeState.h"
+#include "net/protocol/stage/Combat.h"
+#include "net/protocol/stage/Items.h"
+#include "net/protocol/stage/Party.h"
+#include "net/protocol/stage/Quests.h"
+#include "net/protocol/stage/Trade.h"
+#include "tests/fakeserver/FakeServer.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+using StringUtil::Hash;
+
+class StageLinkTest : public Tests::StateTest {
+protected:
+    void Answer() {
+        state.link.Answered();
+        state.Update(0.1f);
+    }
+};
+
+TEST_F(StageLinkTest, ARequestWaitsForItsAnswerAnErrorOrItsTime) {
+    for (auto [wait, seconds, ends] :
+        {std::tuple{StageLink::Ordinary, 10.f, true}, {StageLink::Cash, 15, true}, {StageLink::Revive, 99, false}}) {
+        state.link.Request(ToServer::Revive{}, wait);
+        state.Update(seconds);
+        EXPECT_TRUE(state.link.IsWaiting(wait));
+        state.Update(0.1f);
+        EXPECT_NE(state.link.IsWaiting(), ends);
+    }
+    server.Tell(FromServer::Error{117});
+    EXPECT_FALSE(state.link.IsWaiting());
+    EXPECT_EQ(server.Take<ToServer::Revive>().size(), 3u);
+}
+
+TEST_F(StageLinkTest, WhatIsDecidedDuringAWaitArrivesOnce) {
+    Enter();
+    AddPlayer(2, L"Tova");
+    const uint32_t quest = Hash(L"NetsToMend"), old = Hash(L"EmbersForTheSmith"), potion = Hash(L"HealingPotion");
+    server.Tell(FromServer::Quest::CompletedList{});
+    server.Tell(FromServer::Quest::WorkingList{{{old}}});
+    for (uint16_t place : {0, 1, 2}) server.Tell(FromServer::AcquireItem{potion, 1, place, 3});
+    state.link.Request(ToServer::Alive{});
+
+    state.party.AnswerInvite(true);
+    state.inventory.Move({1, 0}, {1, 9}, 3);
+    state.inventory.SendDropItem(state.inventory.Hold({1, 1}), 2);
+    state.inventory.Use({1, 2});
+    for (bool again : {false, true}) { // a double click
+        SCOPED_TRACE(again);
+        state.quests.AcceptQuest(quest);
+        state.quests.RequestDropQuest(old);
+        state.trade.RequestTrade(2);
+        state.shop.RequestEnterShop(3);
+        state.skills.RequestSetSkillLevel(7);
+        state.quickSlots.CheckAddQuickSlot(state.inventory.At({1, 2}), 4);
+    }
+    state.Update(1);
+    EXPECT_EQ(server.sent.size(), 1u) << "while the first request waits";
+    server.sent.clear();
+    for (int step = 0; step < 20; ++step) {
+        Answer();
+        EXPECT_LE(server.sent.size(), size_t(step + 2)) << "one after the other";
+    }
+
+    EXPECT_EQ(server.sent.size(), 10u);
+    EXPECT_EQ(server.Take<ToServer::Accept>().size(), 1u);
+    EXPECT_EQ(server.Take<ToServer::MoveItem>().size(), 1u);
+    EXPECT_EQ(server.Take<ToServer::DropItem>().size(), 1u);
+    EXPECT_EQ(server.Take<ToServer::Use>().size(), 1u);
+    EXPECT_EQ(server.Take<ToServer::Quest::Accept>().size(), 1u);
+    EXPECT_EQ(server.Take<ToServer::Quest::Drop>().size(), 1u);
+    EXPECT_EQ(server.Take<ToServer::RequestTrade>().size(), 1u);
+    EXPECT_EQ(server.Take<ToServer::EnterShop>().size(), 1u);
+    EXPECT_EQ(server.Take<ToServer::SetSkillLevel>().size(), 1u);
+    EXPECT_EQ(server.Take<ToServer::QuickSlot>().size(), 1u);
+}
+
+TEST_F(StageLinkTest, AWaitThatMovesAnItemSavesTheOneInItsPlace) {
+    Enter();
+    server.Tell(FromServer::AcquireItem{Hash(L"HealingPotion"), 1, 0, 3});
+    server.Tell(FromServer::AcquireItem{Hash(L"BrassRing"), 1, 1, 1});
+    state.inventory.Move({1, 0}, {1, 1}, 3);
+    state.inventory.SendDropItem(state.inventory.Hold({1, 0}), 3);
+    server.Tell(FromServer::MoveItem{1, 0, 1, 1});
+    Answer();
+    EXPECT_TRUE(server.Take<ToServer::DropItem>().empty()) << "the ring lies there now";
+}
+
+TEST_F(StageLinkTest, AnOfferAloneAnswersWhoAcceptedTheQuest) {
+    Enter();
+    server.Tell(FromServer::Quest::CompletedList{});
+    state.quests.AcceptQuest(Hash(L"NetsToMend"));
+    server.Tell(FromServer::Quest::Offer{Hash(L"JellyOnTheSteps")});
+    EXPECT_TRUE(state.link.IsWaiting()) << "for another quest";
+    server.Tell(FromServer::Quest::Offer{Hash(L"NetsToMend")});
+    EXPECT_FALSE(state.link.IsWaiting());
+}
+
+}
