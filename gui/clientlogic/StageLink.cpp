@@ -15,9 +15,8 @@ void StageLink::BeginStage() {
 
 void StageLink::Add(Step step) {
     if (!IsWaiting()) return Do(std::move(step));
-    bool known = !step.request.empty() &&
-                 (step.request == lastRequest || std::ranges::count(later, step.request, &Step::request));
-    if (!known) later.push_back(std::move(step));
+    bool again = !step.request.empty() && step.request == (later.empty() ? lastRequest : later.back().request);
+    if (!again) later.push_back(std::move(step));
 }
 
 void StageLink::Do(Step step) {

@@ -72,14 +72,18 @@ void Shop::RequestEnterShop(int shopNumber) {
     if (state.store.IsOwn()) return state.notices.Box(L"Store_EnterShop_Error_OpenPlayerStore");
     state.store.ClosePlayerStore();
     if (state.doing.trading) state.notices.ServerMessage(SystemChatText(L"EnterShop_Error_NowTrade"));
-    else {
-        requestedAtFee = 0;
-        state.link.Request(ToServer::EnterShop{shopNumber});
-    }
+    else
+        WhenFree([=, this] {
+            if (state.doing.shopping || state.doing.trading) return;
+            requestedAtFee = 0;
+            state.link.Request(ToServer::EnterShop{shopNumber});
+        });
 }
 
 void Shop::RequestLeaveShop() {
-    if (state.doing.shopping) state.link.Request(ToServer::LeaveShop{});
+    WhenFree([this] {
+        if (state.doing.shopping) state.link.Request(ToServer::LeaveShop{});
+    });
 }
 
 // The fee is booked when the shop opens: a refusal costs nothing.

@@ -62,7 +62,9 @@ void TradeState::RequestTrade(uint32_t serial) {
     if (state.doing.openingBox) state.notices.Box(L"Stage_TradeItem_Impossible");
     else if (state.store.IsOwn()) state.notices.Box(L"Store_TradeItem_Impossible");
     else if (state.objects.FindPlayer(serial) && !state.doing.voting)
-        state.link.Request(ToServer::RequestTrade{serial});
+        WhenFree([=, this] {
+            if (!state.doing.trading) state.link.Request(ToServer::RequestTrade{serial});
+        });
 }
 
 void TradeState::StartTrade(uint32_t serial) {
@@ -99,7 +101,9 @@ void TradeState::RequestAddTradeItem(const HeldItem& item) {
 }
 
 void TradeState::RequestTradeMoney(uint32_t money) {
-    if (state.doing.trading) state.link.Request(ToServer::AddTradeMoeny{std::min(money, state.player.money)});
+    WhenFree([=, this] {
+        if (state.doing.trading) state.link.Request(ToServer::AddTradeMoeny{std::min(money, state.player.money)});
+    });
 }
 
 bool TradeState::MayAgree() const { return state.doing.trading && !own.ready && !look.IsRunning(); }
@@ -128,7 +132,9 @@ void TradeState::Agreed(uint32_t serial) {
 }
 
 void TradeState::Cancel() {
-    if (state.doing.trading) state.link.Request(ToServer::CancelTrade{});
+    WhenFree([this] {
+        if (state.doing.trading) state.link.Request(ToServer::CancelTrade{});
+    });
 }
 
 // Nobody has agreed to what is offered now.

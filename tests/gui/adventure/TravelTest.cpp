@@ -144,7 +144,7 @@ TEST_F(TravelTest, TheChoicesAtTheEndOfAMatchLeadToItsLobby) {
     auto ring = OpenStage(L"Tidering");
     ring->rules = std::make_unique<Practice::Match>(*ring, Practice::Match::Limits{}, std::set<std::wstring>());
     Enter(ring, Veteran(), {1});
-    gui->Add<GUI::VoteStageEndPopup>().Show();
+    state->mission.CloseResult();
     Run();
     EXPECT_TRUE(IsShown(L"MirvoVoteStageEndPopup/VoteRematch.Button"));
     EXPECT_FALSE(IsShown(L"MirvoVoteStageEndPopup/ShowSelectStageDlg.Button"));

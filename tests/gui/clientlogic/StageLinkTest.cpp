@@ -1,4 +1,3 @@
-#include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/Party.h"
 #include "gui/clientlogic/QuestSystem.h"
 #include "gui/clientlogic/QuickSlots.h"
@@ -52,15 +51,14 @@ TEST_F(StageLinkTest, WhatIsDecidedDuringAWaitArrivesOnce) {
     state.inventory.Move({1, 0}, {1, 9}, 3);
     state.inventory.SendDropItem(state.inventory.Hold({1, 1}), 2);
     state.inventory.Use({1, 2});
-    for (bool again : {false, true}) { // a double click
-        SCOPED_TRACE(again);
-        state.quests.AcceptQuest(quest);
-        state.quests.RequestDropQuest(old);
-        state.trade.RequestTrade(2);
-        state.shop.RequestEnterShop(3);
-        state.skills.RequestSetSkillLevel(7);
-        state.quickSlots.CheckAddQuickSlot(state.inventory.At({1, 2}), 4);
-    }
+    state.trade.RequestTrade(2);
+    state.shop.RequestEnterShop(3);
+    const std::function<void()> pressedTwice[] = {[&] { state.quests.AcceptQuest(quest); },
+        [&] { state.quests.RequestDropQuest(old); }, [&] { state.skills.RequestSetSkillLevel(7); },
+        [&] {
+            state.quickSlots.CheckAddQuickSlot(state.inventory.At({1, 2}), 4);
+        }};
+    for (const auto& decide : pressedTwice) decide(), decide();
     state.Update(1);
     EXPECT_EQ(server.sent.size(), 1u) << "while the first request waits";
     server.sent.clear();

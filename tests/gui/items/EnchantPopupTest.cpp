@@ -161,4 +161,17 @@ TEST_F(EnchantPopupTest, MeltingBrewingAndAppraisingCanFail) {
     Run();
 }
 
+TEST_F(EnchantPopupTest, ARefusalStandsInTheWindow) {
+    std::vector<ItemSlot> full{Goods(L"MurkleJelly", {1, 0}, 10)};
+    for (uint8_t place = 1; place < 2 * Inventory::BagSize; ++place)
+        full.push_back(
+            Goods(L"BrassRing", {uint8_t(1 + place / Inventory::BagSize), uint8_t(place % Inventory::BagSize)}));
+    Begin(full);
+    Visit(Constants::MagicGrant);
+    Put(0);
+    Click(Part(L"OKButton"));
+    EXPECT_TRUE(Comes([&] { return Part(L"InfoBack/InfoText").GetText() == Message(L"InventoryFull"); }));
+    Save(L"enchant-refused");
+}
+
 }

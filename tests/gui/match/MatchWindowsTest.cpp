@@ -113,8 +113,7 @@ TEST_F(MatchWindowsTest, ADeathMatchGoesOnUntilATeamHasNoLivesLeft) {
     Click(At(L"MirvoVoteStageEndPopup/VoteRematch.Button"));
     ASSERT_TRUE(Comes([&] { return gui && !state->mission.ended && state->match.started; })) << "Nils was outvoted";
     EXPECT_EQ(ReadPoints(), L"06:06");
-    Click(At(L"MirvoVoteStageEndPopup/VoteGoToPvpLobby.Button"));
-    EXPECT_TRUE(requests.empty()) << "it shows after a match only";
+    EXPECT_FALSE(At(L"MirvoVoteStageEndPopup").IsVisible());
 }
 
 TEST_F(MatchWindowsTest, InABattlegroundTheFallenComeBackUntilTheGoalIsReached) {

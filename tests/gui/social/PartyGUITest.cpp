@@ -1,3 +1,4 @@
+#include "gui/chat/ChatCommands.h"
 #include "gui/stageguimodule/talk/AddTalk.h"
 #include "tests/gui/social/SocialTest.h"
 #include "tests/support/Network.h"
@@ -170,6 +171,23 @@ TEST_F(CommunityChatTest, AWhisperWaitsForTheNextStage) {
     Tests::PollUntil([&] { return server.Poll(), searched; });
     Enter();
     EXPECT_TRUE(std::ranges::any_of(lines, [](Text line) { return line.ends_with(L"are you there?"); }));
+}
+
+TEST_F(CommunityChatTest, WhatFollowsASignBelongsToIt) {
+    ChatCommands commands{[](const ChatLine&) {}, [] { return std::wstring(); }};
+    std::vector<std::wstring> heard;
+    for (const wchar_t* name : {L"Whisper", L"Guild"})
+        commands.handlers[name] = [&heard, name](Text argument) { heard.push_back(name + (L':' + argument)); };
+    for (auto line :
+        {L"!Tova good evening", L"! Tova good evening", L"/w Tova good evening", L"@hello all", L"hello !"})
+        commands.Run(line);
+    const std::wstring toTova = L"Whisper:Tova good evening";
+    EXPECT_EQ(heard, (std::vector<std::wstring>{toTova, toTova, toTova, L"Guild:hello all"}));
+
+    Arrive();
+    Key(L"Enter");
+    Answer(L"/nonsense");
+    EXPECT_EQ(lines.back(), L"There is no such command. /help lists them.");
 }
 
 TEST_F(CommunityChatTest, WithoutAGuildThereIsNoGuildChat) {
