@@ -41,9 +41,9 @@ public:
     // In every frame, also behind other layers.
     void UpdateWait(float seconds);
 
-    // Asks the server for a place there. The journey waits for the answer, or gives it up.
+    // Asks the server for a place there. Whoever waits no longer gives his hero back: the server answers in order, so
+    // nothing can come late any more when he chooses again.
     void Join(const Destination& destination);
-    void GiveUpJoin();
     void JoinPvPChannel(const std::wstring& channel);
 
     void QuitSelectStage() override;
@@ -110,8 +110,6 @@ private:
     Wait wait;
 
     bool versionMismatch = false;
-    int lateJoins = 0;         // answers that nobody waits for any more
-    bool lateJoinCame = false; // since the last wish
     std::vector<TeamMember> characters;
     std::map<std::wstring, PvpChannelInfo> pvpChannels;
     std::wstring wantedChannel;

@@ -103,7 +103,6 @@ void Lobby3::SocketDisconnected() {
 bool Lobby3::IsLoggingOut() const { return wait.IsOn() && request == &TerminateRequest; }
 
 void Lobby3::LoggedOut() {
-    lateJoins = 0;
     gui->ChangePage(PageType::SelectServer);
     LeaveCommunity();
 }

@@ -2,7 +2,6 @@
 #include "base/Log.h"
 #include "gui/core/GUIManager.h"
 #include "layers/LobbyRequest.h"
-#include "net/protocol/lobby/Characters.h"
 #include "net/protocol/lobby/Places.h"
 #include "runtime/config/Config.h"
 
@@ -43,7 +42,6 @@ StageLocation ChooseStage(const StageLocation& wanted) {
 }
 
 void Lobby3::Join(const Destination& destination) {
-    lateJoinCame = false;
     const std::wstring& name = destination.name;
     auto ask = [&](const wchar_t* wish, const auto& message) {
         Log(Level::Trace, L"%s : 전송", wish);
@@ -56,12 +54,6 @@ void Lobby3::Join(const Destination& destination) {
     case Destination::OpenStage: return ask(L"JoinStage", ToServer::JoinStage{name});
     default: return;
     }
-}
-
-// Its answer may come yet, and isn't that to the next wish then. But one that is lost must not cost more than that.
-void Lobby3::GiveUpJoin() {
-    if (!lateJoinCame) ++lateJoins;
-    client.Send(ToServer::DeselectCharacter{});
 }
 
 void Lobby3::ListSquareStatus() { client.Send(ToServer::ListSquareStatus{}); }
@@ -78,11 +70,6 @@ void Lobby3::JoinPvPChannel(const std::wstring& channel) {
 
 void Lobby3::BindPlaces() {
     bindings.On<FromServer::Join>([&](const auto& m) {
-        if (lateJoins > 0) {
-            --lateJoins;
-            lateJoinCame = true;
-            return Log(Level::Info, L"Lobby::Join() - too late");
-        }
         if (!m.Result) return journey.Admitted({m.ServerIp, int(m.Port), m.KeyCode});
         const wchar_t* text = FindText(JoinTexts, m.Result);
         Log(Level::Info, L"Lobby::Join() - Error(%s)", text);

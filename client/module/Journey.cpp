@@ -163,14 +163,14 @@ bool Journey::Update(float seconds) {
         Log(Level::Warning, L"Stage Connect TimeOut : waitEvent(%d)", step);
         if (step == Ask && destination.place == Destination::Channel)
             Tell<PvP>(system, L"pvp", [](PvP& pvp) { pvp.Disconnect(); });
-        else if (step == Ask) Tell<Lobby3>(system, L"lobby", [](Lobby3& lobby) { lobby.GiveUpJoin(); });
+        else if (step == Ask) Tell<Lobby3>(system, L"lobby", [](Lobby3& lobby) { lobby.QuitSelectStage(); });
         Fail(lateText);
     }
     return !fading;
 }
 
 // Where he is then.
-void Journey::Fail(const std::wstring& text) {
+void Journey::Fail(std::wstring text) {
     if (step != Ask || place == Nowhere) return Return(text);
     End();
     Say(text);
@@ -208,7 +208,7 @@ void Journey::Reached(Step reached) {
 }
 
 void Journey::Admitted(const StageServer& admitting) {
-    if (step != Ask || destination.place == Destination::Channel) return;
+    if (step != Ask || destination.place == Destination::Channel) return; // it comes too late
     Log(Level::Info, L"MirvoMoudle::GameStarted(Fade이팩트시작)");
     if (destination.place == Destination::Square) GUIManager::Instance().SetLoadingPlace(destination.name);
     server = admitting;

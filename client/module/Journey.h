@@ -47,7 +47,7 @@ private:
     void ChangeLayers();
     void End();
 
-    void Fail(const std::wstring& text);
+    void Fail(std::wstring text);
     void Return(const std::wstring& text);
     void ShowWaiting(const std::wstring& text, float seconds = 0);
 

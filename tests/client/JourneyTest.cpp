@@ -155,6 +155,8 @@ TEST_P(SilentServerTest, ThePlayerIsToldAndGoesOn) {
     else journey->GoTo(silence.wish);
     EXPECT_EQ(AwaitMessage(), silence.reason);
     server->spoil = {};
+    if (silence.lost == TypeId<Lobby::FromServer::Join>) // now it comes, and isn't the answer to the next wish
+        server->lobby.GetSessions().back().Send(Lobby::FromServer::Join{4});
     AwaitButton(silence.window);
     if (silence.window == Heroes) Click(Heroes);
     if (silence.wish.place != Destination::Channel) EnterSquare();

@@ -277,26 +277,6 @@ TEST_F(LobbyTest, EveryWaitEndsWithAMessage) {
     EXPECT_TRUE(LogIn());
 }
 
-TEST_F(LobbyTest, ALateAnswerIsNotThatToTheNextWish) {
-    LogInWithCharacter();
-    auto& server = this->server.lobby.GetSessions().front();
-    lobby.GiveUpJoin();
-    ASSERT_TRUE(Comes([&] { return screen->page == Page::SelectCharacter; }));
-    server.Send(FromServer::Join{4});
-    Settle();
-    EXPECT_EQ(answer, L"");
-    EXPECT_EQ(Join({Destination::OpenStage, L"full"}), L"Lobby_Failed_Join_StageIsFull");
-
-    // One that never comes costs one try, not all.
-    lobby.GiveUpJoin();
-    answer.clear();
-    lobby.Join({Destination::OpenStage, L"full"});
-    Settle();
-    EXPECT_EQ(answer, L"");
-    lobby.GiveUpJoin();
-    EXPECT_EQ(Join({Destination::OpenStage, L"full"}), L"Lobby_Failed_Join_StageIsFull");
-}
-
 TEST_F(LobbyTest, ALostConnectionLeadsBackToTheLogIn) {
     // Does everything there is to do; gives false when the connection is lost on the way.
     auto play = [&] {

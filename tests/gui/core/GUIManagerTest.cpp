@@ -28,9 +28,8 @@ TEST_F(GUIManagerTest, ShowsTheLoadingPages) {
     gui.HideLoading();
 
     auto player = [](const wchar_t* name, int type) { return TeamMember{.CharacterName = name, .ClassType = type}; };
-    gui.SetPvpTeams(0,
-        {{player(L"은가람", 0), player(L"Ysolde", 3), player(L"Fenn", 2)},
-            {player(L"Torvald", 1), player(L"달빛여우", 5), player(L"Pim", 6), player(L"Bo", 4), player(L"Fifth", 1)}});
+    gui.SetPvpTeams({{player(L"은가람", 0), player(L"Ysolde", 3), player(L"Fenn", 2)},
+        {player(L"Torvald", 1), player(L"달빛여우", 5), player(L"Pim", 6), player(L"Bo", 4), player(L"Fifth", 1)}});
     gui.SetLoadingPvp(true);
     gui.SetLoadingPlace(L"Tidering");
     gui.ShowLoading(Stage);

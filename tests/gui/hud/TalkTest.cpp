@@ -110,12 +110,12 @@ TEST_F(TalkTest, WhispersAreAnsweredAndTheBlockedAreNotHeard) {
 
 TEST_F(TalkTest, TheHeroKeepsHisChatAndNobodyElseGetsIt) {
     Enter();
-    company.privateMessage(L"Pim", L"meet me at the gate");
+    company.privateMessage(L"Pim", L"zwieback");
     Click(At(L"ChattingDlg/ToggleButton"));
     for (bool same : {true, false}) {
         Enter(L"000101", Veteran(same ? 0 : 1));
         auto rows = chat->tabs.GetCurrentList().GetVisibleRows();
-        EXPECT_EQ(Tests::Join(rows).find(L"meet me at the gate") != std::wstring::npos, same);
+        EXPECT_EQ(Tests::Join(rows).find("zwieback") != std::string::npos, same);
         EXPECT_EQ(At(L"ChattingDlg/EditBoxArea").IsVisible(), !same);
         Write(L"/r coming");
     }
