@@ -13,7 +13,7 @@ namespace Kesk::Vorxen::Mirvo::Layers {
 using namespace Net::Protocol::Pvp;
 using VorxenUIForCEGUI::GUIManager;
 
-constexpr const wchar_t* InputSets[] = {L"UI_INPUT", L"GLOBAL_INPUT"};
+constexpr const wchar_t* InputSets[] = {L"UI_INPUT", L"GLOBAL_INPUT", L"OPEN_INPUT", L"ALWAYS_INPUT"};
 
 PvP::PvP(const std::wstring& name, Framework::System& system, IPvpListener& listener,
     decltype(VorxenUIForCEGUI::GUI::CreatePvPGUI)& createGUI)

@@ -56,8 +56,8 @@ void StageInput::OnDirection(int digit, bool pressed) {
     key.held = pressed;
     if (pressed) {
         lastDashDirection = GetHeldDirection();
-        if (std::exchange(key.sincePress, 0) < DoubleTapWindow) return OnDoubleTap(digit);
-    }
+        if (key.sinceRelease < DoubleTapWindow) return OnDoubleTap(digit);
+    } else key.sinceRelease = 0;
     directionPending = true;
     sinceDirectionChange = 0;
 }
@@ -84,7 +84,7 @@ void StageInput::Update(float seconds, Math::Vector2 pad) {
     }
     sinceDirectionChange += seconds;
     tapTimer += seconds;
-    for (Key& key : keys) key.sincePress += seconds;
+    for (Key& key : keys) key.sinceRelease += seconds;
 
     int held = GetHeldDirection();
     if (std::exchange(directionPending, false)) Tell(held == NoDirection ? Stop : Move, held);

@@ -35,7 +35,7 @@ private:
 
     struct Key {
         bool held = false;
-        float sincePress = DoubleTapWindow;
+        float sinceRelease = DoubleTapWindow;
     };
 
     int GetHeldDirection() const;

@@ -5,12 +5,15 @@
 #include "gui/clientlogic/Match.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/StageState.h"
+#include "gui/core/GUIManager.h"
 #include "net/protocol/stage/Display.h"
+#include "runtime/input/KeyLayout.h"
+#include "runtime/input/KeyNameTable.h"
 #include "stagerenderer/StageRenderer.h"
 
 namespace Kesk::Vorxen::Mirvo::Layers {
 
-constexpr const wchar_t* KeySets[] = {L"K_INPUT", L"GLOBAL_INPUT", L"UI_INPUT"};
+constexpr const wchar_t* KeySets[] = {L"K_INPUT", L"GLOBAL_INPUT", L"UI_INPUT", L"OPEN_INPUT", L"ALWAYS_INPUT"};
 constexpr uint32_t SecondSquareHash = 40145479;
 enum : int32_t { PvpCountDown = 444, PvpStart = 445, Campfire = 1002 }; // events
 constexpr int32_t LocksInput = 3;                                       // the type of an event
@@ -19,6 +22,7 @@ StagePlay::StagePlay(const Framework::System& system, GUI::StageState& state, St
     const CreateGUI& createGUI, GUI::IStageGUI::IEventListener& listener)
     : Feature(state), system(system), scene(scene) {
     const std::wstring& id = state.place.info->Id.text;
+    LoadKeyLayout();
     Log(Level::Info, L"Mirvo Client CreateGUI %s", id);
     gui = createGUI(system, state, scene, listener);
     Log(Level::Info, L"Mirvo Client EventManager Load %s", id);
@@ -32,7 +36,7 @@ StagePlay::StagePlay(const Framework::System& system, GUI::StageState& state, St
         } catch (const Exception&) {} // logged already
 
     if (state.place.IsPvp() && !state.place.spectator && !state.match.started) beforeMatch = gui->LockInput();
-    LoadKeyLayout();
+    for (const wchar_t* set : KeySets) system.input->AddListener(set, this);
 }
 
 StagePlay::~StagePlay() {
@@ -41,10 +45,17 @@ StagePlay::~StagePlay() {
 
 void StagePlay::LoadKeyLayout() {
     bool square = state.place.GetStageHash() == GUI::Place::SquareHash;
-    system.input->LoadLayout(Format(L"KeyInput_Mirvo%s.xml", state.place.spectator ? L"Spectator"
-                                                             : square              ? L"Square"
-                                                                                   : L"Client"));
-    for (const wchar_t* set : KeySets) system.input->AddListener(set, this);
+    const std::wstring islands = L"KeyInput_MirvoClient.xml";
+    const std::wstring layout = state.place.spectator ? L"KeyInput_MirvoSpectator.xml"
+                                : square              ? L"KeyInput_MirvoSquare.xml"
+                                                      : islands;
+    system.input->LoadLayout(layout);
+    for (const std::wstring& file : {layout, islands}) // a letter in the square tells how to fight
+        for (const Input::KeyBinding& line : Input::ReadKeyLayout(file)) {
+            std::wstring name = Input::KeyNameTable::GetDisplayName(line.Code);
+            std::wstring command = line.CommandLine.substr(0, line.CommandLine.find(L" pressed"));
+            if (line.Phase != L"Released") keyNames.values.try_emplace(L"Key." + command, name.empty() ? L"–" : name);
+        }
 }
 
 bool StagePlay::IsShown() const { return state.player.IsCreated() || state.place.spectator; }
@@ -64,7 +75,8 @@ void StagePlay::Draw() {
 }
 
 void StagePlay::OnInputEvent(const std::wstring& set, const std::wstring& text) {
-    if (!IsShown() || leaving) return;
+    if (!IsShown() || leaving || VorxenUIForCEGUI::GUIManager::Instance().IsLoadingShown()) return;
+    if (set == L"OPEN_INPUT" || set == L"ALWAYS_INPUT") return gui->ProcessCommand(text);
     input.Disable(gui->IsInputLocked());
     if (set != L"UI_INPUT") input.OnInputEvent(text);
     if (set != L"GLOBAL_INPUT") gui->OnInput(text);

@@ -5,6 +5,7 @@
 #include "layers/StageWorld.h"
 #include "runtime/System.h"
 #include "runtime/input/IInputSystem.h"
+#include "runtime/locale/Locale.h"
 
 namespace Kesk::Vorxen::Mirvo::Layers {
 
@@ -37,6 +38,7 @@ private:
 
     const Framework::System& system;
     StageRenderer::StageRenderer& scene;
+    Locale::Parameters keyNames; // "$Key.Inventory$" in a text is the player's own key
     StageInput input{std::bind_front(&StagePlay::InputCommand, this)};
     StageWorld world{state, scene, input};
     std::unique_ptr<GUI::IStageGUI> gui;

@@ -108,6 +108,9 @@ void StageWorld::HearObjects() {
         scene.ChangeEquipment(
             m.PlayerSerial, DatabaseInstance().itemInfoManager.Retrieve(m.ItemHash), former, m.Position, m.Instance);
     });
+    Hear(objects.died, [this](const GUI::PlayerData& player, uint32_t) {
+        if (state.objects.IsLocal(player.serial)) this->input.StopMoving(); // he stays where he fell
+    });
     Hear(objects.playerChanged, [this](const GUI::PlayerData& player) {
         if (state.place.IsSquare()) scene.HideObject(player.serial, player.shopping);
     });
@@ -175,9 +178,12 @@ void StageWorld::InputCommand(StageInput::Code code, const std::wstring& text) {
 
     uint32_t me = state.player.serial;
     if (!wasFree || !me) return;
+    using Database::Info::StateInfo;
+    const bool isHeld = std::ranges::any_of(std::array{StateInfo::ROOT, StateInfo::SLEEP, StateInfo::FREEZE},
+        [this](StateInfo::Type type) { return state.player.HasState(type); });
     if (code == StageInput::A) Predict(L"AtkA1", scene.GetObjectDirection(me));
     else if (code == StageInput::DownAttack) Predict(L"DownAtk", scene.GetObjectDirection(me));
-    else if (code == StageInput::Move && !scene.HasReversedControls(me)) Predict(L"Run", ToDirection(digit));
+    else if (code == StageInput::Move && !isHeld && !scene.HasReversedControls(me)) Predict(L"Run", ToDirection(digit));
 }
 
 void StageWorld::Predict(const wchar_t* action, Math::Vector3 direction) {

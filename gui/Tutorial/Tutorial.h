@@ -27,9 +27,6 @@ public:
     // Closes everything at once; the lesson counts as finished.
     void Stop() { Begin(record.TutorialScenes.size()); }
 
-    // As by a button of its box; false when there is none to press.
-    bool Answer(bool skip) { return box && box->Answer(skip); }
-
     // Where the scene's elements are, if it follows something.
     void SetPosition(std::optional<Math::Vector2> base);
 

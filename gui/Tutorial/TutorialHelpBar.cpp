@@ -14,12 +14,12 @@ TutorialHelpWindow::TutorialHelpWindow(View parent, std::function<void(int)> clo
     : Dialog(L"MirvoTutorialHelp",
           {
               {L"/Minimize", On::Click, [this] { Minimize(); }},
+              {L"", On::Escape, [this] { Minimize(); }},
               {L"/LeftArrowButton", On::Click, [this] { Turn(-1); }},
               {L"/RightArrowButton", On::Click, [this] { Turn(1); }},
           },
           parent),
       closed(std::move(closed)) {
-    LeaveEscToStage();
     At(L"/__auto_closebutton__").SetTooltip(LocalizeText(L"$UI.Tutorial.HelpTutorial.CloseButtonTooltip$"));
 }
 
@@ -52,12 +52,7 @@ void TutorialHelpWindow::Turn(int step) {
 
 TutorialHelpBar::TutorialHelpBar(StageGUIBase& gui)
     : Feature(gui.state), gui(gui), table(MirvoBase::DisplayDatabase::Instance().TutorialInfoTable),
-      window(gui.GetRoot(), [this](int index) { Complete(index); }) {
-    Hear(gui.esc[StageGUIBase::Windows], [this](bool& taken) {
-        taken |= window.IsVisible();
-        window.Minimize();
-    });
-}
+      window(gui.GetRoot(), [this](int index) { Complete(index); }) {}
 
 void TutorialHelpBar::ShowHelpButtons() {
     for (int index : table.GetCreatedHelpTutorials()) AddButton(index);

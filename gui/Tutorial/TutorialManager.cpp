@@ -16,13 +16,8 @@ TutorialManager::TutorialManager(StageGUIBase& gui, TutorialHelpBar& helpBar)
         {L"L", L"R", L"U", L"D", L"LU", L"RU", L"LD", L"RD", L"A", L"B", L"DOWNATTCK", L"DASH"})
         Hear(gui.commands[action], [this, action](const std::wstring& phase) {
             if (phase == L"pressed") OnInput(action);
+            else if (std::wstring_view(action) == L"R") sinceRelease = 0;
         });
-    Hear(GetScreenEvents().keyDown, [this](const Event& event) {
-        bool answers = !event.taken && (event.key == Event::F1 || event.key == Event::F2);
-        if (answers && tutorial && tutorial->Answer(event.key == Event::F2)) event.Take();
-    });
-    Hear(
-        gui.esc[StageGUIBase::Windows], [this](bool& taken) { taken = taken || (tutorial && tutorial->Answer(true)); });
     HearArrival();
     HearWindows();
     HearFights();
@@ -56,7 +51,7 @@ bool TutorialManager::IsCurrentStep(int index, size_t step, Table::Kind kind) co
 
 void TutorialManager::Update(float seconds) {
     if (state.doing.watchingCinema || !state.player.IsCreated()) return;
-    sinceTap += seconds;
+    sinceRelease += seconds;
     if (campfireBalloon) campfireBalloon->Update(seconds);
     if (auto outcome = tutorial ? tutorial->Update(seconds) : Tutorial::Running) End(outcome);
     if ((sinceCheck += seconds) > 1) {
@@ -96,7 +91,7 @@ void TutorialManager::Learned(Basic lesson) {
 void TutorialManager::OnInput(const std::wstring& action) {
     if (!tutorial) return;
     const std::wstring& awaited = tutorial->GetScene().Input;
-    bool doubleTap = action == L"R" && std::exchange(sinceTap, 0) < DoubleTapWindow;
+    bool doubleTap = action == L"R" && sinceRelease < DoubleTapWindow;
     if (action == awaited || (doubleTap && StringUtil::ToLower(awaited) == L"rr")) tutorial->Next();
 }
 

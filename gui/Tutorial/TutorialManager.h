@@ -96,7 +96,7 @@ private:
     std::unique_ptr<TutorialPopup> campfireBalloon;
 
     bool questHintSkipped = false;
-    float sinceTap = 1, sinceCheck = 0;
+    float sinceRelease = 1, sinceCheck = 0;
     int checks = 0;
 };
 

@@ -25,24 +25,31 @@ Dialog::Dialog(const std::wstring& layout, const std::vector<Binding>& bindings,
     for (const auto& [path, event, command] : bindings) Bind(path, event, command);
     if (fields.size() > 1)
         Bind(L"", On::Tab, [this] { FocusField(std::ranges::find_if(fields, &View::HasFocus) - fields.begin() + 1); });
-    if (auto* frame = dynamic_cast<CEGUI::FrameWindow*>(root.Get())) {
-        hidesOnEsc = true;
-        View(frame->getCloseButton()).Bind(On::Click, [this] { Hide(); });
-        Bind(L"", On::Cancel, [this](const Event& event) { OnCancel(event); });
-    }
+    auto* frame = dynamic_cast<CEGUI::FrameWindow*>(root.Get());
+    if (!frame) return;
+    auto binds = [&](On event) {
+        return std::ranges::any_of(bindings, [=](auto& row) { return row.path.empty() && row.event == event; });
+    };
+    asks = binds(On::Accept);
+    View close = frame->getCloseButton();
+    close.Bind(On::Click, [this] { Hide(); });
+    if (!binds(On::Cancel) && !binds(On::Escape))
+        Bind(L"", asks ? On::Cancel : On::Escape, [=, this](const Event& event) { OnEscape(event, close); });
 }
 
 void Dialog::Bind(const std::wstring& path, On event, const Command& command) {
     At(path).Bind(event, command);
     // Fields keep their keys from the window.
-    if (path.empty() && (event == On::Accept || event == On::Cancel || event == On::Tab || event == On::KeyDown))
+    if (path.empty() && ((event >= On::Accept && event <= On::Tab) || event == On::KeyDown))
         for (View field : fields) field.Bind(event, command);
 }
 
-void Dialog::OnCancel(const Event& event) {
-    if (hidesOnEsc) return Hide();
-    event.taken = event.key == Event::Escape && IsTyping();
-    if (event.taken) std::ranges::for_each(fields, &View::Blur);
+// A field in a window that asks nothing first gives the keyboard back.
+void Dialog::OnEscape(const Event& event, View closeButton) {
+    auto typedIn = asks ? fields.end() : std::ranges::find_if(fields, &View::HasFocus);
+    if (typedIn != fields.end()) typedIn->Blur();
+    else if (closeButton.IsVisible()) Hide();
+    else event.taken = false;
 }
 
 Dialog::~Dialog() {

@@ -12,8 +12,8 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI {
 //         {L"/Ok", On::Click, [&] { listener.Login(At(L"/Id").GetText()); }},
 //         {L"/Map", On::Wheel, [&](const Event& event) { Zoom(event.wheel); }},
 //     }) {}
-// Its title bar moves it, its close button hides it, and so does Esc while it has the keyboard. Tab goes from field to
-// field.
+// Its title bar moves it, its close button hides it, and so does Esc unless a binding says what that means. F1 and F2
+// are bound likewise, as On::Yes and On::No. Tab goes from field to field.
 class Dialog {
 public:
     struct Binding {
@@ -39,9 +39,6 @@ public:
     // Nothing else takes mouse and keyboard until it is hidden.
     void ShowModal();
 
-    // Esc doesn't hide it, but only takes the keyboard from its fields.
-    void LeaveEscToStage() { hidesOnEsc = false; }
-
     // As those of Ask.h, but a question goes with this window, and with a fade.
     int Ask(MirvoCEGUI::MessageBox box);
     int Ask(const std::wstring& text, std::function<void()> yes = {}, std::function<void()> no = {});
@@ -53,12 +50,12 @@ public:
 
 private:
     void Bind(const std::wstring& path, On event, const Command& command);
-    void OnCancel(const Event& event);
+    void OnEscape(const Event& event, View closeButton);
     void FocusField(size_t first);
 
     View root;
     std::vector<View> fields;
-    bool hidesOnEsc = false;
+    bool asks = false; // something that Enter or F1 answers
 };
 
 }

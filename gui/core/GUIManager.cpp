@@ -169,10 +169,11 @@ void GUIManager::ShowMsgBox(MirvoCEGUI::MessageBox box) {
 void GUIManager::HideMsgBox() { MirvoCEGUIInstance().GetMessageBoxManager().Hide(msgBox); }
 bool GUIManager::IsMsgBoxVisible() const { return MirvoCEGUIInstance().GetMessageBoxManager().IsShown(msgBox); }
 
-void GUIManager::ShowContextMenu(
+int GUIManager::ShowContextMenu(
     const std::wstring& title, const std::vector<GUI::ContextMenuItem>& items, float x, float y) {
     if (!contextMenu) contextMenu = std::make_unique<GUI::ContextMenuDlg>();
     contextMenu->Show(title, items, x, y);
+    return ++lastContextMenu;
 }
 
 void GUIManager::CreateGameRatingWindow(int duration) {

@@ -68,9 +68,12 @@ public:
     void HideMsgBox();
     bool IsMsgBoxVisible() const;
 
-    void ShowContextMenu(const std::wstring& title, const std::vector<GUI::ContextMenuItem>& items, float x, float y);
-    void HideContextMenu() { contextMenu.reset(); }
-    bool IsContextMenuVisible() const { return contextMenu && contextMenu->IsVisible(); }
+    // There is one menu at a time. Gives its number, by which it can be hidden without harm to a later one.
+    int ShowContextMenu(const std::wstring& title, const std::vector<GUI::ContextMenuItem>& items, float x, float y);
+    void HideContextMenu() { HideContextMenu(lastContextMenu); }
+    void HideContextMenu(int number) {
+        if (number == lastContextMenu) contextMenu.reset();
+    }
 
     // See ToolTip.
     void ShowToolTip(uint64_t owner, const ToolTipLines& lines, int width) { toolTip.Show(owner, lines, width); }
@@ -189,6 +192,7 @@ private:
 
     int msgBox = 0;
     std::unique_ptr<GUI::ContextMenuDlg> contextMenu;
+    int lastContextMenu = 0;
     ToolTip toolTip;
     std::unique_ptr<Dialog> ratingWindow;
     float ratingLeft = 0; // below 0: until it is destroyed

@@ -192,6 +192,10 @@ void View::Blur() const {
     if (HasFocus()) window->deactivate();
 }
 
+void View::SetTurn(Turn turn) const {
+    if (window) MirvoCEGUI::SetTurn(*window, turn);
+}
+
 bool View::HasFocus() const { return window && window->isActive(); }
 
 void View::SetProperty(const std::wstring& name, const std::wstring& value) const {

@@ -14,7 +14,7 @@ class Window;
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
-using MirvoCEGUI::Event;
+using MirvoCEGUI::Event, MirvoCEGUI::Turn;
 
 // What happens to a window.
 enum class On {
@@ -24,6 +24,9 @@ enum class On {
     Change, // of a text, a choice, a value or a tab
     Accept, // Enter or F1; in a field of several lines F1 only
     Cancel, // Esc or F2
+    Yes,    // F1
+    No,     // F2
+    Escape,
     Tab,
     Focus, // the keyboard comes
     Blur,  // and goes
@@ -136,6 +139,9 @@ public:
     void Focus() const;
     void Blur() const;
     bool HasFocus() const;
+
+    // When it hears of F1, F2 and Esc while it doesn't have the keyboard.
+    void SetTurn(Turn turn) const;
 
     void SetProperty(const std::wstring& name, const std::wstring& value) const;
     std::wstring GetProperty(const std::wstring& name) const;

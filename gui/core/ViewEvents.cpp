@@ -29,6 +29,9 @@ static std::vector<CEGUI::String> GetEventNames(On event, const Window& window) 
     case On::Change: return {GetChangeName(window)};
     case On::Accept:
     case On::Cancel:
+    case On::Yes:
+    case On::No:
+    case On::Escape:
     case On::Tab:
     case On::KeyDown: return {Window::EventKeyDown};
     case On::KeyUp: return {Window::EventKeyUp};
@@ -59,6 +62,9 @@ static bool IsMeant(On on, const Event& event, const Window& window) {
     case On::Accept:
         return event.key == Event::F1 || (event.key == Event::Enter && !Is<CEGUI::MultiLineEditbox>(window));
     case On::Cancel: return event.key == Event::Escape || event.key == Event::F2;
+    case On::Yes: return event.key == Event::F1;
+    case On::No: return event.key == Event::F2;
+    case On::Escape: return event.key == Event::Escape;
     case On::Tab: return event.key == Event::Tab;
     default: return true;
     }

@@ -5,6 +5,7 @@
 #include "visuals/mirvocegui/MirvoCEGUI.h"
 #include "visuals/mirvocegui/VirtualTexture.h"
 
+#include <CEGUI/GUIContext.h>
 #include <CEGUI/Window.h>
 
 #include <algorithm>
@@ -40,7 +41,6 @@ public:
         }
         window.setDestroyedByParent(false);
         window.setAlwaysOnTop(true);
-        window.setMousePassThroughEnabled(false);
         for (const CEGUI::String& event : {CEGUI::Window::EventMouseButtonDown, CEGUI::Window::EventMouseButtonUp})
             window.subscribeEvent(event, [](const CEGUI::EventArgs&) { return true; });
         ShowIn(window);
@@ -66,15 +66,18 @@ public:
         if (parent) parent.Get()->addChild(&window);
     }
 
+    // The library's ways to the front and to the modal state would take the keyboard from who is writing.
     void Show() {
-        window.moveToFront();
+        MirvoCEGUI::BringToFront(window);
         window.enable();
+        window.setMousePassThroughEnabled(false);
         window.show();
-        if (window.getParent() == GetScreen().Get()) window.setModalState(true);
+        if (window.getParent() == GetScreen().Get()) window.getGUIContext().setModalWindow(&window);
     }
 
     void Release() {
         window.setModalState(false);
+        window.setMousePassThroughEnabled(true);
         window.disable();
     }
 

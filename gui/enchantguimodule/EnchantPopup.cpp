@@ -86,8 +86,8 @@ std::wstring Text(const std::wstring& kind, EnchantSystem::Mode mode) {
 EnchantPopup::EnchantPopup(StageGUIBase& stage)
     : StageDialog(stage, L"Smithy",
           {{L"/ExitButton", On::Click, [this] { Hide(); }}, {L"/Work/OKButton", On::Click, [this] { Confirm(); }},
-              {L"/Work/CancelButton", On::Click, [this] { CancelWork(); }},
-              {L"/Tabs", On::Change, [this] { SelectTab(); }}}),
+              {L"", On::Yes, [this] { Confirm(); }}, {L"/Work/CancelButton", On::Click, [this] { CancelWork(); }},
+              {L"", On::No, [this] { CancelWork(); }}, {L"/Tabs", On::Change, [this] { SelectTab(); }}}),
       rules(state.shop.enchant),
       targetSlot(At(L"/Work/Anvil/TargetItemSlot"), {}, {.drop = [this](const Drag& drag) { Offer(drag, true); }}),
       helperSlot(At(L"/Work/Anvil/Helper/SubItemSlot"), {}, {.drop = [this](const Drag& drag) { Offer(drag, false); }}),
@@ -104,10 +104,6 @@ EnchantPopup::EnchantPopup(StageGUIBase& stage)
         SetNpcChat({});
     });
     Hear(rules.finished, [this](const Result& outcome) { ShowResult(outcome); });
-    Hear(GetScreenEvents().keyDown, [this](const Event& event) {
-        if (workshop && event.key == Event::F1) Confirm();
-        if (workshop && event.key == Event::F2) CancelWork();
-    });
 }
 
 void EnchantPopup::Hide() { state.shop.RequestLeaveShop(); }
@@ -158,8 +154,11 @@ bool EnchantPopup::RefusesWhileWaiting() {
 void EnchantPopup::Offer(const Drag& drag, bool asTarget) {
     if (drag.source != Drag::Bag || progress.IsRunning()) return;
     const HeldItem item{drag.position, drag.stack};
+    if (!asTarget && rules.IsRestoring()) return rules.AddRestoreItem(item, drag.count);
     if (!asTarget)
-        return rules.IsRestoring() ? rules.AddRestoreItem(item, drag.count) : rules.AddCatalystItem(item, drag.count);
+        return countInput.Ask(drag, {}, [=, this](int count) {
+            if (!progress.IsRunning()) rules.AddCatalystItem(item, count);
+        });
 
     rules.SetTagetItem(item);
     const ItemInfo& info = *item.stack.info;

@@ -2,6 +2,7 @@
 
 #include "gui/clientlogic/item/EnchantSystem.h"
 #include "gui/drawing/FlashBase.h"
+#include "gui/slots/InputItemStackCount.h"
 #include "gui/slots/ItemRow.h"
 #include "gui/slots/Keeper.h"
 #include "gui/slots/MoneyField.h"
@@ -48,6 +49,7 @@ private:
     Slot targetSlot, helperSlot, resultSlot;
     std::deque<ItemRow> stuffRows;
     MoneyField fee{At(L"/Work/Fee")};
+    InputItemStackCount countInput;
 
     CoolDown progress;
     com_ptr<Audio::ISound> gaugeSound;

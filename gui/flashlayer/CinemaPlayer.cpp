@@ -29,7 +29,7 @@ CinemaPlayer::CinemaPlayer(StageGUIBase& gui)
     Hear(gui.eventRaised, [this](const auto& event) { EventRaised(event); });
     Hear(gui.commands[L"EndingCredits"],
         [this](const auto& group) { PlayEndingCreditCinema(StringUtil::ToUInt(group)); });
-    Hear(gui.esc[StageGUIBase::Cinema], [this](bool& taken) {
+    Hear(gui.esc, [this](bool& taken) {
         taken |= IsFullCinema();
         taken |= Skip();
     });

@@ -63,12 +63,10 @@ void GuildGUI::ToggleGuildInfo() {
     Refresh();
 }
 
-bool GuildGUI::CloseWindows() {
-    bool any = createWindow.IsVisible() || infoWindow.IsVisible() || office.IsVisible();
+void GuildGUI::CloseWindows() {
     createWindow.Hide();
     infoWindow.Hide();
     office.Hide();
-    return any;
 }
 
 void GuildGUI::Refresh() {

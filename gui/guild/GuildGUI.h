@@ -58,7 +58,7 @@ public:
     void RenewGuildMark(int guildId) { downloader.DownloadGuildMark(guildId); }
 
     // True when there was one to close.
-    bool CloseWindows();
+    void CloseWindows();
 
     // The own guild's, or the one of guilds without.
     std::wstring GetOwnMark() const;

@@ -19,9 +19,7 @@ GuildGradeWindow::GuildGradeWindow(GuildGUI& gui)
                       if (IsVisible()) name.Focus();
                   }}},
           GetStageWindows()),
-      gui(gui) {
-    LeaveEscToStage();
-}
+      gui(gui) {}
 
 void GuildGradeWindow::Show() {
     grades.clear(); // what was typed last time is not stored

@@ -35,9 +35,7 @@ GuildMemberInfoWindow::GuildMemberInfoWindow(GuildGUI& gui)
               {L"/KickOut.Button", On::Click, [this] { Kick(); }},
               {L"/MasterGrade", On::Click, [] { ShowMessage(L"Guild_ChangeGrade_Failed_MasterGrade"); }},
               {L"/SelectGrade.ComboBox", On::Change, [this] { ChooseGrade(); }}}),
-      gui(gui) {
-    LeaveEscToStage();
-}
+      gui(gui) {}
 
 void GuildMemberInfoWindow::OpenAt(const OwnGuild::Member& member, Math::Vector2 place) {
     name = member.CharacterName;
@@ -91,9 +89,7 @@ GuildInfoWindow::GuildInfoWindow(GuildGUI& gui, GuildGradeWindow& gradeWindow)
               if (auto* member = this->gui.guild.FindMember(name)) memberWindow.OpenAt(*member, GetMousePosition());
           };
           return std::vector<RowList<std::wstring>::Binding>{{L"", On::Click, open}, {L"", On::RightClick, open}};
-      }()) {
-    LeaveEscToStage();
-}
+      }()) {}
 
 void GuildInfoWindow::Hide() {
     Dialog::Hide();

@@ -24,7 +24,6 @@ GuildCreateWindow::GuildCreateWindow(GuildGUI& gui)
               {L"/Cancel.Button", On::Click, [this] { Hide(); }}},
           GetStageWindows()),
       gui(gui) {
-    LeaveEscToStage();
     name.SetMaxLength(MaxGuildNameLength);
     introduction.SetMaxLength(MaxIntroductionLength);
 }
@@ -63,9 +62,7 @@ GuildOffice::GuildOffice(GuildGUI& gui, GuildCreateWindow& createWindow)
           {{L"/Create.Button", On::Click, [&] { createWindow.Show(); }},
               {L"/Destroy.Button", On::Click, [this] { Destroy(); }}},
           GetStageWindows()),
-      gui(gui) {
-    LeaveEscToStage();
-}
+      gui(gui) {}
 
 void GuildOffice::Refresh() {
     bool joined = gui.HasGuild();

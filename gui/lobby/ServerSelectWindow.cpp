@@ -104,6 +104,7 @@ ServerSelectWindow::LoginWindow::LoginWindow(ServerSelectWindow& page)
               {L"", On::Accept, [&page] { page.Connect(); }},
               {L"/ConnectButton", On::Click, [&page] { page.Connect(); }},
               {L"/BackButton", On::Click, [this] { Hide(); }},
+              {L"", On::Cancel, [this] { Hide(); }},
           },
           page.GetRoot()),
       menu(page.At(L"/Menu")) {}

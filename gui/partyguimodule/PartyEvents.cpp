@@ -41,13 +41,9 @@ void PartyGUI::RoomList(const std::vector<CommunityRoomInfo>& rooms) {
     if (joined) ShowRoom(); // the server leaves it out while its master chooses the stage
 }
 
-void PartyGUI::Invited(Text inviter) {
-    auto accept = [this] {
-        if (joined) ShowMessage(L"Party_InviteParty_TagetPlayerIsJoined");
-        community.AnswerInvite(!joined);
-    };
-    listWindow.Ask(Message(L"Party_Ask_InviteParty", {{L"Runtime.Inviter", inviter}}), accept,
-        [this] { community.AnswerInvite(false); });
+void PartyGUI::AnswerInvite(bool accepts) {
+    if (accepts && joined) ShowMessage(L"Party_InviteParty_TagetPlayerIsJoined");
+    community.AnswerInvite(accepts && !joined);
 }
 
 void PartyGUI::InviteFailed(Text name, int denial) {

@@ -21,7 +21,6 @@ PartyGUI::PartyGUI() : former(std::exchange(GUIManager::Instance().partyGUI, thi
 PartyGUI::~PartyGUI() { GUIManager::Instance().partyGUI = former; }
 
 void PartyGUI::Update(float seconds) {
-    boxWasOpen = Boxes().GetActiveMessageBoxCount();
     previewWindow.Update(seconds);
     sinceReadyRequest += seconds;
     if ((sinceConnectionCheck += seconds) <= ConnectionCheckSeconds) return;
@@ -71,17 +70,10 @@ void PartyGUI::LeaveStage() {
     if (!stageChosen && community.IsJoined() && !community.IsParting()) LeaveParty();
 }
 
-bool PartyGUI::CloseWindows() {
-    bool any = listWindow.IsVisible() || propertyWindow.IsVisible();
+void PartyGUI::CloseWindows() {
     listWindow.Hide();
     propertyWindow.Hide();
     previewWindow.Hide();
-    return any;
-}
-
-void PartyGUI::ConfirmPropertyWindow(bool apply) {
-    if (!propertyWindow.IsVisible() || boxWasOpen) return;
-    apply ? propertyWindow.Confirm() : propertyWindow.Hide();
 }
 
 void PartyGUI::ToggleListWindow() {

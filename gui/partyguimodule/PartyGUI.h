@@ -45,11 +45,7 @@ public:
     void EnterStage(int gameType);
     void LeaveStage();
 
-    // True when there was one to close.
-    bool CloseWindows();
-
-    // For the keys of yes and no, while the window doesn't have the keyboard.
-    void ConfirmPropertyWindow(bool apply);
+    void CloseWindows();
 
     // Class, levels, lives, PC room and licences of the local player.
     void SetLocalPlayer(const PlayerInfo& player);
@@ -64,6 +60,7 @@ public:
     void CreateRoom(const CommunityRoomInfo& wanted);
     void ChangeRoom(const CommunityRoomInfo& wanted);
     void JoinRoom(const CommunityRoomInfo* room);
+    void AnswerInvite(bool accepts);
     void SetReady(bool ready);
     void RequestReady();
     void SendRoomChat(Text text);
@@ -76,6 +73,7 @@ public:
     Signal<> startGameRequested, inviteRequested, pvpChannelsRequested;
     Signal<const StageLocation&, Text> createStage; // with this password
     Signal<Text> joinStage;                         // of this password
+    Signal<Text> invited;                           // by this player, who waits for an answer
 
 private:
     // These give the key of their refusal, or null.
@@ -98,7 +96,7 @@ private:
     void UserSearched(Text name, bool found) override { userSearched(name, found); }
     void RoomList(const std::vector<CommunityRoomInfo>& rooms) override;
     void RoomUsers(const PlayerInfo& player) override { previewWindow.AddPlayer(player); }
-    void Invited(Text inviter) override;
+    void Invited(Text inviter) override { invited(inviter); }
     void InviteFailed(Text name, int denial) override;
     void Joined() override;
     void Parted() override { LeaveRoom(); }
@@ -135,7 +133,6 @@ private:
     std::set<std::wstring> kickedNames;
     std::optional<std::wstring> invitee; // for whom the room is being opened
     bool roomUnlocked = true, gameStartWaiting = false, stageChosen = false, keepRoomOnStart = false;
-    bool boxWasOpen = false; // in the last frame: the key that closed it is not ours
     float sinceReadyRequest = INFINITY, sinceConnectionCheck = 0;
 };
 

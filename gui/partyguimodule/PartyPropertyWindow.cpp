@@ -18,7 +18,6 @@ PartyPropertyWindow::PartyPropertyWindow(PartyGUI& party)
               {L"/Close.Button", On::Click, [this] { Hide(); }}},
           GetStageWindows()),
       party(party) {
-    LeaveEscToStage();
     title.SetMaxLength(30);
     password.SetMaxLength(Community::MaxPasswordLength);
     for (View level : {low, high}) level.SetRange(1, Community::MaxLimitLevel);

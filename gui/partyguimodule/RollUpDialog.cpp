@@ -6,7 +6,6 @@ constexpr float RolledUpHeight = 64; // the least that its frame takes
 
 RollUpDialog::RollUpDialog(const std::wstring& layout, const std::vector<Binding>& bindings)
     : Dialog(layout, bindings, GetStageWindows()) {
-    LeaveEscToStage();
     At(L"/RollUp").Bind(On::Click, [this] { RollUp(!fullHeight); });
 }
 

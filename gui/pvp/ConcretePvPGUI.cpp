@@ -43,9 +43,6 @@ void ConcretePvPGUI::Show() {
     heard = {
         GUIManager::Instance().partyGUI->privateControlMessage.Connect(
             [this](const auto& sender, const auto& message) { ProcessControlChat(sender, message); }),
-        GetScreenEvents().keyDown.Connect([this](const Event& event) {
-            if (event.key == Event::Enter) ProcessKeyCommand(L"Enter");
-        }),
     };
     Log(Level::Info, L"Show PvP");
 }
@@ -64,13 +61,6 @@ void ConcretePvPGUI::ProcessKeyCommand(const std::wstring& line) {
     if (!shown) return;
     std::wstring command = StringUtil::Split(line, L' ').front();
     if (command == L"Snapshot") return TakeScreenShot();
-    if (Boxes().GetActiveMessageBoxCount()) return;
-    if (command == L"Esc") {
-        GetMessenger().HideMessenger();
-        for (Dialog* window : std::initializer_list<Dialog*>{&roomCreate, &squareSelect, &systemMenu, &userInfo})
-            window->Hide();
-    }
-    if (IsTyping() || roomCreate.IsVisible()) return;
     bool hasMessenger = GetMessenger().IsMessengerVisible();
     if (command == L"Community" && hasMessenger) GetMessenger().HideMessenger();
     if (command == L"Enter" && !hasMessenger && base.IsOnScreen()) chat.Activate();

@@ -21,9 +21,7 @@ PvPChannelSelect::PvPChannelSelect(IPvPGUI::IEventListener& listener, std::funct
               {L"/Exit", On::Click, [this, chooseSquare] { IsInStage() ? Hide() : chooseSquare(); }},
           }),
       listener(listener), rows(At(L"/ChannelList"), L"PvPChannelRow.layout",
-                              {{L"", On::DoubleClick, [this](const std::wstring&) { PushJoinChannel(); }}}) {
-    LeaveEscToStage();
-}
+                              {{L"", On::DoubleClick, [this](const std::wstring&) { PushJoinChannel(); }}}) {}
 
 void PvPChannelSelect::OnShown() {
     bool inStage = IsInStage();

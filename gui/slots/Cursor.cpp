@@ -16,6 +16,8 @@ public:
         window.Get()->setAlwaysOnTop(true);
         window.Get()->setMousePassThroughEnabled(true);
         window.Get()->subscribeEvent(CEGUI::Window::EventUpdated, [this] { Follow(); });
+        window.Bind(On::Escape, End);
+        window.SetTurn(Turn::Question);
         slot.emplace(window).Show(
             {.stack = drag.stack.WithCount(drag.count), .image = drag.image, .usable = drag.usable});
         Follow();

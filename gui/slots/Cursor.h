@@ -14,6 +14,7 @@ struct Drag {
     ItemPosition position = {}; // in the inventory, the bank or the cash storage
     ItemStack stack = {};       // all that lay there when it was picked
     int count = 0;              // how many of them are carried
+    bool whole = false;         // the player wants no question how many
     uint32_t id = 0;            // the number of the quick slot, or the hash of the skill's group
     std::wstring image = {};    // empty for the item's own
     bool usable = true;

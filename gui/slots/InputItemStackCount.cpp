@@ -9,14 +9,14 @@ InputItemStackCount::InputItemStackCount()
           {{L"/OKButton", On::Click, [this] { Accept(); }}, {L"", On::Accept, [this] { Accept(); }},
               {L"/CancelButton", On::Click, [this] { Hide(); }}}) {}
 
-void InputItemStackCount::Pick(const Drag& wanted, bool whole) {
-    drag = wanted;
-    drag.count = drag.stack.count;
+void InputItemStackCount::Ask(const Drag& drag, const ItemStack& there, std::function<void(int)> onAnswer) {
     Hide();
-    if (whole || drag.count < 2) return Cursor::Begin(drag);
-    At(L"/CountInputBack/Most").SetText(Format(L"/ %d", drag.stack.count));
-    At(CountInput).SetRange(1, drag.stack.count);
-    At(CountInput).SetValue(drag.stack.count);
+    if (drag.whole || drag.count < 2 || (there && there.info != drag.stack.info)) return onAnswer(drag.count);
+    most = drag.count;
+    answer = std::move(onAnswer);
+    At(L"/CountInputBack/Most").SetText(Format(L"/ %d", most));
+    At(CountInput).SetRange(1, most);
+    At(CountInput).SetValue(most);
     GetRoot().PlaceOnScreen(GetMousePosition());
     Show();
     TakeKeyboard();
@@ -24,8 +24,7 @@ void InputItemStackCount::Pick(const Drag& wanted, bool whole) {
 
 void InputItemStackCount::Accept() {
     Hide();
-    drag.count = std::clamp(int(At(CountInput).GetValue()), 1, drag.stack.count);
-    Cursor::Begin(drag);
+    answer(std::clamp(int(At(CountInput).GetValue()), 1, most));
 }
 
 }

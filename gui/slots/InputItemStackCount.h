@@ -5,18 +5,19 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
-// Asks, next to the mouse, how many items of a stack are wanted, and then lets the player carry them.
+// Asks, next to the mouse, how many items of a stack shall stay where they were dropped.
 class InputItemStackCount : public Dialog {
 public:
     InputItemStackCount();
 
-    // A single item needs no question, nor a stack that is wanted whole.
-    void Pick(const Drag& drag, bool whole);
+    // A single item needs no question, nor a stack that was taken whole or changes places with what lies there.
+    void Ask(const Drag& drag, const ItemStack& there, std::function<void(int count)> answer);
 
 private:
     void Accept();
 
-    Drag drag;
+    int most = 0;
+    std::function<void(int)> answer;
 };
 
 }

@@ -40,7 +40,6 @@ DailyItem::DailyItem(StageGUIBase& gui)
         stamped.reset();
         CheckDailyItem();
     });
-    CloseOnEsc();
 }
 
 bool DailyItem::IsDue(const ItemStack& stack) const {

@@ -13,7 +13,8 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 using Locale::LocalizeText, MirvoBase::DisplayDatabase;
 
 PlayGuideWindow::PlayGuideWindow(StageGUIBase& gui)
-    : StageDialog(gui, L"MirvoPlayGuide", {{L"/OK.Btn", On::Click, [this] { Hide(); }}}) {
+    : StageDialog(
+          gui, L"MirvoPlayGuide", {{L"/OK.Btn", On::Click, [this] { Hide(); }}, {L"", On::Yes, [this] { Hide(); }}}) {
     Hear(state.objects.added, [this](const ObjectData& object) {
         if (state.objects.IsLocal(object.serial)) ShowLetter();
     });
@@ -24,10 +25,6 @@ PlayGuideWindow::PlayGuideWindow(StageGUIBase& gui)
         ShowLetter();
     });
     Hear(gui.commands[L"QuestGuide"], [this](const std::wstring& mark) { ShowQuestGuide(StringUtil::ToInt(mark)); });
-    Hear(GetScreenEvents().keyDown, [this](const Event& event) {
-        if (event.key == Event::F1) Hide();
-    });
-    CloseOnEsc();
 }
 
 // A letter waits until the player is in a square.
@@ -76,7 +73,6 @@ ActivityMsgBox::ActivityMsgBox(StageGUIBase& gui)
               {L"/RightArrowButton", On::Click, [this] { Turn(1); }},
           }) {
     Hear(state.inventory.uses[L"MsgActivity"], [this](const HeldItem& item) { OnShow(item.stack.info->Id.text); });
-    CloseOnEsc();
 }
 
 void ActivityMsgBox::OnShow(const std::wstring& key) {

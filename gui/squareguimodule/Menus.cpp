@@ -25,7 +25,6 @@ COptionDlg::COptionDlg(StageGUIBase& gui)
     Hear(state.mission.cleared, [this](bool) { Hide(); });
     Hear(state.shop.visitChanged, [this] { Hide(); });
     Watch(state.party.changed);
-    CloseOnEsc();
 }
 
 Dialog::Binding COptionDlg::Entry(const std::wstring& button, std::function<void()> command) {
@@ -93,7 +92,6 @@ SquareListWindow::SquareListWindow(StageGUIBase& gui)
     Hear(gui.commands[L"SelectSquare"],
         [this](const std::wstring& how) { how == L"Toggle" && IsVisible() ? Hide() : Open(); });
     GUIManager::Instance().SetCurrentGUI([this](const auto&) { Invalidate(); });
-    CloseOnEsc();
 }
 
 SquareListWindow::~SquareListWindow() { GUIManager::Instance().SetCurrentGUI({}); }

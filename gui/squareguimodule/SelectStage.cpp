@@ -43,7 +43,6 @@ SelectStage::SelectStage(StageGUIBase& gui)
     Hear(gui.commands[L"SelectStage"], [this](const auto&) { ShowStageSelect(); });
     Watch(state.player.licenseAcquired);
     Watch(state.party.changed);
-    CloseOnEsc();
 }
 
 void SelectStage::InitStageButtons() {

@@ -1,9 +1,10 @@
 #include "runtime/input/IInputSystem.h"
 
 #include "base/Find.h"
-#include "base/xml/Parser.h"
+#include "base/Log.h"
+#include "platform/window/Keyboard.h"
 #include "platform/window/Window.h"
-#include "runtime/resource/Resource.h"
+#include "runtime/input/KeyLayout.h"
 
 #include <SDL.h>
 #include <algorithm>
@@ -13,11 +14,11 @@ namespace Kesk::Input {
 namespace {
 
 // The pad's buttons are numbered behind the keys.
-constexpr size_t PadButtons = SDL_NUM_SCANCODES;
+constexpr int PadButtons = 0x100;
 
 // By their names in layouts.
-std::map<std::wstring, size_t> MakeKeys() {
-    std::map<std::wstring, size_t> keys{
+std::map<std::wstring, int> MakeKeys() {
+    std::map<std::wstring, int> keys{
         {L"KEY_ESC", SDL_SCANCODE_ESCAPE},
         {L"KEY_ENTER", SDL_SCANCODE_RETURN},
         {L"KEY_TAB", SDL_SCANCODE_TAB},
@@ -47,14 +48,18 @@ std::map<std::wstring, size_t> MakeKeys() {
         {L"NUMPAD_SUBTRACT", SDL_SCANCODE_KP_MINUS},
         {L"NUMPAD_ADD", SDL_SCANCODE_KP_PLUS},
     };
-    auto add = [&](const std::wstring& name, int first, int last, size_t key) {
+    auto add = [&](const std::wstring& name, int first, int last, int key) {
         for (int number = first; number <= last; ++number) keys[name + std::to_wstring(number)] = key++;
     };
     add(L"KEY_NUM_", 1, 9, SDL_SCANCODE_1);
     add(L"KEY_PAD_", 1, 9, SDL_SCANCODE_KP_1);
     add(L"KEY_F", 1, 12, SDL_SCANCODE_F1);
+    for (int i = 0; i < 26; ++i) keys[std::wstring(L"KEY_") + wchar_t(L'A' + i)] = SDL_SCANCODE_A + i;
+    for (auto& [name, key] : keys) {
+        uint32_t scanCode = Platform::FindKey(key).scanCode;
+        key = int(scanCode & 0x7F) | int(scanCode >> 8) << 7;
+    }
     add(L"JO", 0, SDL_CONTROLLER_BUTTON_MAX - 1, PadButtons);
-    for (size_t i = 0; i < 26; ++i) keys[std::wstring(L"KEY_") + wchar_t(L'A' + i)] = SDL_SCANCODE_A + i;
     return keys;
 }
 
@@ -63,30 +68,22 @@ std::map<std::wstring, size_t> MakeKeys() {
 IInputSystem::IInputSystem(Platform::Window& window) : window(window) {
     SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
     for (int i = 0; i < SDL_NumJoysticks() && !pad; ++i) pad = SDL_GameControllerOpen(i);
-    SDL_AddEventWatch(Watch, this);
+    SDL_AddEventWatch(WatchPad, this);
 }
 
 IInputSystem::~IInputSystem() {
-    SDL_DelEventWatch(Watch, this);
+    SDL_DelEventWatch(WatchPad, this);
     if (pad) SDL_GameControllerClose(pad);
 }
 
 void IInputSystem::LoadLayout(const std::wstring& file) {
-    static const std::map<std::wstring, size_t> keys = MakeKeys();
-    bindings[file] = Resource::ResourceInstance().Load(file, [&](std::string_view bytes) {
-        std::vector<Binding> read;
-        Xml::Parser document(bytes, file);
-        const auto elements = document.FindElements(L"KeyInput");
-        if (elements.empty()) throw Fail<FileIO::DamagedFileException>(L"%s names no key", file);
-        for (const Xml::Element* element : elements) {
-            std::wstring code = element->Get(L"Code");
-            if (const size_t* key = Find(keys, code))
-                read.push_back({*key, element->Get(L"Phase") == L"Released", element->Get(L"Group"),
-                    element->Get(L"CommandLine")});
-            else if (!code.empty()) Log(Level::Data, L"%s: unknown key %s", file, code);
-        }
-        return read;
-    });
+    static const std::map<std::wstring, int> keys = MakeKeys();
+    std::vector<Binding> read;
+    for (const KeyBinding& line : ReadKeyLayout(file))
+        if (const int* key = Find(keys, line.Code))
+            read.push_back({*key, line.Phase == L"Released", line.Group, line.CommandLine});
+        else if (!line.Code.empty()) Log(Level::Data, L"%s: unknown key %s", file, line.Code);
+    bindings[file] = std::move(read);
 }
 
 void IInputSystem::AddListener(const std::wstring& set, IInputListener* listener) {
@@ -97,40 +94,54 @@ void IInputSystem::RemoveListener(const std::wstring& set, IInputListener* liste
     std::erase(listeners[set], listener);
 }
 
-int IInputSystem::Watch(void* self, SDL_Event* event) {
+int IInputSystem::WatchPad(void* self, SDL_Event* event) {
     auto& input = *static_cast<IInputSystem*>(self);
-    bool isKey = event->type == SDL_KEYDOWN || event->type == SDL_KEYUP;
     bool isButton = event->type == SDL_CONTROLLERBUTTONDOWN || event->type == SDL_CONTROLLERBUTTONUP;
-    if (isKey) {
-        SDL_Scancode key = event->key.keysym.scancode;
-        input.strokes.push_back({key == SDL_SCANCODE_KP_ENTER ? SDL_SCANCODE_RETURN : key, event->type == SDL_KEYDOWN});
-    } else if (isButton && input.window.IsActive())
+    if (isButton && input.window.IsActive())
         input.strokes.push_back({PadButtons + event->cbutton.button, event->type == SDL_CONTROLLERBUTTONDOWN});
     else if (event->type == SDL_WINDOWEVENT && event->window.event == SDL_WINDOWEVENT_FOCUS_LOST)
-        for (size_t button = 0; button < SDL_CONTROLLER_BUTTON_MAX; ++button) // SDL releases only the keys
+        for (int button = 0; button < SDL_CONTROLLER_BUTTON_MAX; ++button) // SDL releases only the keys
             input.strokes.push_back({PadButtons + button, false});
     return 1;
 }
 
+void IInputSystem::OnKey(int scanCode, bool down, bool taken) {
+    if (deaf) return;
+    strokes.push_back({scanCode, down, taken});
+    TellStrokes();
+}
+
 void IInputSystem::Reacquire() {
     strokes.clear();
-    for (size_t key : held) strokes.push_back({key, false});
+    for (auto [key, taken] : held) strokes.push_back({key, false});
+    deaf = true;
 }
 
 void IInputSystem::Fill(InputBuffer& buffer) {
-    for (auto [key, down] : std::exchange(strokes, {})) {
-        if (down ? !held.insert(key).second : !held.erase(key)) continue;
+    deaf = false;
+    TellStrokes();
+    for (InputAction& action : std::exchange(actions, {})) buffer.Add(std::move(action));
+}
+
+void IInputSystem::TellStrokes() {
+    for (auto [key, down, taken] : std::exchange(strokes, {})) {
+        auto press = held.find(key);
+        if (down == (press != held.end())) continue;
+        if (down) held[key] = taken;
+        else taken = held.extract(press).mapped();
         std::vector<Binding> told; // a command may load other layouts
         for (const auto& [file, list] : bindings)
-            for (const Binding& binding : list)
-                if (binding.key == key && binding.onRelease != down) told.push_back(binding);
-        for (const Binding& binding : told) Tell(binding, buffer);
+            for (const Binding& binding : list) {
+                bool always = binding.set == L"ALWAYS_INPUT" || binding.set == L"LO_INPUT";
+                if (binding.key == key && binding.onRelease != down && (always || !taken)) told.push_back(binding);
+            }
+        for (const Binding& binding : told) Tell(binding);
     }
 }
 
-void IInputSystem::Tell(const Binding& binding, InputBuffer& buffer) {
+void IInputSystem::Tell(const Binding& binding) {
     size_t blank = binding.command.find(L' ');
-    buffer.Add(
+    actions.push_back(
         {0, binding.command.substr(0, blank), blank == std::wstring::npos ? L"" : binding.command.substr(blank + 1)});
     const auto& all = listeners[binding.set];
     for (IInputListener* listener : std::vector(all)) // one may end another

@@ -5,7 +5,6 @@
 #include "runtime/input/InputBuffer.h"
 
 #include <map>
-#include <set>
 
 struct _SDL_GameController;
 union SDL_Event;
@@ -25,7 +24,8 @@ public:
 };
 
 // Turns keys and the pad into the commands that layout files bind to them. Each binding belongs to a set:
-// "K_INPUT" moves and fights, "GLOBAL_INPUT", "UI_INPUT" and "LO_INPUT" are for windows.
+// "K_INPUT" moves and fights, "GLOBAL_INPUT" and "UI_INPUT" are for windows, "OPEN_INPUT" for them also while a stage
+// locks its input. "ALWAYS_INPUT" and the lobby's "LO_INPUT" are told even when somebody else has taken the key.
 class IInputSystem : public ReferenceCounted {
 public:
     explicit IInputSystem(Platform::Window& window);
@@ -40,11 +40,13 @@ public:
     void AddListener(const std::wstring& set, IInputListener* listener);
     void RemoveListener(const std::wstring& set, IInputListener* listener);
 
-    // Once per frame: tells the listeners of every key that went down or up since, in that order. While the window
-    // isn't active, no key is down.
+    // A key by its scan code, at once. Whoever has taken its press has its release, too.
+    void OnKey(int scanCode, bool down, bool taken = false);
+
+    // Once per frame: the pad, and the actions that keys and buttons asked for since.
     void Fill(InputBuffer& buffer);
 
-    // After a time without frames: what was pressed meanwhile is dropped, and held keys are released.
+    // In a time without frames: what is pressed until the next one is dropped, and held keys are released.
     void Reacquire();
 
     // The direction of the pad, each part -1, 0 or 1, y down; nothing without a pad.
@@ -53,24 +55,27 @@ public:
 
 private:
     struct Binding {
-        size_t key; // as SDL numbers it, or a button of the pad behind them
+        int key; // its scan code, or a button of the pad behind them
         bool onRelease;
         std::wstring set, command;
     };
 
     struct Stroke {
-        size_t key;
-        bool down;
+        int key;
+        bool down, taken = false;
     };
 
-    static int Watch(void* self, SDL_Event* event);
-    void Tell(const Binding& binding, InputBuffer& buffer);
+    static int WatchPad(void* self, SDL_Event* event);
+    void TellStrokes();
+    void Tell(const Binding& binding);
 
     Platform::Window& window;
     std::map<std::wstring, std::vector<Binding>> bindings; // by file
     std::map<std::wstring, std::vector<IInputListener*>> listeners;
     std::vector<Stroke> strokes; // that nobody was told of yet
-    std::set<size_t> held;       // as far as they were told
+    std::map<int, bool> held;    // and whether somebody else has taken the press
+    std::vector<InputAction> actions;
+    bool deaf = false; // until the next frame
     _SDL_GameController* pad = nullptr;
 };
 

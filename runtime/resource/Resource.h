@@ -74,6 +74,9 @@ public:
         return read(this->Read(name));
     }
 
+    // Where the shipped file lies behind one of the player's own; empty without such a one.
+    std::wstring FindReplaced(const std::wstring& name) const;
+
     // The records of a file, XML or binary as its ending says:
     //     ResourceInstance().OpenReader(L"Display/StageInfo.xml")->Read<StageInfos>(L"StageInfos")
     std::unique_ptr<Stream> OpenReader(const std::wstring& name) const;
@@ -107,7 +110,6 @@ public:
     void Update() { caches.Update(); }
 
 private:
-    std::wstring FindReplaced(const std::wstring& name) const;
 
     std::vector<std::wstring> roots{L"."};
     std::vector<IEventListener*> listeners;

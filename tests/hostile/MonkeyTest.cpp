@@ -24,7 +24,7 @@ struct MonkeyTest : WholeStageTest {
             Press(GetBoxText().empty() || tries % 2 ? Event::F2 : Event::F1);
             VorxenUIForCEGUI::ReleaseKeyboard();
             Run();
-            if (!HasLeft() && !IsFree()) Key(L"Esc");
+            if (!HasLeft() && !IsFree()) Press(Event::Escape);
             if (tries < 10) continue; // Esc does nothing while a player's store is open
             for (Math::Vector2 button : monkey.FindCloseButtons())
                 if (!HasLeft() && !IsFree()) Click(button);

@@ -2,6 +2,7 @@
 
 #include "Framework/IApplication.h"
 #include "gui/stageguimodule/all/CreateStageGUI.h"
+#include "practice/stage/Words.h"
 #include "tests/gui/social/SocialTest.h"
 #include "tests/hostile/Monkey.h"
 
@@ -20,6 +21,18 @@ protected:
             gui->ProcessCommand(command);
     }
 
+    // For the keys of yes and no.
+    void AskSeveralThings() {
+        Vorxen::Practice::Player* me = server.FindPlayer(state->player.name);
+        for (uint32_t count = 1 + monkey.dice.Below(3); me && count--;)
+            if (const wchar_t* word = monkey.dice.Pick({L"", L".ask trade", L".ask team", L".ask guild"}); *word)
+                Vorxen::Practice::SayWord(*me, word);
+            else state->notices.Box(L"NotEnoughMoney");
+        Run(0.2f);
+        for (uint32_t count = monkey.dice.Below(5); count--;)
+            Press(monkey.dice.Pick({int(CEGUI::Key::F1), int(CEGUI::Key::F2), int(CEGUI::Key::Return)}));
+    }
+
     // One deed of the monkey.
     void Act() {
         Dice& dice = monkey.dice;
@@ -32,6 +45,7 @@ protected:
         else if (choice < 17) Type(monkey.ChooseText());
         else if (choice < 18) Tap(dice.Pick({L"A", L"B", L"L", L"R", L"U", L"D", L"DASH"}));
         else if (choice < 19) Key(Format(L"QuickSlot %d", dice.Below(10)));
+        else if (dice.OneIn(3)) AskSeveralThings();
         else
             Key(dice.Pick({L"Inventory", L"StateInfo", L"MagicInfo", L"MissionInfo", L"Community", L"QuickMagic",
                 L"VoiceChat", L"ShowMinimap", L"QuickSlotPageChange", L"Esc"}));

@@ -162,14 +162,13 @@ TEST_F(StageBaseTest, WhatComesBeforeTheStageHasLoadedIsHandledAfterwards) {
 TEST_F(StageBaseTest, EscClosesWhatIsOpenBeforeItAsksForTheMenu) {
     Enter();
     std::wstring done;
-    bool open[GUI::StageGUIBase::EscSteps] = {true, true, false, true};
-    std::vector<std::shared_ptr<void>> heard{gui->commands[L"Menu"].Connect([&](auto&) { done += L"menu "; })};
-    for (int step = 0; step < GUI::StageGUIBase::EscSteps; ++step)
-        heard.push_back(gui->esc[step].Connect([&, step](bool& taken) {
-            if ((taken = std::exchange(open[step], false))) done += std::to_wstring(step) + L' ';
-        }));
-    for (int times = 0; times < 3; ++times) Key(L"Esc"), done += L"| ";
-    EXPECT_EQ(done, L"0 1 | 3 | menu | ");
+    bool playing = true;
+    auto menu = gui->commands[L"Menu"].Connect([&](auto&) { done += L"menu "; });
+    auto cinema = gui->esc.Connect([&](bool& taken) {
+        if ((taken = std::exchange(playing, false))) done += L"cinema ";
+    });
+    for (int times = 0; times < 2; ++times) Press(VorxenUIForCEGUI::Event::Escape), done += L"| ";
+    EXPECT_EQ(done, L"cinema | menu | ");
 }
 
 TEST_F(StageBaseTest, ALockStopsWhoRunsAndTakesTheWindowsKeys) {

@@ -23,12 +23,12 @@ static std::string Play(const std::wstring& steps) {
 TEST(StageInput, TurnsKeysIntoCommands) {
     const std::pair<const wchar_t*, const char*> cases[] = {
         {L"+R 2 +U 2 -R 2 -U 2", "0:6 0:9 0:8 2 "}, {L"+L +R 2", "2 "}, {L"+L +RD 2", "0:3 "},
-        {L"+L 5 -L 5 +L 2 2 30 -L 2", "0:4 2 1:4 2 "},                // a double tap
-        {L"+L 15 -L 15 +L 5", "0:4 2 0:4 "},                          // too slow for one
-        {L"+U +L 5 -U -L 5 +U +L 5", "0:7 2 1:7 "},                   // two at once
-        {L"+U +D 5 -U -D 5 +U +D 5", "2 2 1:8 "},                     // opposite keys give the first
-        {L"+L 5 -L 5 +L -L 5 2", "0:4 2 2 1:4 2 "},                   // over before the dash begins
-        {L"+R 30 +DASH -DASH 30 +DASH -DASH -R 2", "0:6 1:6 0:6 2 "}, // the dash key switches
+        {L"+L 5 -L 5 +L 2 2 30 -L 2", "0:4 2 1:4 2 "},                             // a double tap
+        {L"+L 90 -L 15 +L 5 5", "0:4 2 1:4 "}, {L"+L 5 -L 25 +L 5", "0:4 2 0:4 "}, // from the release on
+        {L"+U +L 5 -U -L 5 +U +L 5", "0:7 2 1:7 "},                                // two at once
+        {L"+U +D 5 -U -D 5 +U +D 5", "2 2 1:8 "},                                  // opposite keys give the first
+        {L"+L 5 -L 5 +L -L 5 2", "0:4 2 2 1:4 2 "},                                // over before the dash begins
+        {L"+R 30 +DASH -DASH 30 +DASH -DASH -R 2", "0:6 1:6 0:6 2 "},              // the dash key switches
         {L"30 +DASH", ""}, {L"+A -A +B -B +DOWNATTCK", "3 5 6 7 "},
         {L"+R 2 off -R +A 2 on 30 +U 2", "0:6 2 0:8 "}, // no key stays held
     };

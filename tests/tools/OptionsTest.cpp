@@ -234,15 +234,32 @@ TEST_F(OptionsTest, MovesKeysBetweenCommandsOfBothLayouts) {
     EXPECT_EQ(CodesOf(L"Client", L"Inventory"), Codes{L"KEY_I"});
 }
 
+TEST_F(OptionsTest, AnOldLayoutGetsTheCommandsThatItLacks) {
+    Tests::WriteFile("KeyInput_MirvoClient.xml", R"(<KeyInputs>
+        <KeyInput Code="KEY_TAB" Group="UI_INPUT" CommandLine="QuickSlot 1"/>
+        <KeyInput Code="KEY_J" Group="UI_INPUT" CommandLine="LShift Pressed"/></KeyInputs>)");
+    EXPECT_EQ(CodesOf(L"Client", L"Tab"), Codes{L"KEY_TAB"});
+    EXPECT_EQ(CodesOf(L"Client", L"QuickSlot 1"), Codes{L""});
+    EXPECT_EQ(CodesOf(L"Client", L"LShift Pressed"), Codes{L"KEY_J"});
+    EXPECT_EQ(ReadKeyInputs(L"KeyInput_MirvoClient.xml").front().Group, L"ALWAYS_INPUT");
+    KeyTable table(L"Tools/KeyOptions.xml");
+    table.Load(CountIcons());
+    KeyTable::Row& bag = RowOf(table, L"Inventory");
+    EXPECT_FALSE(bag.map->OnKey(L"KEY_ENTER", bag.keys[0])) << "it is reserved";
+}
+
 TEST_F(OptionsTest, KeepsKeysThatItCannotShowAndGoesOnBehindAMissingCommand) {
+    std::wstring rows = StringUtil::FromUtf8(Resource::ResourceInstance().Read(L"Tools/KeyOptions.xml"));
+    rows = StringUtil::Replace(rows, L"U pressed", L"Fly");
+    std::filesystem::create_directory("Tools");
+    Tests::WriteFile("Tools/KeyOptions.xml", StringUtil::ToUtf8(rows));
     std::vector<KeyInput> layout = ReadKeyInputs(L"KeyInput_MirvoClient.xml");
-    std::erase_if(layout, [](const KeyInput& input) { return input.CommandLine == L"U pressed"; });
     std::ranges::find(layout, L"Inventory", &KeyInput::CommandLine)->Code = {L"KEY_F12", L"KEY_J", L"KEY_U"};
     WriteKeyInputs(L"KeyInput_MirvoClient.xml", layout);
     KeyTable table(L"Tools/KeyOptions.xml");
     table.Load(CountIcons());
     EXPECT_EQ(boxes.size(), 1u);
-    EXPECT_FALSE(RowOf(table, L"U pressed").enabled);
+    EXPECT_FALSE(RowOf(table, L"Fly").enabled);
     table.Save();
     EXPECT_EQ(CodesOf(L"Client", L"Inventory"), (Codes{L"KEY_J", L"KEY_F12", L"KEY_U"}));
     EXPECT_EQ(CodesOf(L"Square", L"U pressed"), Codes{L"KEY_ARROW_UP"});

@@ -92,15 +92,9 @@ TEST_F(ProgramsTest, TheClientObeysTheOptionsTool) {
     EXPECT_TRUE(isHeard(L"UISound.Button_Click"));
 
     Keys keys;
-    Input::InputBuffer buffer;
     game.GetInputSystem().LoadLayout(L"KeyInput_MirvoClient.xml");
     game.GetInputSystem().AddListener(L"K_INPUT", &keys);
-    for (SDL_Scancode key : {SDL_SCANCODE_Z, SDL_SCANCODE_J}) {
-        SDL_Event event{SDL_KEYDOWN};
-        event.key.keysym.scancode = key;
-        SDL_PushEvent(&event);
-    }
-    game.GetInputSystem().Fill(buffer);
+    for (int key : {0x2C, 0x24}) game.GetInputSystem().OnKey(key, true); // Z, J
     game.GetInputSystem().RemoveListener(L"K_INPUT", &keys);
     EXPECT_EQ(keys.heard, L"A pressed");
 }

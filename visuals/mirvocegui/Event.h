@@ -34,7 +34,8 @@ struct Event {
 
     Math::Vector2 position = {}; // of the mouse, in the widgets' space
     Button button = NoButton;
-    float wheel = 0; // notches, above 0 away from the player
+    bool isPressed = false; // or released
+    float wheel = 0;        // notches, above 0 away from the player
     int key = 0;
     char32_t character = 0;
     bool shift = false, control = false, alt = false;
@@ -44,10 +45,15 @@ struct Event {
     mutable bool taken = false;
 };
 
+// F1 to F10 and Esc reach a window also while it doesn't have the keyboard: the questions before the others, the
+// lessons behind them, and of a kind the front one first.
+enum class Turn { Window, Question, Lesson };
+
 // What happens beside the windows.
 struct ScreenEvents {
-    // On the bare scene; keys that neither a field, a window nor a box took.
-    Signal<const Event&> mouseDown, mouseUp, mouseMove, wheel, keyDown, keyUp;
+    // A button on the bare scene. Who carries something hears of it first, and takes it.
+    Signal<const Event&> carrying;
+    Signal<const Event&> mouseDown, mouseUp, mouseMove, wheel;
 
     // Wherever the mouse is, after the window there has heard of it: the end of a drag.
     Signal<const Event&> anyMouseDown, anyMouseUp;

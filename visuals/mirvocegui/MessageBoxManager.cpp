@@ -6,6 +6,7 @@
 #include "visuals/mirvocegui/Text.h"
 
 #include <CEGUI/Font.h>
+#include <CEGUI/GUIContext.h>
 #include <CEGUI/Window.h>
 #include <CEGUI/WindowManager.h>
 #include <CEGUI/widgets/Editbox.h>
@@ -38,17 +39,13 @@ int MessageBoxManager::Show(MessageBox box) {
 
     CEGUI::Window* window = LoadLayout(L"MessageBox.layout");
     if (!window) throw Fail(L"Not Load MessageBox");
-    CEGUI::Window& screen = MirvoCEGUIInstance().GetRoot();
-    if (boxes.empty()) {
-        active = screen.getActiveChild();
-        modal = nullptr;
-    }
-    if (!boxes.empty()) Darken(*boxes.rbegin()->second.window, false);
+    if (boxes.empty()) active = modal = nullptr;
+    else Darken(*boxes.rbegin()->second.window, false);
     int id = ++lastId;
     Shown& shown = boxes[id] = {std::move(box), window};
     window->setName(ToCegui(Format(L"MessageBox%d", id)));
     window->setAlwaysOnTop(true);
-    screen.addChild(window);
+    MirvoCEGUIInstance().GetRoot().addChild(window);
 
     CEGUI::Window& frame = *window->getChild("Box");
     auto& field = static_cast<CEGUI::Editbox&>(*frame.getChild("Input"));
@@ -107,9 +104,15 @@ void MessageBoxManager::Renew(int id, const std::wstring& text, float seconds) {
 void MessageBoxManager::KeepInFront() {
     if (boxes.empty()) return;
     auto& [box, window, passed] = boxes.rbegin()->second;
-    CEGUI::Window* taker = window->getGUIContext().getModalWindow();
-    if (taker && std::ranges::none_of(boxes, [&](const auto& other) { return other.second.window == taker; }))
-        modal = taker;
+    const CEGUI::GUIContext& context = window->getGUIContext();
+    auto remember = [&](CEGUI::Window*& former, CEGUI::Window* taker) {
+        auto isIn = [=](const auto& other) {
+            return taker == other.second.window || taker->isAncestor(other.second.window);
+        };
+        if (taker && taker != context.getRootWindow() && std::ranges::none_of(boxes, isIn)) former = taker;
+    };
+    remember(modal, context.getModalWindow());
+    remember(active, context.getRootWindow()->getActiveChild());
     window->setModalState(true);
     BringToFront(*window);
     CEGUI::Window* typedIn = box.maxLength ? window->getChild("Box/Input") : window;

@@ -55,7 +55,7 @@ public:
 
     void Update(float seconds);
 
-    // Takes back what a window that came later has taken.
+    // Takes back what a window that came later has taken, and remembers it.
     void KeepInFront();
 
 private:
@@ -71,7 +71,7 @@ private:
     bool OnKey(int id, int scanCode);
 
     std::map<int, Shown> boxes;
-    CEGUI::Window *active = nullptr, *modal = nullptr; // who had the keyboard before them, and who let nobody else
+    CEGUI::Window *active = nullptr, *modal = nullptr; // who gets the keyboard after them, and who lets nobody else
     int lastId = 0;
 };
 

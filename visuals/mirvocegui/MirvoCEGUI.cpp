@@ -253,7 +253,7 @@ private:
     CEGUI::Window* root = nullptr;
     MessageBoxManager boxes;
     std::set<VirtualTexture*> textures;
-    WidgetInput input;
+    WidgetInput input{system};
     bool drawsTexture = false;
 };
 

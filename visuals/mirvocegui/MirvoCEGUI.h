@@ -74,6 +74,8 @@ CEGUI::Window* GetChildWindow(CEGUI::Window& window, const std::wstring& path);
 // Before its siblings, without taking the keyboard as the library's way does.
 void BringToFront(CEGUI::Window& window);
 
+void SetTurn(CEGUI::Window& window, Turn turn);
+
 // The field in which the player types, or null.
 CEGUI::Window* GetTypingField();
 void ReleaseKeyboard();

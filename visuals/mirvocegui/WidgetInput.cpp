@@ -1,5 +1,6 @@
 #include "visuals/mirvocegui/WidgetInput.h"
 
+#include "runtime/input/IInputSystem.h"
 #include "visuals/mirvocegui/MirvoCEGUI.h"
 #include "visuals/mirvocegui/Text.h"
 
@@ -9,11 +10,16 @@ namespace Kesk::Vorxen::MirvoCEGUI {
 
 static CEGUI::GUIContext& Context() { return CEGUI::System::getSingleton().getDefaultGUIContext(); }
 
+// With its arrows a spinner is one field.
 CEGUI::Window* GetTypingField() {
     CEGUI::Window* active = Context().getRootWindow()->getActiveChild();
+    if (active && dynamic_cast<CEGUI::Spinner*>(active->getParent()))
+        active = active->getParent()->getChild("__auto_editbox__");
     bool isField = dynamic_cast<CEGUI::Editbox*>(active) || dynamic_cast<CEGUI::MultiLineEditbox*>(active);
     return isField && active->isEffectiveVisible() && !active->getProperty<bool>("ReadOnly") ? active : nullptr;
 }
+
+void SetTurn(CEGUI::Window& window, Turn turn) { window.setUserData(reinterpret_cast<void*>(uintptr_t(turn))); }
 
 void ReleaseKeyboard() {
     CEGUI::Window& root = *Context().getRootWindow();
@@ -69,6 +75,7 @@ bool WidgetInput::Tell(const Signal<const Event&>& signal) {
 
 bool WidgetInput::OnMessage(const Platform::Message& message, float scale) {
     int scanCode = int((message.lParam >> 16 & 0x7F) | (message.lParam >> 24 & 1) << 7);
+    bool repeated = message.lParam >> 30 & 1;
     event = {.position = event.position, .shift = event.shift, .control = event.control, .alt = event.alt};
     switch (message.message) {
     case WM_MOUSEMOVE: {
@@ -86,9 +93,9 @@ bool WidgetInput::OnMessage(const Platform::Message& message, float scale) {
         event.wheel = float(int16_t(message.wParam >> 16)) / 120;
         return IsMouseOnScene() ? Tell(screen.wheel) : Context().injectMouseWheelChange(event.wheel);
     case WM_KEYDOWN:
-    case WM_SYSKEYDOWN: return OnKey(scanCode, true);
+    case WM_SYSKEYDOWN: return OnKey(scanCode, true, repeated);
     case WM_KEYUP:
-    case WM_SYSKEYUP: return OnKey(scanCode, false);
+    case WM_SYSKEYUP: return OnKey(scanCode, false, false);
     case WM_CHAR: return OnCharacter(char16_t(message.wParam));
     default: return false;
     }
@@ -96,24 +103,81 @@ bool WidgetInput::OnMessage(const Platform::Message& message, float scale) {
 
 bool WidgetInput::OnButton(Event::Button button, bool down) {
     event.button = button;
+    event.isPressed = down;
     CEGUI::MouseButton pressed = button == Event::LeftButton ? CEGUI::LeftButton : CEGUI::RightButton;
     bool onScene = IsMouseOnScene();
     if (onScene && down) ReleaseKeyboard();
     bool taken = down ? Context().injectMouseButtonDown(pressed) : Context().injectMouseButtonUp(pressed);
-    if (onScene) taken = Tell(down ? screen.mouseDown : screen.mouseUp);
+    if (onScene) taken = Tell(screen.carrying) || Tell(down ? screen.mouseDown : screen.mouseUp);
+    if (CEGUI::Window* field = GetTypingField(); field && !down && !field->isActive()) {
+        field->activate(); // it was one of the arrows
+        static_cast<CEGUI::Editbox*>(field)->setSelection(0, field->getText().size());
+    }
     Tell(down ? screen.anyMouseDown : screen.anyMouseUp);
     return taken;
 }
 
-bool WidgetInput::OnKey(int scanCode, bool down) {
+bool WidgetInput::OnKey(int scanCode, bool down, bool repeated) {
     using CEGUI::Key;
     if (scanCode == Key::LeftShift || scanCode == Key::RightShift) event.shift = down;
     if (scanCode == Key::LeftControl || scanCode == Key::RightControl) event.control = down;
     if (scanCode == Key::LeftAlt || scanCode == Key::RightAlt) event.alt = down;
     event.key = scanCode == Key::NumpadEnter ? Event::Enter : scanCode;
-    bool isFree = !GetTypingField() && !Context().getModalWindow();
-    bool taken = down ? Context().injectKeyDown(Key::Scan(scanCode)) : Context().injectKeyUp(Key::Scan(scanCode));
-    return taken || (isFree && Tell(down ? screen.keyDown : screen.keyUp));
+    if (!down) {
+        Context().injectKeyUp(Key::Scan(scanCode));
+        if (system.input) system.input->OnKey(event.key, false);
+        return false;
+    }
+    const CEGUI::Window* holder = Context().getModalWindow();
+    if (!holder) holder = Context().getRootWindow()->getActiveChild();
+    muted = repeated && (!holder || holder != repeatsTo);
+    if (repeated) return muted || Context().injectKeyDown(Key::Scan(scanCode));
+    bool taken = Ask(scanCode);
+    repeatsTo = taken ? holder : nullptr;
+    if (system.input) system.input->OnKey(event.key, true, taken);
+    return taken;
+}
+
+// One after the other, until somebody takes the key. What nobody takes is a command of the game.
+bool WidgetInput::Ask(int scanCode) {
+    auto askHolder = [=] { return Context().injectKeyDown(CEGUI::Key::Scan(scanCode)); };
+    const bool isForAll = event.key == Event::Escape || (event.key >= Event::F1 && event.key < Event::F1 + 10);
+    const bool isTyping = GetTypingField();
+    if (Context().getModalWindow()) return askHolder(), true;
+    if (isTyping && (askHolder() || !isForAll)) return true;
+    return (isForAll && AskWindows(Turn::Question)) || (!isTyping && askHolder()) ||
+           (isForAll && (AskWindows(Turn::Window) || AskWindows(Turn::Lesson))) || isTyping;
+}
+
+// From the front to the back.
+static void ListWindows(const CEGUI::Window& parent, std::vector<CEGUI::Window*>& windows) {
+    std::vector<CEGUI::Window*> children;
+    for (size_t i = 0; i < parent.getChildCount(); ++i) children.push_back(parent.getChildAtIdx(i));
+    std::ranges::sort(children, std::greater(), &CEGUI::Window::getZIndex);
+    for (CEGUI::Window* child : children) {
+        if (!child->isVisible() || child->isDisabled()) continue;
+        if (child->getType() == "DefaultWindow") ListWindows(*child, windows); // a group
+        windows.push_back(child);
+    }
+}
+
+// Esc closes one window after the other, until one stays.
+bool WidgetInput::AskWindows(Turn turn) {
+    std::vector<CEGUI::Window*> windows;
+    ListWindows(*Context().getRootWindow(), windows);
+    auto isOpen = [](CEGUI::Window* window) {
+        return CEGUI::WindowManager::getSingleton().isAlive(window) && window->isEffectiveVisible();
+    };
+    bool taken = false;
+    for (CEGUI::Window* window : windows) {
+        if (!isOpen(window) || window->getUserData() != reinterpret_cast<void*>(uintptr_t(turn))) continue;
+        CEGUI::KeyEventArgs args(window);
+        window->fireEvent(CEGUI::Window::EventKeyDown, args, CEGUI::Window::EventNamespace);
+        if (!args.handled) continue;
+        taken = true;
+        if (event.key != Event::Escape || turn != Turn::Window || isOpen(window)) break;
+    }
+    return taken;
 }
 
 bool WidgetInput::OnCharacter(char16_t unit) {
@@ -125,7 +189,7 @@ bool WidgetInput::OnCharacter(char16_t unit) {
     event.character = isLow ? 0x10000 + ((highSurrogate & 0x3FF) << 10) + (unit & 0x3FF) : unit;
     // A font learns that it has a letter when it is asked for it.
     if (const CEGUI::Window* field = GetTypingField()) field->getFont()->getGlyphData(event.character);
-    return event.character >= 32 && Context().injectChar(event.character);
+    return event.character >= 32 && !muted && Context().injectChar(event.character);
 }
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/window/Window.h"
+#include "runtime/System.h"
 #include "visuals/mirvocegui/Event.h"
 
 namespace CEGUI {
@@ -9,9 +10,11 @@ class Window;
 
 namespace Kesk::Vorxen::MirvoCEGUI {
 
-// Hands the window's messages to the widgets, and to the screen's listeners what no widget takes.
+// Decides whose a key or a click is. Whoever takes a press is the only one to hear of it until it is released.
 class WidgetInput {
 public:
+    explicit WidgetInput(const Framework::System& system) : system(system) {}
+
     // True when somebody took it. A unit of the widgets' space is so many pixels.
     bool OnMessage(const Platform::Message& message, float scale);
 
@@ -24,11 +27,16 @@ public:
 
 private:
     bool OnButton(Event::Button button, bool down);
-    bool OnKey(int scanCode, bool down);
+    bool OnKey(int scanCode, bool down, bool repeated);
+    bool Ask(int scanCode);
+    bool AskWindows(Turn turn);
     bool OnCharacter(char16_t unit);
     bool Tell(const Signal<const Event&>& signal);
 
+    const Framework::System& system;
     Event event;
+    const CEGUI::Window* repeatsTo = nullptr; // who had the keyboard when the last key went down, if he took it
+    bool muted = false;                       // the key's characters are for nobody
     CEGUI::Window* composition = nullptr;
     char16_t highSurrogate = 0;
 };

@@ -21,7 +21,6 @@ KeskMessenger::~KeskMessenger() { GUIManager::Instance().communityRelay = former
 void KeskMessenger::SetInStage(bool inStage) {
     window.emplace(*this, inStage ? GetStageWindows() : GetScreen());
     window->GetRoot().SetProperty(L"AlwaysOnTop", inStage ? L"false" : L"true");
-    if (inStage) window->LeaveEscToStage();
     window->ShowFriends();
 }
 

@@ -15,7 +15,6 @@ ManToManChatDlg::ManToManChatDlg(
           send(typed);
           AddChat(this->ownName, MirvoBase::ReplaceForbiddenWords(typed));
       }) {
-    LeaveEscToStage();
     GetRoot().SetText(LocalizeText(L"$UI.Community.Label.ChattingBoxTitle_User$") + partner);
     chat.lines.AddLine({Constants::SystemChat, LocalizeText(L"$UI.Global.SystemChat.ManToManChat_CreatedMessage$")});
     chat.input.Bind(On::Tab, goToNext);

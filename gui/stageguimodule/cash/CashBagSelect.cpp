@@ -19,12 +19,8 @@ CashBagSelect::CashBagSelect(StageGUIBase& stage, Kind which)
               {L"/Cancel", On::Click, [this] { Hide(); }}}),
       kind(which), bags(kind == CashBankSelect ? state.bank.GetBags() : state.inventory.GetBags()) {
     GetRoot().SetText(Locale::LocalizeText(Words[kind].title));
-    GetRoot().Bind(On::KeyDown, [this](const Event& event) {
-        if (event.key == Event::F2) Hide();
-    });
     Hear(state.inventory.uses[Words[kind].type], [this](const HeldItem& used) { Open(used); });
     Hear(state.shop.visitChanged, [this] { Hide(); });
-    CloseOnEsc();
 }
 
 void CashBagSelect::Open(const HeldItem& used) {

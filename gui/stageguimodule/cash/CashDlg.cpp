@@ -66,7 +66,6 @@ CashDlg::CashDlg(StageGUIBase& stage)
     Hear(gui.commands[L"CashInventory"], [this](const auto&) { IsVisible() ? Hide() : WhenFree([this] { Open(); }); });
     Hear(state.shop.visitChanged, [this] { Hide(); });
     Hear(state.trade.starting, [this](bool& busy) { busy |= Boxes().IsShown(moveBox); });
-    CloseOnEsc();
 }
 
 void CashDlg::Hide() {

@@ -44,7 +44,6 @@ CashItemStorageDlg::CashItemStorageDlg(StageGUIBase& stage)
     Hear(state.trade.changed, [this] {
         if (state.doing.trading) Hide();
     });
-    CloseOnEsc();
 }
 
 void CashItemStorageDlg::ReceiveAnswers() {

@@ -16,10 +16,6 @@ public:
         Hear(gui.commands[L"OpenShopArea"],
             [this](const std::wstring& number) { state.shop.RequestEnterShop(StringUtil::ToInt(number)); });
         Hear(state.shop.visitChanged, [this, &gui] { lock = state.doing.shopping ? gui.LockInput() : nullptr; });
-        Hear(gui.esc[StageGUIBase::Windows], [this](bool& taken) {
-            taken |= state.doing.shopping;
-            state.shop.RequestLeaveShop();
-        });
     }
 
 private:

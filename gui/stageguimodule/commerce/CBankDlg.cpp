@@ -13,7 +13,9 @@ CBankDlg::CBankDlg(StageGUIBase& stage)
             2);
     Hear(Cursor::droppedInInventory, [this](const Drag& drag, ItemPosition to) {
         if (drag.source != Drag::Bank || bank.At(drag.position) != drag.stack) return;
-        Exchange(to, drag.position, [=, this] { bank.Withdraw(drag.position, to, drag.count); });
+        countInput.Ask(drag, state.inventory.At(to), [=, this](int count) {
+            Exchange(to, drag.position, [=, this] { bank.Withdraw(drag.position, to, count); });
+        });
     });
     Hear(state.shop.visitChanged, [this] { FollowVisit(); });
     Watch(bank.changed);
@@ -45,16 +47,22 @@ void CBankDlg::Refresh() {
 void CBankDlg::Pick(ItemPosition position) {
     ItemStack stack = bank.At(position);
     if (!stack || !bagBar.IsOpen()) return;
-    countInput.Pick(
-        {.source = Drag::Bank, .position = position, .stack = stack, .usable = state.inventory.IsUsable(stack)},
-        gui.IsHeld(L"LShift"));
+    Cursor::Begin({.source = Drag::Bank,
+        .position = position,
+        .stack = stack,
+        .count = stack.count,
+        .whole = gui.IsHeld(L"LShift"),
+        .usable = state.inventory.IsUsable(stack)});
 }
 
 void CBankDlg::Drop(const Drag& drag, ItemPosition to) {
     bool isCarried = drag.source == Drag::Bag || drag.source == Drag::Equipment;
-    if (drag.source == Drag::Bank && bank.At(drag.position) == drag.stack) bank.Move(drag.position, to, drag.count);
-    if (isCarried && bagBar.IsOpen() && state.inventory.IsStillThere({drag.position, drag.stack}))
-        Exchange(drag.position, to, [=, this] { bank.Deposit(drag.position, to, drag.count); });
+    if (isCarried ? !bagBar.IsOpen() : drag.source != Drag::Bank || drag.position == to) return;
+    countInput.Ask(drag, bank.At(to), [=, this](int count) {
+        if (!isCarried && bank.At(drag.position) == drag.stack) bank.Move(drag.position, to, count);
+        if (isCarried && state.inventory.IsStillThere({drag.position, drag.stack}))
+            Exchange(drag.position, to, [=, this] { bank.Deposit(drag.position, to, count); });
+    });
 }
 
 // With a worn place the stored item is put on.

@@ -30,15 +30,12 @@ void CExchangeDlg::TradeSlotTable::Set(
 CExchangeDlg::CExchangeDlg(StageGUIBase& stage)
     : StageDialog(stage, L"Trade",
           {{L"/OKButton", On::Click, [this] { trade.RequestReadyToTrade(); }},
-              {L"/CancelButton", On::Click, [this] { trade.Cancel(); }},
+              {L"", On::Yes, [this] { trade.RequestReadyToTrade(); }},
+              {L"/CancelButton", On::Click, [this] { trade.Cancel(); }}, {L"", On::Cancel, [this] { trade.Cancel(); }},
               {L"/MyTradeWindow/MoneySettingButton", On::Click, [this] {
                    moneyInput.Ask(state.player.money, [this](uint32_t amount) { trade.RequestTradeMoney(amount); });
                }}}) {
     AcceptDrops(At(L"/MyTradeWindow"), [this](const Drag& drag) { Offer(drag); });
-    Hear(GetScreenEvents().keyDown, [this](const Event& event) {
-        if (event.key == Event::F1) trade.RequestReadyToTrade();
-        if (event.key == Event::F2) trade.Cancel();
-    });
     Hear(trade.changed, [this] { FollowTrade(); });
     Hear(trade.done, [this](const auto& given, const auto& received) { Report(given, received); });
 }

@@ -15,7 +15,8 @@ static std::wstring Label(const std::wstring& name) { return Locale::LocalizeTex
 CPlayerStoreDlg::CPlayerStoreDlg(StageGUIBase& stage)
     : StageDialog(stage, L"PlayerStore",
           {{L"/Below/BuyButton", On::Click, [this] { PressMainButton(); }},
-              {L"/Below/ItemDeleteButton", On::Click, [this] { store.DropItem(selected.value_or(SIZE_MAX)); }}}) {
+              {L"/Below/ItemDeleteButton", On::Click, [this] { store.DropItem(selected.value_or(SIZE_MAX)); }},
+              {L"", On::Escape, [] {}}}) { // it stays
     Hear(store.changed, [this] { FollowStore(); });
     Hear(store.sold, [this](const std::wstring& customer, const ItemStack& stack, uint32_t sum) {
         state.notices.Info(SystemChatText(L"Store_Notice_BuyItem",
@@ -26,7 +27,6 @@ CPlayerStoreDlg::CPlayerStoreDlg(StageGUIBase& stage)
         Ask(Locale::LocalizeText(L"$UI.Global.Vote.Vote_Store_ItemEmpty_Title$\n$UI.Global.Vote.Vote_Ask_StoreQuit$"),
             [this] { Hide(); });
     });
-    Hear(gui.esc[StageGUIBase::Store], [this](bool& taken) { taken |= IsVisible(); });
 }
 
 void CPlayerStoreDlg::Update(float) {

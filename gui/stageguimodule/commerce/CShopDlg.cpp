@@ -12,6 +12,12 @@ CShopDlg::CShopDlg(StageGUIBase& stage)
     : StageDialog(stage, L"ShopWeaponNArmor",
           {{L"/ExitButton", On::Click, [this] { Hide(); }},
               {L"/BuyButton", On::Click, [this] { Buy(GetItem(selected)); }},
+              {L"", On::KeyDown,
+                  [this](const Event& event) {
+                      if (event.key != Event::F2 + 1) return;
+                      event.Take();
+                      Buy(GetItem(selected));
+                  }},
               {L"/Tabs", On::Change, [this] { SelectTab(At(L"/Tabs").GetChoice()); }},
               {L"/ReroadButton", On::Click, [this] { ResetPreviewEquipment(); }}}) {
     for (int row = 0; row < PageSize; ++row) {
@@ -26,9 +32,6 @@ CShopDlg::CShopDlg(StageGUIBase& stage)
             });
     AcceptDrops(At(L"/Sell"), [this](const Drag& drag) {
         if (drag.source == Drag::Bag) state.shop.RequestSell({drag.position, drag.stack});
-    });
-    Hear(GetScreenEvents().keyDown, [this](const Event& event) {
-        if (IsVisible() && event.key == Event::F2 + 1) Buy(GetItem(selected));
     });
     Hear(state.shop.visitChanged, [this] { ShowShop(); });
     Hear(state.inventory.worn, [this](const auto&) { ResetPreviewEquipment(); });

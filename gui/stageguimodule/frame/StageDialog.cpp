@@ -5,7 +5,6 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 StageDialog::StageDialog(
     StageGUIBase& gui, const std::wstring& layout, const std::vector<Binding>& bindings, View parent)
     : Feature(gui.state), Dialog(layout, bindings, parent ? parent : gui.GetRoot()), gui(gui), layout(layout) {
-    LeaveEscToStage();
     Hear(gui.updated, [this] {
         if (IsVisible() && std::exchange(due, false)) Refresh();
     });
@@ -22,14 +21,6 @@ void StageDialog::Hide() {
     bool was = IsVisible();
     Dialog::Hide();
     if (was) gui.windowShown(layout, false);
-}
-
-void StageDialog::CloseOnEsc() {
-    Hear(gui.esc[StageGUIBase::Windows], [this](bool& closed) {
-        if (!IsVisible()) return;
-        closed = true;
-        Hide();
-    });
 }
 
 }

@@ -23,8 +23,6 @@ protected:
     }
     void Invalidate() { due = true; }
 
-    void CloseOnEsc();
-
     StageGUIBase& gui;
 
 private:

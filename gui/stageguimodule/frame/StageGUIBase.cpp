@@ -25,7 +25,11 @@ StageGUIBase::StageGUIBase(const Framework::System& system, StageState& state,
     Hear(state.link.timedOut, [this](auto) { this->state.notices.Box(L"NoResponse"); });
     Hear(state.notices.sound, [this](const auto& name) { this->system.audio->Play(L"UISound", name); });
     Hear(commands[L"Snapshot"], [this](const auto&) { Snapshot(); });
-    Hear(commands[L"Esc"], [this](const auto&) { OnEsc(); });
+    Hear(commands[L"Esc"], [this](const auto&) {
+        bool taken = false;
+        esc(taken);
+        if (!taken) ProcessCommand(L"Menu");
+    });
     for (const wchar_t* key : {L"LShift", L"RShift", L"LCtrl"})
         Hear(commands[key], [this, key](const auto& phase) {
             if (phase == L"Pressed") heldKeys.insert(key);
@@ -33,12 +37,12 @@ StageGUIBase::StageGUIBase(const Framework::System& system, StageState& state,
         });
 
     auto& screen = GetScreenEvents();
-    Hear(screen.keyDown, [this](const Event& event) { OnKeyDown(event); });
-    Hear(screen.keyUp, [this](const Event& event) {
-        if (event.key == Event::Tab) ProcessCommand(L"TabReleased");
-    });
     Hear(screen.mouseDown, [this](const Event& event) { pressed = Pick(event); });
     Hear(screen.mouseUp, [this](const Event& event) { OnMouseUp(event); });
+    // Who clicks a window of the stage goes on moving his hero.
+    Hear(screen.anyMouseDown, [this](const Event&) {
+        if (root.HasFocus() && !IsTyping()) ReleaseKeyboard();
+    });
 }
 
 StageGUIBase::~StageGUIBase() {
@@ -52,8 +56,6 @@ StageGUIBase::~StageGUIBase() {
 void StageGUIBase::Update(float seconds) {
     list.Update(seconds);
     updated();
-    wasTyping = IsTyping();
-    keyboardWasTaken = wasTyping || Boxes().GetActiveMessageBoxCount() || GUIManager::Instance().IsContextMenuVisible();
 }
 
 void StageGUIBase::Draw() {
@@ -63,11 +65,7 @@ void StageGUIBase::Draw() {
 }
 
 void StageGUIBase::OnInput(const std::wstring& command) {
-    static const std::set<std::wstring> Always = {L"MsgBoxOk", L"MsgBoxCancel", L"SwitchBuffDisplay",
-        L"SwitchPartyDirectionDisplay", L"LShift", L"RShift", L"LCtrl", L"Snapshot"};
-    std::wstring name = command.substr(0, command.find(L' '));
-    bool escIsOurs = GUIManager::Instance().IsContextMenuVisible() || (!keyboardWasTaken && !IsTyping());
-    if (Always.contains(name) || (name == L"Esc" ? escIsOurs : !IsInputLocked())) ProcessCommand(command);
+    if (!IsInputLocked()) ProcessCommand(command);
 }
 
 void StageGUIBase::ProcessCommand(const std::wstring& command) {
@@ -76,7 +74,7 @@ void StageGUIBase::ProcessCommand(const std::wstring& command) {
         (*signal)(blank == command.npos ? std::wstring() : command.substr(blank + 1));
 }
 
-bool StageGUIBase::IsInputLocked() const { return lock.use_count() > 1 || wasTyping || IsTyping(); }
+bool StageGUIBase::IsInputLocked() const { return lock.use_count() > 1 || IsTyping(); }
 
 int StageGUIBase::Ask(MirvoCEGUI::MessageBox box) {
     box.owner = this;
@@ -92,30 +90,6 @@ Math::Vector2 StageGUIBase::ToScreen(Math::Vector3 point) const { return ToWidge
 
 Math::Vector2 StageGUIBase::ToScreen(uint32_t serial, std::wstring_view point) const {
     return ToWidgets(scene.GetObjectPointPosition(serial, point));
-}
-
-void StageGUIBase::OnKeyDown(const Event& event) {
-    static constexpr std::pair<int, const wchar_t*> Keys[] = {
-        {Event::Tab, L"Tab"}, {Event::Enter, L"Enter"}, {Event::F1 + 4, L"F5"}, {Event::F1 + 5, L"F6"}};
-    if (GUIManager::Instance().IsLoadingShown()) return;
-    for (auto [key, command] : Keys)
-        if (event.key == key) {
-            event.Take();
-            ProcessCommand(command);
-            wasTyping |= IsTyping();
-        }
-}
-
-void StageGUIBase::OnEsc() {
-    bool closed = GUIManager::Instance().IsContextMenuVisible();
-    GUIManager::Instance().HideContextMenu();
-    for (Esc step : {Cinema, Store, QuickPopup, Windows}) {
-        bool taken = false;
-        esc[step](taken);
-        if (taken && (step == Store || step == QuickPopup)) return;
-        closed |= taken;
-    }
-    if (!closed) ProcessCommand(L"Menu");
 }
 
 void StageGUIBase::Snapshot() {

@@ -25,8 +25,6 @@ struct WorldClick {
 // The frame that a stage's features plug into. It knows none of them.
 class StageGUIBase : public IStageGUI, Feature {
 public:
-    // Esc ends after Store or QuickPopup when they took it, and is the command "Menu" when nobody did.
-    enum Esc { Cinema, Store, QuickPopup, Windows, EscSteps };
     enum Pass { Labels, Balloons, Hud, Top, Passes };
 
     StageGUIBase(const Framework::System& system, StageState& state, Mirvo::StageRenderer::StageRenderer& scene,
@@ -64,19 +62,17 @@ public:
     Mirvo::StageRenderer::StageRenderer& scene;
     IEventListener& listener;
 
-    // By first word: "QuickSlot 3" gives "3". Beside those of the key layouts there are "Enter", "Tab", "TabReleased",
-    // "F5", "F6" and "Menu"; the square's areas give "SelectStage", "SelectPvP", "SelectSquare" and "OpenShopArea 2",
-    // a spectator's keys "SpectatorMove 8", "SpectatorStop" and "SpectatorView".
+    // By first word: "QuickSlot 3" gives "3". Beside those of the key layouts there is "Menu"; the square's areas give
+    // "SelectStage", "SelectPvP", "SelectSquare" and "OpenShopArea 2", a spectator's keys "SpectatorMove 8",
+    // "SpectatorStop" and "SpectatorView".
     std::map<std::wstring, Signal<const std::wstring&>> commands;
-    Signal<bool&> esc[EscSteps]; // set it when you closed something
+    Signal<bool&> esc; // that no window took: set it when you ended something, or the menu comes
     Signal<> updated, draw[Passes];
     Signal<const WorldClick&> clicked;
     Signal<const MirvoBase::EventManager::EventInfo&> eventRaised;
     Signal<const std::wstring&, bool> windowShown; // by layout, for the tutorial
 
 private:
-    void OnKeyDown(const Event& event);
-    void OnEsc();
     void Snapshot();
     WorldClick Pick(const Event& event) const;
     void OnMouseUp(const Event& event);
@@ -84,8 +80,6 @@ private:
     const bool enabled;
     const View root;
     const std::shared_ptr<void> lock = std::make_shared<char>();
-    bool keyboardWasTaken = false; // in the last frame: the key that ended it is not ours
-    bool wasTyping = false;        // at any time since then: nor are the last letters of a line
     std::set<std::wstring> heldKeys;
     WorldClick pressed;
     FeatureList list;

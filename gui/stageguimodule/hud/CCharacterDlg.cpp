@@ -17,7 +17,6 @@ CCharacterDlg::CCharacterDlg(StageGUIBase& gui) : StageDialog(gui, L"CharacterIn
         if (shown && (layout == L"NpcQuestListWindow" || layout == L"MirvoSkillPointDownPopup")) Hide();
     });
     Watch(state.player.changed);
-    CloseOnEsc();
 }
 
 void CCharacterDlg::Refresh() { stats.Show(state.player); }

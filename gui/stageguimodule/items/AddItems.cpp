@@ -24,14 +24,17 @@ private:
 // Shows for a moment that a box was found, or what came out of one.
 class GetBoxItemMsgBox : public StageDialog {
 public:
-    explicit GetBoxItemMsgBox(StageGUIBase& gui) : StageDialog(gui, L"MirvoBoxgetMessagePopup") {
+    explicit GetBoxItemMsgBox(StageGUIBase& gui)
+        : StageDialog(gui, L"MirvoBoxgetMessagePopup", {{L"", On::Escape, [this](const Event& event) {
+                                                             Hide();
+                                                             event.taken = false;
+                                                         }}}) {
         Hear(state.inventory.boxNews, [this](const ItemStack& stack) {
             At(L"/TopText").SetText(ClientLogic::Item::GetItemDisplayName(*stack.info));
             slot.Show({.stack = stack});
             displayTime = {0, 4};
             Show();
         });
-        Hear(gui.esc[StageGUIBase::Windows], [this](bool&) { Hide(); });
     }
 
 private:

@@ -30,11 +30,6 @@ CInventoryDlg::CInventoryDlg(StageGUIBase& stage)
             MakeHandlers(position));
     }
     Hear(gui.commands[L"Inventory"], [this](const auto&) { ZoomCamera(); });
-    Hear(gui.esc[StageGUIBase::Windows], [this](bool& closed) {
-        if (!IsVisible()) return;
-        closed = true;
-        ZoomCamera();
-    });
     Hear(state.shop.visitChanged, [this] { FollowBusiness(); });
     Hear(state.trade.changed, [this] { FollowBusiness(); });
     Hear(state.store.changed, [this] { FollowBusiness(); });
@@ -113,17 +108,21 @@ void CInventoryDlg::Pick(ItemPosition position) {
     const bool shift = gui.IsHeld(L"LShift");
     if (IsLocked(position) || (position.Bag && !shift && gui.IsHeld(L"LCtrl"))) return;
     const ItemStack& stack = inventory.At(position);
-    countInput.Pick({.source = position.Bag ? Drag::Bag : Drag::Equipment,
-                        .position = position,
-                        .stack = stack,
-                        .usable = inventory.IsUsable(stack)},
-        shift || state.doing.trading || state.shop.IsMerchant());
+    Cursor::Begin({.source = position.Bag ? Drag::Bag : Drag::Equipment,
+        .position = position,
+        .stack = stack,
+        .count = stack.count,
+        .whole = shift,
+        .usable = inventory.IsUsable(stack)});
 }
 
 void CInventoryDlg::Drop(const Drag& drag, ItemPosition to) {
     if (IsLocked(to)) return;
-    if (drag.source == Drag::Bag || drag.source == Drag::Equipment) Move({drag.position, drag.stack}, to, drag.count);
-    else if (drag.source != Drag::QuickSlot) Cursor::droppedInInventory(drag, to);
+    if (drag.source == Drag::Bag || drag.source == Drag::Equipment) {
+        if (drag.position == to) return;
+        auto move = [=, this](int count) { Move({drag.position, drag.stack}, to, count); };
+        countInput.Ask(drag, inventory.At(to), move);
+    } else if (drag.source != Drag::QuickSlot) Cursor::droppedInInventory(drag, to);
     else if (to.Bag) Cursor::droppedOutside(drag);
 }
 

@@ -8,22 +8,22 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 using namespace ClientLogic::Item;
 
 ItemDrops::ItemDrops(StageGUIBase& gui) : Feature(gui.state), gui(gui) {
-    Hear(GetScreenEvents().mouseUp, [](const Event& event) {
-        if (!Cursor::Get() || event.button != Event::LeftButton) return;
+    Hear(GetScreenEvents().carrying, [](const Event& event) {
+        if (!Cursor::Get()) return;
+        event.Take();
+        if (event.isPressed) return;
         Drag drag = *Cursor::Get();
         Cursor::End();
-        Cursor::droppedOutside(drag);
+        if (event.button == Event::LeftButton) Cursor::droppedOutside(drag);
     });
     Hear(GetScreenEvents().anyMouseUp, [](const Event& event) {
         if (event.button == Event::RightButton) Cursor::End();
     });
-    Hear(gui.esc[StageGUIBase::QuickPopup], [](bool& closed) {
-        closed |= Cursor::Get() != nullptr;
-        Cursor::End();
-    });
     Hear(Cursor::droppedOutside, [this](const Drag& drag) {
-        if (drag.source == Drag::Bag || drag.source == Drag::Equipment)
-            AskConfirmation({drag.position, drag.stack}, drag.count);
+        // Who trades has missed a slot.
+        bool isThrown = !state.doing.shopping && !state.doing.trading;
+        if (isThrown && (drag.source == Drag::Bag || drag.source == Drag::Equipment))
+            countInput.Ask(drag, {}, [=, this](int count) { AskConfirmation({drag.position, drag.stack}, count); });
     });
 }
 

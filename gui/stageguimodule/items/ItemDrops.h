@@ -1,7 +1,7 @@
 #pragma once
 
 #include "gui/clientlogic/item/Inventory.h"
-#include "gui/slots/Cursor.h"
+#include "gui/slots/InputItemStackCount.h"
 #include "gui/stageguimodule/frame/StageGUIBase.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -18,6 +18,7 @@ private:
     std::wstring GetQuestion(const HeldItem& item, int count) const;
 
     StageGUIBase& gui;
+    InputItemStackCount countInput;
 };
 
 }

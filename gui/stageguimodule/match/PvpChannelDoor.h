@@ -9,10 +9,6 @@ class PvpChannelDoor : public Feature {
 public:
     explicit PvpChannelDoor(StageGUIBase& gui) : Feature(gui.state) {
         Hear(gui.commands[L"PvpChannelSelect"], [](const auto&) { GetWindow().SetVisible(true); });
-        Hear(gui.esc[StageGUIBase::Windows], [](bool& closed) {
-            closed |= GetWindow().IsVisible();
-            GetWindow().SetVisible(false);
-        });
     }
     ~PvpChannelDoor() override { GetWindow().SetVisible(false); }
 

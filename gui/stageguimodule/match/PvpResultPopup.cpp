@@ -10,12 +10,12 @@
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 PvpResultPopup::PvpResultPopup(StageGUIBase& gui)
-    : StageDialog(gui, L"PvPResult", {{L"/Sheet/Out.Button", On::Click, [this] { Close(); }}}),
+    : StageDialog(
+          gui, L"PvPResult", {{L"/Sheet/Out.Button", On::Click, [this] { Close(); }}, {L"", On::Escape, [] {}}}),
       board(gui, At(L"/Sheet/Back.Image/Board")) {
     if (state.place.spectator) SetSpectatorMode();
     Watch(GUIManager::Instance().guildGUI->markChanged);
     Hear(state.mission.cleared, [this](bool success) { MissionClear(success); });
-    Hear(gui.esc[StageGUIBase::Cinema], [this](bool& taken) { taken |= IsVisible(); });
 }
 
 // Without the hero the rest stands in the middle.

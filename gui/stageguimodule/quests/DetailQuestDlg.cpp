@@ -31,7 +31,6 @@ CDetailQuestDlg::CDetailQuestDlg(StageGUIBase& gui)
     Receive<Told::ShowDetailWindow>([this](const auto& m) { ShowQuestDetail(m.QuestHash, m.Result); });
     Receive<Told::Error>([this](const auto&) { Boxes().Hide(waitBox); });
     Watch(state.quests.changed);
-    CloseOnEsc();
 }
 
 void CDetailQuestDlg::UseQuestItem(const HeldItem& item) {

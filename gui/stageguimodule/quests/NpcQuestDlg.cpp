@@ -34,7 +34,6 @@ CNpcQuestDlg::CNpcQuestDlg(StageGUIBase& gui, CDetailQuestDlg& details)
     });
     Hear(state.quests.completed, [this](const auto& quest) { Completed(quest); });
     Watch(state.quests.changed);
-    CloseOnEsc();
 }
 
 bool CNpcQuestDlg::IsNear(uint32_t serial) const {

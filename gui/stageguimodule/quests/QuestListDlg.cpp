@@ -34,7 +34,6 @@ CQuestListDlg::CQuestListDlg(StageGUIBase& gui, CDetailQuestDlg& details, CQuest
     });
     Watch(state.quests.changed);
     Watch(tracker.tickedChanged);
-    CloseOnEsc();
 }
 
 void CQuestListDlg::Refresh() {

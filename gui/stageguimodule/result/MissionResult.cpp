@@ -13,14 +13,13 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 using MirvoBase::DisplayDatabase;
 
-MissionResult::MissionResult(StageGUIBase& gui) : StageDialog(gui, L"MissionResultWindow") {
+MissionResult::MissionResult(StageGUIBase& gui) : StageDialog(gui, L"MissionResultWindow", {{L"", On::Escape, [] {}}}) {
     Hear(state.objects.added, [this](const ObjectData& object) {
         if (state.objects.IsLocal(object.serial))
             openLevel = state.player.GetLicenseLevel(state.place.location.StageGroupHash).value_or(0);
     });
     Hear(state.mission.cleared, [this](bool) { MissionClear(); });
     Watch(state.player.changed); // the reward may come late
-    Hear(gui.esc[StageGUIBase::Cinema], [this](bool& taken) { taken |= IsVisible(); });
 }
 
 void MissionResult::MissionClear() {

@@ -28,14 +28,6 @@ void RevivePanel::ShowCoins() {
     ShowCount(state.inventory.GetCoinItemCount(), L"%02d");
 }
 
-void RevivePanel::OnKey(int key, std::function<void()> command) {
-    Hear(GetScreenEvents().keyDown, [this, key, command](const Event& event) {
-        if (event.key != key || event.taken || !IsVisible()) return;
-        event.Take();
-        command();
-    });
-}
-
 ReviveCountDown::ReviveCountDown(StageGUIBase& gui) : Dialog(L"ReviveCountDown", {}, gui.GetRoot()), gui(gui) {}
 
 void ReviveCountDown::Show() {
@@ -59,9 +51,8 @@ bool ReviveCountDown::Update(float seconds) {
 }
 
 CRebirthDlg::CRebirthDlg(StageGUIBase& gui)
-    : RevivePanel(gui, L"MirvoMessageRevival", {{L"/OKButton", On::Click, [this] { Revive(); }}}) {
-    OnKey(Event::F1, [this] { Revive(); });
-}
+    : RevivePanel(gui, L"MirvoMessageRevival",
+          {{L"/OKButton", On::Click, [this] { Revive(); }}, {L"", On::Yes, [this] { Revive(); }}}) {}
 
 void CRebirthDlg::Open(bool autoClose) {
     untilClose = autoClose ? std::optional(3.f) : std::nullopt;
@@ -83,10 +74,10 @@ CCoinRebirthDlg::CCoinRebirthDlg(StageGUIBase& gui)
     : RevivePanel(gui, L"MirvoMessageRevivalCoin",
           {
               {L"/OKButton", On::Click, [this] { Answer(true); }},
+              {L"", On::Yes, [this] { Answer(true); }},
               {L"/CancelButton", On::Click, [this] { Answer(false); }},
+              {L"", On::No, [this] { Answer(false); }},
           }) {
-    OnKey(Event::F1, [this] { Answer(true); });
-    OnKey(Event::F2, [this] { Answer(false); });
     Watch(state.inventory.changed);
 }
 
@@ -149,15 +140,12 @@ void ContinueDisplay::RequestRevive() {
 CoinReviveAskBox::CoinReviveAskBox(StageGUIBase& gui, ContinueDisplay& continueDisplay)
     : RevivePanel(gui, L"CoinReviveAskBox",
           {
-              {L"/BuyButton", On::Click, [this] { Revive(true); }},
+              {L"/BuyButton", On::Click, [this] { Revive(true); }}, {L"", On::Yes, [this] { Revive(true); }},
               {L"/UseButton", On::Click, [this] { Revive(false); }},
-              {L"/GiveUpButton", On::Click, [this] { GiveUp(); }},
+              {L"/GiveUpButton", On::Click, [this] { GiveUp(); }}, {L"", On::No, [this] { GiveUp(); }},
+              {L"", On::Escape, [] {}}, // it stays
           }),
-      continueDisplay(continueDisplay) {
-    OnKey(Event::F1, [this] { Revive(true); });
-    OnKey(Event::F2, [this] { GiveUp(); });
-    Hear(gui.esc[StageGUIBase::Windows], [this](bool& taken) { taken |= IsVisible(); }); // and it stays
-}
+      continueDisplay(continueDisplay) {}
 
 void CoinReviveAskBox::Open() {
     if (!spent && !state.place.IsPvp() && !state.link.IsWaiting(StageLink::Revive)) Show();

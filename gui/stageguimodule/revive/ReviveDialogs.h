@@ -17,9 +17,6 @@ protected:
 
     void ShowCount(int count, const wchar_t* format = L"%d");
     void ShowCoins();
-
-    // A function key, while the panel is shown and no box takes it.
-    void OnKey(int key, std::function<void()> command);
 };
 
 // Ten seconds in the middle of the screen.

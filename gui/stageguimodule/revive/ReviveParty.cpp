@@ -13,17 +13,16 @@ ReviveParty::ReviveParty(StageGUIBase& gui)
     : RevivePanel(gui, L"ReviveParty",
           {
               {L"/OkButton", On::Click, [this] { Revive(); }},
+              {L"", On::Yes, [this] { Revive(); }},
               {L"/CancelButton", On::Click, [this] { Hide(); }},
+              {L"", On::Cancel, [this] { Hide(); }},
           }) {
-    OnKey(Event::F1, [this] { Revive(); });
-    OnKey(Event::F2, [this] { Hide(); });
     Hear(gui.commands[L"F6"], [this](const auto&) { Open(); });
     Hear(state.chat.commands[L"ReviveParty"], [this](const auto&) { Open(); });
     Hear(state.mission.cleared, [this](bool) { Hide(); });
     Watch(state.objects.playerChanged);
     Watch(state.objects.removed);
     Watch(state.inventory.changed);
-    CloseOnEsc();
 }
 
 void ReviveParty::Open() {

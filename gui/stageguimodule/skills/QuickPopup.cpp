@@ -17,8 +17,10 @@ const QuickPopup::Kind QuickPopup::Kinds[] = {
 };
 
 QuickPopup::List::List(View parent, std::function<void(size_t)> choose, std::function<void()> close)
-    : Dialog(L"QuickPopup", {{L"/Close", On::Click, std::move(close)}}, parent),
-      rows(At(L"/List"), L"TListBox/QuickPopupListInfoItem", {{L"", On::Click, std::move(choose)}}) {}
+    : Dialog(L"QuickPopup", {{L"/Close", On::Click, close}, {L"", On::Escape, close}}, parent),
+      rows(At(L"/List"), L"TListBox/QuickPopupListInfoItem", {{L"", On::Click, std::move(choose)}}) {
+    GetRoot().SetTurn(Turn::Question);
+}
 
 void QuickPopup::List::Open(const std::wstring& title, std::vector<Entry> shown, bool numbered) {
     constexpr float RowHeight = 24, Frame = 40, Margins = 44, LeastWidth = 160;
@@ -42,10 +44,6 @@ QuickPopup::QuickPopup(StageGUIBase& gui)
           gui.GetRoot(), [this](size_t i) { Choose(sub, i); }, [this] { sub.Hide(); }) {
     for (const Kind& kind : Kinds) Hear(gui.commands[kind.command], [this, &kind](const auto&) { Toggle(kind); });
     Hear(gui.commands[L"QuickSlot"], [this](const std::wstring& digit) { SelectByKey(StringUtil::ToInt(digit)); });
-    Hear(gui.esc[StageGUIBase::QuickPopup], [this](bool& taken) {
-        taken |= open != nullptr;
-        sub.IsVisible() ? sub.Hide() : Close();
-    });
 }
 
 std::vector<QuickPopup::Entry> QuickPopup::ListSkills() {

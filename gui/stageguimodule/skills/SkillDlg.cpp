@@ -33,7 +33,6 @@ SkillTable::SkillTable(
                 .use = withSkill([this](const Group& skill) { Use(skill); })});
     }
     Watch(state.skills.changed);
-    CloseOnEsc();
 }
 
 void SkillTable::InitPlayerClass() {
@@ -96,7 +95,7 @@ SlotContent SkillTable::GetContent(size_t cell) const {
 }
 
 void SkillTable::Pick(const Group& skill) {
-    if (SkillBook::IsPassive(skill) || state.doing.resettingSkills) return;
+    if (SkillBook::IsPassive(skill) || state.doing.resettingSkills || GetLevel(skill) <= 0) return;
     Cursor::Begin({.source = Drag::Skill, .id = skill.Name.hash, .image = GetSkillImage(skill)});
 }
 

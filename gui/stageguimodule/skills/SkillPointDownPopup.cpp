@@ -7,14 +7,12 @@ SkillPointDownPopup::SkillPointDownPopup(StageGUIBase& gui)
           {
               {L"/ResetButton", On::Click, [this] { Reset(); }},
               {L"/LeftButton", On::Click, [this] { Confirm(); }},
+              {L"", On::Yes, [this] { Confirm(); }},
               {L"/RightButton", On::Click, [this] { Hide(); }},
+              {L"", On::Cancel, [this] { Hide(); }},
           }) {
     Hear(state.inventory.uses[L"SkillReset"], [this](const HeldItem& used) { Open(used); });
     Hear(state.inventory.uses[L"SkillResetAll"], [this](const HeldItem& used) { AskResetAll(used); });
-    Hear(GetScreenEvents().keyDown, [this](const Event& event) {
-        if (IsVisible() && event.key == Event::F1) Confirm();
-        else if (event.key == Event::F2) Hide();
-    });
     Hear(gui.updated, [this] {
         if (state.doing.shopping) Hide();
     });

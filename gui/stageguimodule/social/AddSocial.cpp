@@ -19,7 +19,7 @@ void AddSocial(StageGUIBase& gui) {
     gui.Add<VoteApplicationPopup>();
     gui.Add<CPartnerInfoDlg>();
     gui.Add<PlayerContextMenu>();
-    if (auto* party = dynamic_cast<PartyGUI*>(GUIManager::Instance().partyGUI)) gui.Add<PartyLink>(*party);
+    if (auto* party = dynamic_cast<PartyGUI*>(GUIManager::Instance().partyGUI)) gui.Add<PartyLink>(*party, questions);
     if (auto* guild = dynamic_cast<GuildGUI*>(GUIManager::Instance().guildGUI))
         gui.Add<GuildProtocol>(*guild, questions);
 }

@@ -13,7 +13,6 @@ CPartnerInfoDlg::CPartnerInfoDlg(StageGUIBase& gui)
     At(L"/InfoTab.TabControl/TabPageBasicInfo.DefaultWindow/Figures/CharacterStatus/Resistance").SetVisible(false);
     Watch(state.objects.playerChanged);
     Watch(state.objects.removed);
-    CloseOnEsc();
 }
 
 void CPartnerInfoDlg::ShowPartnerInfo(const std::wstring& name) {

@@ -26,7 +26,6 @@ GuildProtocol::GuildProtocol(StageGUIBase& gui, GuildGUI& windows, TimedQuestion
     Hear(gui.commands[L"InviteGuild"], [this](Text name) {
         if (const wchar_t* refusal = InvitePlayer(name)) state.notices.Box(refusal);
     });
-    Hear(gui.esc[StageGUIBase::Windows], [&](bool& closed) { closed |= windows.CloseWindows(); });
     Hear(gui.clicked, [&](const WorldClick& click) {
         if (click.guildOffice && click.button == Event::LeftButton) windows.ShowGuildOffice();
     });

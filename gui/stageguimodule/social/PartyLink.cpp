@@ -9,13 +9,17 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 using Text = const std::wstring&;
 
-PartyLink::PartyLink(StageGUIBase& gui, PartyGUI& party)
+PartyLink::PartyLink(StageGUIBase& gui, PartyGUI& party, TimedQuestions& questions)
     : Feature(gui.state), party(party), messenger(*GUIManager::Instance().communityRelay) {
     Hear(state.player.changed, [this] { TellOfPlayer(); });
     Hear(party.playersChanged, [this] { ShowRoomMembers(); });
     Hear(party.startGameRequested, [&] { gui.ProcessCommand(L"SelectStage"); });
     Hear(party.pvpChannelsRequested, [&] { gui.ProcessCommand(L"SelectPvP"); });
     Hear(party.inviteRequested, [&] { gui.ProcessCommand(L"InputParty"); });
+    Hear(party.invited, [&](Text inviter) {
+        questions.Ask({Message(L"Party_Ask_InviteParty", {{L"Runtime.Inviter", inviter}}),
+            [&party] { party.AnswerInvite(true); }, [&party] { party.AnswerInvite(false); }});
+    });
     Hear(party.createStage, [&](const auto& stage, Text password) { gui.listener.CreateStage(stage, password); });
     Hear(party.joinStage, [&](Text password) { gui.listener.JoinStage(password); });
     party.isReadyImpossible = [this] { return state.store.IsOwn(); };
@@ -24,18 +28,12 @@ PartyLink::PartyLink(StageGUIBase& gui, PartyGUI& party)
         party.ToggleListWindow();
         party.ShowRoomWindow(true);
     });
-    Hear(gui.commands[L"MsgBoxOk"], [&](Text) { party.ConfirmPropertyWindow(true); });
-    Hear(gui.commands[L"MsgBoxCancel"], [&](Text) { party.ConfirmPropertyWindow(false); });
     Hear(gui.commands[L"PartyKick"], [this](Text name) { SendAway(name); });
     Hear(gui.commands[L"Community"], [this](Text) {
         if (messenger.IsMessengerVisible()) messenger.HideMessenger();
         else if (!state.place.spectator) messenger.ShowMessenger();
     });
     Hear(gui.commands[L"SelectStage"], [&](Text) { party.CloseWindows(); });
-    Hear(gui.esc[StageGUIBase::Windows], [this](bool& closed) {
-        closed |= this->party.CloseWindows() || messenger.IsMessengerVisible();
-        messenger.HideMessenger();
-    });
 
     party.EnterStage(state.place.GetGameType());
     if (!state.place.spectator) messenger.WatchFriends();

@@ -1,14 +1,14 @@
 #pragma once
 
 #include "gui/partyguimodule/PartyGUI.h"
-#include "gui/stageguimodule/frame/StageGUIBase.h"
+#include "gui/stageguimodule/social/TimedQuestions.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 // Joins the party rooms and the messenger, which outlast all stages, to this one.
 class PartyLink : public Feature {
 public:
-    PartyLink(StageGUIBase& gui, PartyGUI& party);
+    PartyLink(StageGUIBase& gui, PartyGUI& party, TimedQuestions& questions);
     ~PartyLink() override;
 
 private:

@@ -14,10 +14,10 @@ PlayerContextMenu::PlayerContextMenu(StageGUIBase& gui) : Feature(gui.state), gu
         if (state.place.IsSquare() || !state.objects.IsLocal(click.player)) Show(*player, click.position);
     });
     Hear(state.objects.removed, [this](const ObjectData& object) {
-        if (object.serial == target) GUIManager::Instance().HideContextMenu();
+        if (object.serial == target) GUIManager::Instance().HideContextMenu(menu);
     });
     Hear(state.objects.playerChanged, [this](const PlayerData& player) {
-        if (player.serial == target && player.shopping) GUIManager::Instance().HideContextMenu();
+        if (player.serial == target && player.shopping) GUIManager::Instance().HideContextMenu(menu);
     });
 }
 
@@ -47,7 +47,7 @@ void PlayerContextMenu::Show(const PlayerData& player, Math::Vector2 place) {
     add(L"ViewInfo", L"AnotherPlayerInfo", other, command(L"PartnerInfo"));
     add(L"InviteGuild", L"InviteGuild", peaceful && manager.guildGUI->CanInvite(), command(L"InviteGuild"));
     add(L"Whisper", L"Whisper", other, [&manager, name] { manager.communityRelay->startWhisper(name); });
-    manager.ShowContextMenu(name, items, place.x, place.y);
+    menu = manager.ShowContextMenu(name, items, place.x, place.y);
 }
 
 void PlayerContextMenu::Kick(const std::wstring& name) {

@@ -16,6 +16,7 @@ private:
 
     StageGUIBase& gui;
     uint32_t target = 0;
+    int menu = 0; // the last one for him
 };
 
 }

@@ -21,6 +21,11 @@ VoteProgressPopup::VoteProgressPopup(View parent, TimedQuestion asked, std::func
     At(L"/TimeText").SetPosition(At(L"/TimeText").GetPosition().x, barTop);
     for (auto button : {L"/OkButton", L"/Nobutton"}) At(button).SetVisible(bool(question.yes));
     GetRoot().SetSize(GetRoot().GetSize().x, barTop + BarHeight + (question.yes ? ButtonsHeight : 0) + Bottom);
+    if (question.yes) {
+        GetRoot().Bind(On::Yes, [answer] { answer(true); });
+        GetRoot().Bind(On::No, [answer] { answer(false); });
+        GetRoot().SetTurn(Turn::Question);
+    }
     Show();
 }
 
@@ -32,10 +37,7 @@ bool VoteProgressPopup::Update(float seconds) {
     return timer.GetRemaining() > 0;
 }
 
-TimedQuestions::TimedQuestions(StageGUIBase& gui) : Feature(gui.state), gui(gui) {
-    Hear(gui.commands[L"MsgBoxOk"], [this](const auto&) { AnswerByKey(true); });
-    Hear(gui.commands[L"MsgBoxCancel"], [this](const auto&) { AnswerByKey(false); });
-}
+TimedQuestions::TimedQuestions(StageGUIBase& gui) : Feature(gui.state), gui(gui) {}
 
 int TimedQuestions::Ask(TimedQuestion question) {
     int number = ++lastNumber;
@@ -57,11 +59,6 @@ void TimedQuestions::Answer(int number, bool yes) {
     if (act) act();
 }
 
-void TimedQuestions::AnswerByKey(bool yes) {
-    auto first = std::ranges::find_if(popups, [](const auto& popup) { return bool(popup.second.question.yes); });
-    if (first != popups.end() && !boxWasOpen) Answer(first->first, yes);
-}
-
 void TimedQuestions::Expire(int number) {
     const VoteProgressPopup* popup = Find(popups, number);
     if (!popup || !popup->question.late) return Answer(number, false);
@@ -71,7 +68,6 @@ void TimedQuestions::Expire(int number) {
 }
 
 void TimedQuestions::Update(float seconds) {
-    boxWasOpen = Boxes().GetActiveMessageBoxCount();
     std::vector<int> expired;
     for (auto& [number, popup] : popups)
         if (!popup.Update(seconds)) expired.push_back(number);

@@ -40,14 +40,12 @@ public:
 private:
     void Update(float seconds) override;
     void Answer(int number, bool yes);
-    void AnswerByKey(bool yes);
     void Expire(int number);
     void Arrange();
 
     StageGUIBase& gui;
     std::map<int, VoteProgressPopup> popups; // by number
     int lastNumber = 0;
-    bool boxWasOpen = false; // in the last frame: the key that closed it is not ours
 };
 
 }

@@ -28,14 +28,14 @@ void PartyVote::ShowVoteWait(const std::wstring& subject) {
 
 VoteApplicationPopup::VoteApplicationPopup(StageGUIBase& gui)
     : StageDialog(gui, L"MirvoVoteApplicationPopup",
-          {{L"/LeftBotton", On::Click, [this] { Choose(); }}, {L"/RightBotton", On::Click, [this] { Hide(); }}}) {
+          {{L"/LeftBotton", On::Click, [this] { Choose(); }}, {L"/RightBotton", On::Click, [this] { Hide(); }},
+              {L"", On::Escape, [this] { Hide(); }}}) {
     Hear(gui.commands[L"VoteKick"], [this](const auto&) {
         if (state.place.IsSquare()) return state.notices.Box(L"Vote_KickPlayer_Error_IsSquare");
         users.Unselect();
         Show();
     });
     Watch(state.party.changed);
-    CloseOnEsc();
 }
 
 void VoteApplicationPopup::Refresh() {

@@ -5,6 +5,7 @@
 #include "gui/clientlogic/ChatRules.h"
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/Match.h"
+#include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/item/PlayerStore.h"
 #include "gui/core/GUIManager.h"
 
@@ -16,10 +17,8 @@ CChattingEditDlg::CChattingEditDlg(StageGUIBase& gui, CChattingDlg& chat)
     : StageDialog(gui, L"ChattingEdit",
           {
               {L"", On::Tab, [this] { OnTab(); }},
-              {L"", On::Cancel,
-                  [this](const Event& event) {
-                      if (event.key == Event::Escape) Hide();
-                  }},
+              {L"", On::Escape, [this] { Hide(); }},
+              {L"", On::Blur, [this] { isInterrupted = !this->gui.GetRoot().IsVisible(); }},
           },
           chat.GetRoot()),
       chat(chat),
@@ -31,6 +30,9 @@ CChattingEditDlg::CChattingEditDlg(StageGUIBase& gui, CChattingDlg& chat)
     });
     Hear(state.match.began, [this] {
         if (IsVisible()) Hide(); // he needs his keys now
+    });
+    Hear(state.mission.cinema, [this](bool on) {
+        if (!on && std::exchange(isInterrupted, false) && IsVisible()) input.Activate();
     });
     AddCommands();
     HearCommunity();
@@ -94,10 +96,7 @@ void CChattingEditDlg::Hide() {
 }
 
 void CChattingEditDlg::OnEnter() {
-    GUIManager& manager = GUIManager::Instance();
-    if (manager.IsMsgBoxVisible() && !state.player.dead) return manager.HideMsgBox();
-    if (IsTyping()) return;
-    if (IsVisible()) return Hide();
+    if (IsVisible()) return input.Activate();
     bool toTeam = state.place.IsPvp() && (gui.IsHeld(L"LShift") || gui.IsHeld(L"RShift"));
     Open(toTeam ? L"" : address.empty() ? Locale::LocalizeText(chat.tabs.GetCurrentPage().DefaultString) : address);
 }

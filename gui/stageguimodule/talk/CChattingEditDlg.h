@@ -24,7 +24,8 @@ private:
     CChattingDlg& chat;
     ChatInput input{GetRoot(), [this](const std::wstring& line) { SendChat(line); }};
     ChatCommands commands;
-    std::wstring address; // what the next line begins with, after a whisper or a word to the guild
+    bool isInterrupted = false; // by a cinema, after which he writes on
+    std::wstring address;       // what the next line begins with, after a whisper or a word to the guild
 };
 
 }

@@ -74,7 +74,7 @@ TEST_F(QuestWindowsTest, ASixthTickTakesTheOldestOffTheTracker) {
     EXPECT_EQ(Veteran().Quests.size(), 5u);
     EXPECT_EQ(ticked.size(), 4u);
 
-    Key(L"Esc");
+    Press(Event::Escape);
     Hover(At(L"QuestProgressDlg"));
     Run(0.5f);
     Save(L"quest-tracker");

@@ -84,7 +84,6 @@ TEST_F(RevivalTest, WithoutACoinOneRevivalCanBeBoughtThenTheStageIsLost) {
     EXPECT_EQ(GetBoxText(), Message(L"Stage_Confirm_NotFoundCoinRevive"));
     Press(Event::Enter);
     Press(Event::Escape);
-    Key(L"Esc");
     EXPECT_TRUE(IsShown(L"CoinReviveAskBox") && !IsShown(L"MenuPopup") && !Me().gaveUp);
     Press(Event::F1);
     EXPECT_FALSE(state->player.dead);

@@ -66,7 +66,7 @@ TEST_F(SkillWindowsTest, TheQuickMenuTakesNumberKeysAndEsc) {
     Key(L"QuickMagic");
     Key(L"QuickSlot 1");
     Key(L"QuickSlot 7");
-    Key(L"Esc");
+    Press(Event::Escape);
     EXPECT_TRUE(state->doing.quickPopup) << "only the group closes";
     Key(L"QuickSlot 1");
     Key(L"QuickSlot 2");

@@ -44,7 +44,7 @@ TEST_F(TravelTest, APrivateRoomInADungeonNeedsAPossibleKey) {
 TEST_F(TravelTest, TheMenuLeadsToAnotherSquare) {
     GUIManager::Instance().SetSquareList({{.Name = L"Old Quay", .Status = 4}, {.Name = L"Upper Quay", .Status = 2}});
     Enter();
-    Key(L"Esc");
+    Press(Event::Escape);
     Save(L"menu");
     Click(At(L"MenuPopup/SquareSelectButton"));
     Click(Row(L"MainSquareSelect/ServerList", 0, 30));
@@ -63,7 +63,7 @@ TEST_F(TravelTest, TheLastIslandOpensAndEndsWithACinema) {
     EXPECT_TRUE(state->doing.watchingCinema && gui->IsInputLocked());
     Run(2);
     Save(L"cinema-opening");
-    Key(L"Esc");
+    Press(Event::Escape);
     EXPECT_FALSE(state->doing.watchingCinema || gui->IsInputLocked() || IsShown(L"MenuPopup"));
     for (int frame : {1, 2}) {
         gui->EventRaised({.DisplayType = frame, .DataPath = L"Dawn", .DeletePrevEvent = 1});

@@ -127,7 +127,8 @@ TEST_F(TutorialTest, TheHintsLeadToTheShopAndToAQuest) {
     Enter(L"square", hero);
     Place(Find(L"Merchant").position - Math::Vector3{50, 0, 10});
     ASSERT_TRUE(Says(L"QuestNear"));
-    Press(Event::Enter);
+    Press(Event::Enter); // is for the chat
+    Press(Event::F1);
     ASSERT_TRUE(Says(L"QuestClick"));
     Save(L"tutorial-quest");
     Place(Find(L"Merchant").position - Math::Vector3{0, 0, 5}); // right in front of him
@@ -170,7 +171,7 @@ TEST_F(TutorialTest, TheLastIslandTeachesTheComboTheDownAttackAndTheBag) {
     auto& hero = Newcomer(L"Tess");
     hero.Info.Level = 9;
     Enter(L"000103", hero);
-    Key(L"Esc");
+    Press(Event::Escape);
     ASSERT_TRUE(Says(L"Combo"));
     Press(Event::F1);
     ASSERT_TRUE(Says(L"ComboStart"));

@@ -146,13 +146,13 @@ TEST_F(GUIManagerTest, ShowsAMenu) {
     EXPECT_EQ(chosen, L"");
     screen.Click(430, 365);
     EXPECT_EQ(chosen, L"invite");
-    EXPECT_FALSE(gui.IsContextMenuVisible());
+    EXPECT_FALSE(GetScreen().Find(L"ContextMenuDlg").IsVisible());
 
     Dialog other(L"Servers");
     other.Show();
     gui.ShowContextMenu(L"", items, 2000, 2000);
     screen.Click(*other.At(L"/Refresh").Get());
-    EXPECT_FALSE(gui.IsContextMenuVisible());
+    EXPECT_FALSE(GetScreen().Find(L"ContextMenuDlg").IsVisible());
 }
 
 }

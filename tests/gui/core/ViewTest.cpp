@@ -137,7 +137,6 @@ TEST_F(ViewTest, DragsFromSlotToSlotAndOntoTheScene) {
 }
 
 TEST_F(ViewTest, LeavesTheKeyboardWhereThePlayerPutIt) {
-    auto keys = GetScreenEvents().keyDown.Connect([&](const Event& event) { heard += Format(L"%d ", event.key); });
     View field = window.At(L"/Field");
     field.Bind(On::KeyDown, [&](const Event& event) {
         if (event.key == Event::Up) field.SetText(L"again"), field.MoveCaretToEnd();
@@ -153,16 +152,14 @@ TEST_F(ViewTest, LeavesTheKeyboardWhereThePlayerPutIt) {
     EXPECT_TRUE(popup.GetRoot().IsUnderMouse());
     screen.Click(50, 60);
     EXPECT_FALSE(IsTyping());
-    screen.Press(Event::Space);
-    EXPECT_EQ(heard, L"57 ");
 
-    window.LeaveEscToStage();
+    popup.Hide();
     Click(field);
     screen.Press(Event::Escape);
     EXPECT_FALSE(IsTyping());
-    screen.Press(Event::Escape);
     EXPECT_TRUE(window.IsVisible());
-    EXPECT_EQ(heard, L"57 1 ");
+    screen.Press(Event::Escape);
+    EXPECT_FALSE(window.IsVisible());
 }
 
 TEST_F(ViewTest, LetsAnInputMethodComposeOnlyInAField) {
@@ -187,26 +184,6 @@ TEST_F(ViewTest, LetsAnInputMethodComposeOnlyInAField) {
     screen.Run(0.01f);
     EXPECT_FALSE(SDL_IsTextInputActive());
     EXPECT_FALSE(GetScreen().Find(L"Composition"));
-}
-
-TEST_F(ViewTest, KeepsWhatIsTypedInTheFrameThatOpensAField) {
-    View field = window.At(L"/Field");
-    auto typeAfter = [&](SDL_Scancode key) {
-        SDL_Event press{SDL_KEYDOWN}, text{SDL_TEXTINPUT};
-        press.key.keysym.scancode = key;
-        SDL_PushEvent(&press);
-        strcpy(text.text.text, "hi");
-        if (SDL_IsTextInputActive()) SDL_PushEvent(&text); // as the keyboard's driver does
-        screen.Run(0.01f);
-    };
-    ReleaseKeyboard();
-    screen.Run(0.01f);
-    typeAfter(SDL_SCANCODE_RETURN);
-    EXPECT_FALSE(SDL_IsTextInputActive()) << "no field came";
-
-    auto opens = GetScreenEvents().keyDown.Connect([&](const Event&) { field.Focus(); });
-    typeAfter(SDL_SCANCODE_RETURN);
-    EXPECT_EQ(field.GetText(), L"hi");
 }
 
 TEST_F(ViewTest, BreaksLinesAndCountsQuickClicks) {

@@ -83,13 +83,9 @@ TEST_F(TalkTest, TheKeysOfALineThatEndsInTheirFrameAreNotTheGames) {
     Enter();
     int opened = 0;
     auto heard = gui->commands[L"Inventory"].Connect([&](const auto&) { ++opened; });
-    screen.Press(Event::Enter);
-    screen.Type(L"i");
-    screen.Press(Event::Enter);
-    gui->OnInput(L"Inventory");
+    for (int key : {int(Event::Enter), int(CEGUI::Key::I), int(Event::Enter)}) screen.Press(key);
     EXPECT_EQ(opened, 0);
-    Run();
-    gui->OnInput(L"Inventory");
+    screen.Press(CEGUI::Key::I);
     EXPECT_EQ(opened, 1);
 }
 

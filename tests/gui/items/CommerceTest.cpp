@@ -65,11 +65,9 @@ TEST_F(CommerceTest, KeepsThingsInTheBank) {
     Begin({Goods(L"HealingPotion", {1, 0}, 10), Goods(L"HarbourHat", {0, 4})});
     Visit(Constants::Bank);
     auto stored = [&](int place) { return At(Format(L"ShopBank/Goods/Rows/Row%d", place + 1)); };
-    Take(Bag(0), 10);
-    Click(stored(1));
+    Put(Bag(0), stored(1), 10);
     EXPECT_EQ(In({1, 0}), "HealingPotion x6 0");
-    Take(stored(1), 9);
-    Click(stored(19));
+    Put(stored(1), stored(19), 9);
     EXPECT_EQ(Describe(state->bank.At({0, 19})), "HealingPotion x9 0");
     Drag(stored(0), Worn(L"HeadSlot"));
     ExpectBox(L"Stage_Ask_EquipBelongItem");
@@ -80,7 +78,7 @@ TEST_F(CommerceTest, KeepsThingsInTheBank) {
     EXPECT_LE(name.GetTextHeight(), name.GetSize().y);
     state->bank.DropBankItem({0, 19});
     EXPECT_TRUE(Comes([&] { return !state->bank.At({0, 19}); }));
-    Key(L"Esc");
+    Press(Event::Escape);
     EXPECT_FALSE(state->doing.shopping);
 }
 

@@ -13,12 +13,16 @@ TEST_F(InventoryTest, MovesSplitsAndJoinsByDragAndByClick) {
 
     Drag(Bag(2), Bag(3));
     EXPECT_EQ(In({1, 2}), "YewStaff x1 0");
-    Take(Bag(0), 3);
-    Click(Bag(2)); // a part can't be swapped
+    for (int place : {0, 2}) { // there and back: a part can't be swapped
+        Drag(Bag(place), Bag(2 - place));
+        EXPECT_FALSE(FindShown(L"MirvoQuantityDlg"));
+    }
     EXPECT_EQ(In({1, 0}), "HealingPotion x10 0");
-    Take(Bag(0), 3);
+    Click(Bag(0));
     Click(At(L"MirvoInventory/Bags/BagBar/Bagbutton02"));
     Click(Bag(7));
+    Type(L"3");
+    Press(Event::Enter);
     EXPECT_EQ(In({2, 7}), "HealingPotion x3 0");
 
     Click(At(L"MirvoInventory/Bags/BagBar/Bagbutton01"));
@@ -28,10 +32,10 @@ TEST_F(InventoryTest, MovesSplitsAndJoinsByDragAndByClick) {
     EXPECT_EQ(In({1, 1}), "HealingPotion x99 0");
 
     Click(Bag(0));
-    Key(L"Esc");
+    Press(Event::Escape);
     EXPECT_FALSE(Cursor::Get());
     EXPECT_TRUE(At(L"MirvoInventory").IsVisible());
-    Key(L"Esc");
+    Press(Event::Escape);
     EXPECT_FALSE(At(L"MirvoInventory").IsVisible());
 }
 
@@ -57,8 +61,7 @@ TEST_F(InventoryTest, AsksBeforeAPieceIsBoundWhicheverWayItIsPutOn) {
 TEST_F(InventoryTest, ThrowsAwayOnlyWhatWasAskedAbout) {
     Begin({Goods(L"HealingPotion", {1, 0}, 5), Goods(L"FoxHood", {1, 1}), Goods(L"IronSword", {1, 2})});
     const Math::Vector2 ground{300, 400};
-    Take(Bag(0), 2);
-    Click(ground);
+    Put(Bag(0), ground, 2);
     Press(Event::F1);
     EXPECT_EQ(In({1, 0}), "HealingPotion x3 0");
 

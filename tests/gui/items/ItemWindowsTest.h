@@ -44,10 +44,11 @@ protected:
     // "HealingPotion x5 0"
     std::string In(ItemPosition position) const { return Describe(state->inventory.At(position)); }
 
-    // Picks so many from a stack.
-    void Take(View from, int count) {
+    // Carries a stack, and leaves so many of it there.
+    template <class Place> void Put(View from, Place to, int count) {
         Click(from);
-        Hover(FindShown(L"MirvoQuantityDlg").At(L"OKButton")); // the slot is drawn anew when the mouse leaves it
+        Click(to);
+        ASSERT_TRUE(FindShown(L"MirvoQuantityDlg"));
         Type(std::to_wstring(count));
         Press(Event::Enter);
     }

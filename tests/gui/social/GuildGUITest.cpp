@@ -51,7 +51,7 @@ TEST_F(GuildGUITest, AGuildIsFoundedLedAndDissolved) {
     Confirm(L"Guild_CreatedGuild");
     EXPECT_EQ(state->player.money, 450'000);
     EXPECT_EQ(Me().character.Money, 450'000);
-    Key(L"Esc");
+    Press(Event::Escape);
 
     Key(L"GuildInfo");
     ASSERT_TRUE(Reads(L":You have joined the guild chat."));

@@ -89,7 +89,7 @@ TEST_F(PartyGUITest, AMemberFollowsHisMaster) {
 TEST_F(PartyGUITest, ARoomOutlastsAChangeOfSquareOnly) {
     Arrive();
     Say(L".ask party");
-    Confirm(L"Party_Ask_InviteParty", {{L"Runtime.Inviter", L"Tova"}});
+    Agree(Message(L"Party_Ask_InviteParty", {{L"Runtime.Inviter", L"Tova"}}));
     AwaitText(L"MainPartyList", L"Tova");
     Key(L"Community");
     Click({800, 200}); // the room comes before the messenger again

@@ -54,8 +54,8 @@ TEST_F(SocialTest, EachInvitationHasItsOwnAnswerAndTheGameGoesOn) {
     Save(L"social-invitations");
     EXPECT_EQ(GetBoxText(), L"");
     state->link.Request(ToServer::Alive{}); // holds up the answers
-    Key(L"MsgBoxCancel");
-    Key(L"MsgBoxOk");
+    Press(Event::F1); // the newest one first
+    Press(Event::F2);
     Run(1);
     EXPECT_FALSE(FindText(At(L"MainPartyList"), L"Tova"));
     state->link.Answered();
@@ -64,12 +64,11 @@ TEST_F(SocialTest, EachInvitationHasItsOwnAnswerAndTheGameGoesOn) {
 
     Say(L".ask guild");
     state->link.Request(ToServer::Alive{});
-    Key(L"MsgBoxOk");
+    Press(Event::F1);
     state->link.Answered();
     EXPECT_TRUE(Comes([&] { return server.characters.FindGuild(L"Borga"); }));
 }
 
-// The key reaches the widgets first, then the stage.
 TEST_F(SocialTest, TheEscThatClosesAWindowOpensNoMenu) {
     Arrive();
     int menus = 0;
@@ -82,9 +81,7 @@ TEST_F(SocialTest, TheEscThatClosesAWindowOpensNoMenu) {
                                                : L"GuildInfo");
             Click(At(window + L"/__auto_titlebar__"));
         }
-        screen.Press(Event::Escape);
-        gui->OnInput(L"Esc");
-        Run();
+        Press(Event::Escape);
         EXPECT_FALSE(GetScreen().Find(window).IsVisible() || gui->GetRoot().Find(window).IsVisible() || menus)
             << StringUtil::ToUtf8(window);
     }

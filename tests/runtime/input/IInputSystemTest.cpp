@@ -1,4 +1,5 @@
 #include "runtime/input/IInputSystem.h"
+#include "platform/window/Keyboard.h"
 #include "platform/window/Window.h"
 #include "tests/support/Network.h"
 #include "tests/support/Screen.h"
@@ -18,10 +19,9 @@ protected:
         input->LoadLayout(L"Walk.xml");
     }
 
-    static void Send(SDL_Scancode key, bool down) {
-        SDL_Event event{down ? SDL_KEYDOWN : SDL_KEYUP};
-        event.key.keysym.scancode = key;
-        SDL_PushEvent(&event);
+    void Send(SDL_Scancode key, bool down, bool taken = false) {
+        uint32_t scanCode = Platform::FindKey(key).scanCode;
+        input->OnKey(int(scanCode & 0x7F) | int(scanCode >> 8) << 7, down, taken);
     }
 
     // What is told in a frame in which these keys are held.
@@ -70,9 +70,22 @@ TEST_F(InputTest, LosesNoTapBetweenTwoFrames) {
     input->AddListener(L"K_INPUT", this);
     for (bool down : {true, false, true}) Send(SDL_SCANCODE_A, down);
     EXPECT_EQ(Hold({}), L"K_INPUT: down, K_INPUT: up, K_INPUT: down, ");
-    for (bool down : {false, true}) Send(SDL_SCANCODE_A, down);
     input->Reacquire();
+    for (bool down : {false, true}) Send(SDL_SCANCODE_A, down);
     EXPECT_EQ(Hold({}), L"K_INPUT: up, ");
+}
+
+TEST_F(InputTest, WhoTakesAPressHasItsRelease) {
+    Load(R"(<KeyInput Code="KEY_A" Group="K_INPUT" CommandLine="down"/>
+            <KeyInput Code="KEY_A" Phase="Released" Group="K_INPUT" CommandLine="up"/>
+            <KeyInput Code="KEY_A" Group="ALWAYS_INPUT" CommandLine="always"/>)");
+    input->AddListener(L"ALWAYS_INPUT", this);
+    Send(SDL_SCANCODE_A, true, true);
+    Send(SDL_SCANCODE_A, false);
+    EXPECT_EQ(Hold({}), L"ALWAYS_INPUT: always, ");
+    Send(SDL_SCANCODE_A, true);
+    Send(SDL_SCANCODE_A, false, true);
+    EXPECT_EQ(Hold({}), L"K_INPUT: down, ALWAYS_INPUT: always, K_INPUT: up, ");
 }
 
 TEST_F(InputTest, HearsARealKeyboardOnlyWhileItHasTheFocus) {
@@ -83,6 +96,8 @@ TEST_F(InputTest, HearsARealKeyboardOnlyWhileItHasTheFocus) {
         Tests::PollUntil([&] {
             while (auto message = window.PeekMessage())
                 if (message->message == WM_CHAR) typed += wchar_t(message->wParam);
+                else if (message->message == WM_KEYDOWN || message->message == WM_KEYUP)
+                    input->OnKey(int(message->lParam >> 16 & 0xFF), message->message == WM_KEYDOWN);
             input->Fill(buffer);
             return done();
         });
@@ -108,7 +123,6 @@ TEST_F(InputTest, KnowsKeysByTheirNames) {
         {"KEY_LSHIFT", SDL_SCANCODE_LSHIFT},
         {"KEY_RCTRL", SDL_SCANCODE_RCTRL},
         {"KEY_ENTER", SDL_SCANCODE_RETURN},
-        {"KEY_ENTER", SDL_SCANCODE_KP_ENTER},
         {"KEY_NUM_0", SDL_SCANCODE_0},
         {"KEY_NUM_9", SDL_SCANCODE_9},
         {"KEY_PAD_0", SDL_SCANCODE_KP_0},

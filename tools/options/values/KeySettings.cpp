@@ -1,7 +1,7 @@
 #include "tools/options/values/KeySettings.h"
 
 #include "base/serializer/Stream.h"
-#include "base/xml/Parser.h"
+#include "runtime/input/KeyLayout.h"
 #include "runtime/resource/Resource.h"
 #include "tools/options/values/Messages.h"
 #include "tools/options/values/XmlHandler.h"
@@ -24,19 +24,13 @@ void KeySettings::ApplyDefaults() {
 }
 
 std::vector<KeyInput> ReadKeyInputs(const std::wstring& file) {
-    return Resource::ResourceInstance().Load(file, [&](std::string_view bytes) {
-        std::vector<KeyInput> inputs;
-        Xml::Parser document(bytes, file);
-        for (const Xml::Element* line : document.FindElements(L"KeyInput")) {
-            std::wstring command = line->Get(L"CommandLine");
-            auto input = std::ranges::find(inputs, command, &KeyInput::CommandLine);
-            if (input == inputs.end())
-                input = inputs.insert(input, {command, line->Get(L"Ext"), line->Get(L"Phase"), line->Get(L"Group")});
-            input->Code.push_back(line->Get(L"Code"));
-        }
-        if (inputs.empty()) throw Fail<FileIO::DamagedFileException>(L"%s names no key", file);
-        return inputs;
-    });
+    std::vector<KeyInput> inputs;
+    for (const Input::KeyBinding& line : Input::ReadKeyLayout(file)) {
+        auto input = std::ranges::find(inputs, line.CommandLine, &KeyInput::CommandLine);
+        if (input == inputs.end()) input = inputs.insert(input, {line.CommandLine, line.Ext, line.Phase, line.Group});
+        input->Code.push_back(line.Code);
+    }
+    return inputs;
 }
 
 void WriteKeyInputs(const std::wstring& file, const std::vector<KeyInput>& inputs) {

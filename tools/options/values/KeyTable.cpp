@@ -1,7 +1,7 @@
 #include "tools/options/values/KeyTable.h"
 
 #include "base/Exception.h"
-#include "tools/options/values/KeyNameTable.h"
+#include "runtime/input/KeyNameTable.h"
 #include "tools/options/values/Messages.h"
 
 namespace Kesk::Options {
@@ -44,7 +44,8 @@ KeyTable::KeyTable(const std::wstring& keyOptionsFile) : settings(keyOptionsFile
 
 // A command's first two codes, as far as they are keys with a name.
 static bool IsShown(const KeyInput& input, size_t index) {
-    return index < std::min<size_t>(input.Code.size(), 2) && !KeyNameTable::GetDisplayName(input.Code[index]).empty();
+    return index < std::min<size_t>(input.Code.size(), 2) &&
+           !Input::KeyNameTable::GetDisplayName(input.Code[index]).empty();
 }
 
 void KeyTable::InitKeyManagers() {

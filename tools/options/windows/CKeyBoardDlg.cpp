@@ -1,7 +1,7 @@
 #include "tools/options/windows/CKeyBoardDlg.h"
 
+#include "runtime/input/KeyNameTable.h"
 #include "runtime/resource/Resource.h"
-#include "tools/options/values/KeyNameTable.h"
 #include "tools/options/values/Messages.h"
 
 #include <FL/fl_draw.H>
@@ -28,7 +28,7 @@ private:
         fl_font(font.face, font.size);
         fl_color(row.enabled ? FL_BLACK : FL_INACTIVE_COLOR);
         std::wstring text =
-            row.enabled ? KeyNameTable::GetDisplayName(key) : Locale::LocalizeText(L"$Options.NotAvailable$");
+            row.enabled ? Input::KeyNameTable::GetDisplayName(key) : Locale::LocalizeText(L"$Options.NotAvailable$");
         fl_draw(AsLabel(text).c_str(), x(), y(), w(), h(), FL_ALIGN_CENTER);
     }
 
@@ -42,7 +42,7 @@ private:
 
     void OnKey() {
         constexpr int FirstKeyCode = 8; // X11 numbers the keys as the kernel does, from here
-        std::wstring pressed = KeyNameTable::GetIdentifier(int(fl_xevent->xkey.keycode) - FirstKeyCode);
+        std::wstring pressed = Input::KeyNameTable::GetIdentifier(int(fl_xevent->xkey.keycode) - FirstKeyCode);
         bool isTheDesktops = Fl::event_alt() || pressed == L"KEY_LALT" || pressed == L"KEY_F10";
         if (isTheDesktops || (pressed.empty() && Fl::event_key() != FL_BackSpace)) return;
         ScrollIntoView(); // or a key would change unseen

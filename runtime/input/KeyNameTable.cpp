@@ -1,11 +1,11 @@
-#include "tools/options/values/KeyNameTable.h"
+#include "runtime/input/KeyNameTable.h"
 
 #include <linux/input-event-codes.h>
 
 #include <algorithm>
 #include <vector>
 
-namespace Kesk::Options::KeyNameTable {
+namespace Kesk::Input::KeyNameTable {
 
 namespace {
 

@@ -2,8 +2,8 @@
 
 #include <string>
 
-// The keys that the key page can show and take.
-namespace Kesk::Options::KeyNameTable {
+// The keys that players can choose, and how they are called.
+namespace Kesk::Input::KeyNameTable {
 
 // Of the key at this place of the keyboard, by the kernel's number: the game also goes by places. Empty for others.
 std::wstring GetIdentifier(int code);
