@@ -63,14 +63,6 @@ std::string Library::ReadIfPossible(const std::wstring& name) const {
     } catch (const FileIO::FileException&) { return {}; } // logged already
 }
 
-std::string Library::ReadOldest(const std::wstring& name) const {
-    std::wstring normal = Normalize(name);
-    for (auto root = roots.rbegin(); root != roots.rend(); ++root)
-        if (std::wstring path = *root + L'/' + normal; !normal.empty() && FileIO::Exists(path))
-            return FileIO::ReadWholeFile(path);
-    return Read(name);
-}
-
 std::unique_ptr<Stream> Library::OpenReader(const std::wstring& name) const {
     std::wstring binary = Locator(name).GetFilePathNoExtension() + Serializer::BinaryExtension;
     const std::wstring& existing = !Exists(name) && Exists(binary) ? binary : name;

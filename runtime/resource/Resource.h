@@ -57,9 +57,8 @@ public:
     // Whether there is a file or folder of this name.
     bool Exists(const std::wstring& name) const { return !FindPath(name).empty(); }
 
-    // A whole file, and the one in the oldest root, which is the game's own.
+    // A whole file.
     std::string Read(const std::wstring& name) const;
-    std::string ReadOldest(const std::wstring& name) const;
 
     // The same for a file that one can do without: empty, with a log line, when it can't be read.
     std::string ReadIfPossible(const std::wstring& name) const;
@@ -74,6 +73,9 @@ public:
         }
         return read(this->Read(name));
     }
+
+    // Where the shipped file lies behind one of the player's own; empty without such a one.
+    std::wstring FindReplaced(const std::wstring& name) const;
 
     // The records of a file, XML or binary as its ending says:
     //     ResourceInstance().OpenReader(L"Display/StageInfo.xml")->Read<StageInfos>(L"StageInfos")
@@ -108,7 +110,6 @@ public:
     void Update() { caches.Update(); }
 
 private:
-    std::wstring FindReplaced(const std::wstring& name) const;
 
     std::vector<std::wstring> roots{L"."};
     std::vector<IEventListener*> listeners;

@@ -239,7 +239,7 @@ TEST_F(OptionsTest, AnOldLayoutGetsTheCommandsThatItLacks) {
         <KeyInput Code="KEY_TAB" Group="UI_INPUT" CommandLine="QuickSlot 1"/>
         <KeyInput Code="KEY_J" Group="UI_INPUT" CommandLine="LShift Pressed"/></KeyInputs>)");
     EXPECT_EQ(CodesOf(L"Client", L"Tab"), Codes{L"KEY_TAB"});
-    EXPECT_EQ(CodesOf(L"Client", L"QuickSlot 1"), Codes{L"no such command"});
+    EXPECT_EQ(CodesOf(L"Client", L"QuickSlot 1"), Codes{L""});
     EXPECT_EQ(CodesOf(L"Client", L"LShift Pressed"), Codes{L"KEY_J"});
     EXPECT_EQ(ReadKeyInputs(L"KeyInput_MirvoClient.xml").front().Group, L"ALWAYS_INPUT");
     KeyTable table(L"Tools/KeyOptions.xml");
