@@ -174,7 +174,7 @@ TEST_F(CommunityChatTest, AWhisperWaitsForTheNextStage) {
 }
 
 TEST_F(CommunityChatTest, WhatFollowsASignBelongsToIt) {
-    ChatCommands commands{[](const ChatLine&) {}, [] { return std::wstring(); }};
+    ChatCommands commands{[](const ChatLine&) {}};
     std::vector<std::wstring> heard;
     for (const wchar_t* name : {L"Whisper", L"Guild"})
         commands.handlers[name] = [&heard, name](Text argument) { heard.push_back(name + (L':' + argument)); };
