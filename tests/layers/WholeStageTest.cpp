@@ -90,7 +90,7 @@ TEST_F(WholeStageTest, EachKeyOfTheSquareOpensItsWindowAndEscClosesIt) {
         SCOPED_TRACE(StringUtil::ToUtf8(key));
         Key(key);
         EXPECT_TRUE(At(window).IsOnScreen());
-        Press(Event::Escape);
+        Press(VorxenUIForCEGUI::Event::Escape);
         EXPECT_FALSE(At(window).IsOnScreen() || At(L"MenuPopup").IsOnScreen());
     }
 }
