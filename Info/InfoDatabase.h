@@ -20,9 +20,6 @@ struct InfoDatabase {
     // Writes binary caches and their indexes below the folder.
     void WriteCaches(const std::wstring& folder);
 
-    uint32_t localPlayerSerial = 0; // 0 outside stages
-    std::wstring characterName;     // chosen in the lobby
-
     Info::ActionInfoManager actionInfoManager;
     Info::ItemInfoManager itemInfoManager;
     Info::NPCInfoManager npcInfoManager;

@@ -381,6 +381,7 @@ TEST_F(HudTest, InAMatchNamesTellTheSide) {
     for (auto [team, look] : {std::pair(1, L"FriendLabel"), {2, L"RedPlayerLabel"}, {7, L"ObjectNameLabel"}}) {
         AddPlayer(L"Pim", Beside(100), team);
         EXPECT_EQ(objects.GetLook(*state->objects.FindPlayer(Other)), look);
+        Tell(FromServer::DestroyObject{Other});
     }
 }
 

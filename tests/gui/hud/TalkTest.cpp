@@ -146,7 +146,8 @@ TEST_F(TalkTest, EmotesAndServerCommandsSpeakAndTradeStaysInTheSquare) {
     Write(L"/nonsense");
     Tell(FromServer::Chat{state->player.serial, TradeSellChat, L"boots"});
     Say(L"show festival");
-    EXPECT_EQ(lines, (std::vector{cheer, Locale::LocalizeText(L"$ServerCommand.Festival$"), cheer}));
+    EXPECT_EQ(lines, (std::vector{cheer, SystemChatText(L"ChattingMessage_UnknownCommand"),
+                         Locale::LocalizeText(L"$ServerCommand.Festival$"), cheer}));
 }
 
 TEST_F(TalkTest, TheWindowGrowsUpwardsAndLetsItsLinesFade) {
