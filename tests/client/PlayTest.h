@@ -74,6 +74,7 @@ protected:
         std::optional<Graphics::FrameDriver> driver; // takes the place of the game's own, and leaves none
         if (draws || frameCount++ % 10 == 0) driver.emplace(game->GetGraphics());
         for (int steps = std::exchange(sent, 0) + 1; steps--;) hasQuit |= !game->Step();
+        if (!hasQuit) VorxenUIForCEGUI::GetScreenEvents().drawing(); // lists are filled then
         if (!server) return;
         server->Step(FrameSeconds);
         server->Poll();
