@@ -57,7 +57,7 @@ void Lobby3::Auth(const std::wstring& account, const std::string& password) {
 
 bool Lobby3::BeginLogIn(const std::wstring& account) {
     if (wait.IsOn()) return false;
-    if (account.empty()) Log(Level::Trace, L"Account is Empty");
+    if (account.empty()) ShowMessage(L"$UI.Global.MessageBox.Lobby_Login_NoAccount$");
     else Await(LogInRequest);
     return !account.empty();
 }

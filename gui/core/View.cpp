@@ -95,6 +95,13 @@ void View::MoveCaretToEnd() const {
     Set(window, "CaretIndex", std::to_string(window->getText().size()));
 }
 
+void View::SelectText() const {
+    auto* field = dynamic_cast<CEGUI::Editbox*>(window);
+    if (!field) return;
+    field->setCaretIndex(field->getText().size());
+    field->setSelection(0, field->getText().size());
+}
+
 void View::SetImage(const std::wstring& name) const { SetAny(window, {"Image", "Icon"}, ToCegui(name)); }
 
 void View::SetColor(uint32_t color) const {
@@ -184,8 +191,7 @@ void View::Focus() const {
     if (!window) return;
     window->activate();
     // What is typed replaces a spinner's number: a 5 before its 0 would make 50.
-    if (auto* field = dynamic_cast<CEGUI::Editbox*>(window); field && dynamic_cast<CEGUI::Spinner*>(field->getParent()))
-        field->setSelection(0, field->getText().size());
+    if (dynamic_cast<CEGUI::Spinner*>(window->getParent())) SelectText();
 }
 
 void View::Blur() const {

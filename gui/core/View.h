@@ -83,6 +83,7 @@ public:
     // Of fields.
     void SetMaxLength(size_t length) const;
     void MoveCaretToEnd() const;
+    void SelectText() const; // so that what is typed replaces it
 
     // A picture by its name, "Mirvo/item-sword", or none; on a button it is the icon. See also DefineImage.
     void SetImage(const std::wstring& name) const;

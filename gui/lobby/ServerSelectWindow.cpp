@@ -96,6 +96,7 @@ void ServerSelectWindow::Connect() {
     GUIManager::Instance().guildGUI->SetGuildServer(login.server);
     lobby.listener.Auth(
         login.server, login.At(L"/IdEditBox").GetText(), StringUtil::ToNarrow(login.At(L"/PwEditBox").GetText()));
+    for (const wchar_t* field : {L"/IdEditBox", L"/PwEditBox"}) login.At(field).SelectText(); // for another try
 }
 
 ServerSelectWindow::LoginWindow::LoginWindow(ServerSelectWindow& page)

@@ -28,10 +28,19 @@ SquareSelectWindow::SquareSelectWindow(LobbyGUIForCEGUI& lobby)
 void SquareSelectWindow::Refresh() {
     Log(Level::Trace, L"SquareListing : %d squares", lobby.squares.size());
     SetSquareList(squares, lobby.squares);
+    At(L"/Squares/Waiting").SetVisible(lobby.squares.empty());
+    At(L"/ConnectButton").SetEnabled(!lobby.squares.empty());
     if (squares.GetSelected() || lobby.squares.empty()) return;
     auto open =
         std::ranges::find_if(lobby.squares, [](const auto& square) { return square.Status > 0 && square.Status < 4; });
     squares.Select(open == lobby.squares.end() ? lobby.squares.front().Name : open->Name);
+}
+
+void SquareSelectWindow::Update(float seconds) {
+    constexpr float Patience = 5;
+    if (!lobby.squares.empty() || (waited += seconds) < Patience) return;
+    waited = 0;
+    lobby.listener.ListSquareStatus();
 }
 
 void SquareSelectWindow::Join() {

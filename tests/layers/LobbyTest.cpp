@@ -197,6 +197,8 @@ TEST_F(LobbyTest, EveryRefusedLogInHasItsMessage) {
         EXPECT_EQ(Ask([&] { screen->player.Auth(1, account, "secret"); }), message);
         EXPECT_FALSE(screen->player.IsConnected());
     }
+    screen->player.Auth(1, L"", "secret");
+    EXPECT_EQ(screen->TakeMessage(), L"Lobby_Login_NoAccount");
     EXPECT_TRUE(LogIn());
 }
 

@@ -53,6 +53,7 @@ int MessageBoxManager::Show(MessageBox box) {
     field.setMaxTextLength(shown.box.maxLength);
     field.setTextMasked(shown.box.masked);
     field.setCaretIndex(field.getText().size());
+    field.setSelection(0, field.getText().size()); // what was refused before is replaced
     if (auto place = shown.box.place) frame.setPosition({Pixels(place->x), Pixels(place->y)});
     AddButtons(id, frame);
     Arrange(shown);

@@ -176,7 +176,7 @@ protected:
     void DeleteCharacter(const std::wstring& name) override { heard += L"delete " + name; }
     void SelectCharacter(const std::wstring& name) override { heard += L"select " + name; }
     void QuitSelectStage() override { heard += L"quit"; }
-    void ListSquareStatus() override {}
+    void ListSquareStatus() override { heard += L"squares"; }
     void GoTo(const Destination& destination) override { heard += L"join " + destination.name; }
 
     PopulationPage web;
@@ -258,13 +258,16 @@ TEST_F(LobbyGUITest, APlayerLogsInAtAServerThatIsNotFull) {
     screen.Type(L"secret");
     screen.Press(CEGUI::Key::Return);
     EXPECT_EQ(TakeHeard(), L"log in 2 wren secret");
+    screen.Type(L"other");
+    screen.Press(CEGUI::Key::Return);
+    EXPECT_EQ(TakeHeard(), L"log in 2 wren other") << "in place of the one that was refused";
 
     // He stays with this server, also when it has just closed.
     web.answer = "HTTP/1.1 200 OK\r\n\r\na\v1\v5\bb\v2\v99\b\n";
     Skip(1);
     Run(0.1f);
     screen.Press(CEGUI::Key::Return);
-    EXPECT_EQ(TakeHeard(), L"log in 2 wren secret");
+    EXPECT_EQ(TakeHeard(), L"log in 2 wren other");
 
     // The way back, and nothing is left in the fields.
     screen.Press(CEGUI::Key::Escape);
@@ -277,6 +280,18 @@ TEST_F(LobbyGUITest, APlayerLogsInAtAServerThatIsNotFull) {
     EXPECT_EQ(TakeHeard(), L"terminate");
     screen.Click(*At(L"LobbyServerSelect/QuitButton").Get());
     EXPECT_TRUE(HasQuit());
+}
+
+TEST_F(LobbyGUITest, SquaresThatDontComeAreAskedForAgain) {
+    gui->ChangePage(Page::SelectSquare);
+    Save(L"no-squares");
+    EXPECT_FALSE(At(L"LobbySquareSelect/ConnectButton").IsEnabled());
+    Skip(6);
+    EXPECT_EQ(TakeHeard(), L"squares");
+    gui->SetSquareList({{L"Lantern Quay 1", 1}});
+    Skip(6);
+    EXPECT_TRUE(At(L"LobbySquareSelect/ConnectButton").IsEnabled());
+    EXPECT_EQ(TakeHeard(), L"");
 }
 
 TEST_F(LobbyGUITest, TheServersAreAskedAgainWhateverThePageAnswers) {
