@@ -96,20 +96,25 @@ void PvP::RequestSquareList() {
 void PvP::RequestRoomInfo(uint32_t roomId) { client.Send(ToServer::RoomInfo{roomId}); }
 
 void PvP::CreateRoom(const PvpRoomInfo& info, const std::wstring& password) {
+    roomPassword = password;
     client.Send(ToServer::CreateRoom{password, info});
 }
 
 void PvP::ChangeRoomInfo(const PvpRoomInfo& info, const std::wstring& password) {
+    if (!password.empty()) roomPassword = password;
     client.Send(ToServer::ChangeRoomInfo{password, info});
 }
 
 void PvP::JoinRoomWithPassword(uint32_t roomId, const std::wstring& password) {
     lastRoom = roomId;
+    roomPassword = password;
+    wantsToWatch = false;
     client.Send(ToServer::JoinRoom{roomId, password});
 }
 
 void PvP::JoinRoomAsSpectator(uint32_t roomId) {
     lastRoom = roomId;
+    wantsToWatch = true;
     client.Send(ToServer::JoinRoomAsSpectator{roomId});
 }
 

@@ -32,6 +32,7 @@ public:
     void Disconnect() { client.Close(); }
     void SetChannelList(const std::vector<PvpChannelInfo>& channels) { gui->SetChannelList(channels); }
     VorxenUIForCEGUI::GUI::Room& GetRoom() override { return room; }
+    const std::wstring& GetRoomPassword() const override { return roomPassword; }
 
 private:
     void BindChannel();
@@ -82,6 +83,8 @@ private:
     TeamMember localMember;
     VorxenUIForCEGUI::GUI::Room room;
     uint32_t lastRoom = 0;
+    std::wstring roomPassword;
+    bool wantsToWatch = false; // the match that is under way in his room, so he isn't asked again
 
     std::unique_ptr<GUI> gui;
     Kesk::Net::Bindings bindings{client.GetParser()};

@@ -103,6 +103,7 @@ void PvP::BindRooms() {
     });
     bindings.On<FromServer::JoinRoom>([&](const auto& m) {
         enum { Joined, InvalidPassword, NoRoomForQuickJoin = 7, OnlyAsSpectator = 8 };
+        wantsToWatch = wantsToWatch && m.Result == Joined && m.Info.RoomStatus == PvpRoomInfo::Playing;
         if (m.Result == Joined) return gui->EnterRoom(m.Info, m.Teams, m.Spectator);
         if (m.Result == NoRoomForQuickJoin) return gui->ShowQuickJoinFailed();
         if (m.Result == OnlyAsSpectator) return gui->AskSpectatorIntrusion(lastRoom);
@@ -151,7 +152,8 @@ void PvP::BindGame() {
         gui->SetGameStarted();
         journey.MoveTo({m.IpAddress, int(m.Port), m.KeyCode});
     });
-    bindings.On<FromServer::RequestIntrusiveGame>([&](const auto&) { gui->AskRoomSpectatorIntrusion(); });
+    bindings.On<FromServer::RequestIntrusiveGame>(
+        [&](const auto&) { std::exchange(wantsToWatch, false) ? IntrusiveGame() : gui->AskRoomSpectatorIntrusion(); });
     bindings.On<FromServer::PvpMissionCleared>([&](const auto&) { gui->SetMissionCleared(); });
     // Nothing follows from these.
     bindings.On<FromServer::Error>([](const auto&) {});

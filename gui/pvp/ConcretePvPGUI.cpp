@@ -43,6 +43,8 @@ void ConcretePvPGUI::Show() {
     heard = {
         GUIManager::Instance().partyGUI->privateControlMessage.Connect(
             [this](const auto& sender, const auto& message) { ProcessControlChat(sender, message); }),
+        GUIManager::Instance().partyGUI->userSearched.Connect(
+            [this](const auto& name, bool found) { SendInvitation(name, found); }),
     };
     Log(Level::Info, L"Show PvP");
 }
@@ -111,7 +113,6 @@ void ConcretePvPGUI::EnterChannel(const std::wstring& name) {
     channelSelect.Hide();
     GetMessenger().HideMessenger();
     guildPlayers.clear();
-    ClearGuildMembers();
     SetRoomList({}, {}, {});
     TurnPage(false);
     root.At(L"/Page").SetVisible(true);
@@ -128,6 +129,7 @@ void ConcretePvPGUI::SetRoomList(const std::vector<PvpRoomInfo>& rooms, const st
     const std::vector<std::pair<uint32_t, uint32_t>>& counts) {
     roomList.SetRoomList(rooms, counts);
     channelUsers.SetUsers(users);
+    ShowGuildMates();
     Preview(0);
 }
 
@@ -152,10 +154,11 @@ void ConcretePvPGUI::SetRoomStatus(uint32_t roomId, uint32_t status) {
 void ConcretePvPGUI::UserEntered(const TeamMember& user, uint32_t fromRoom) {
     if (previewRoom && fromRoom == previewRoom) roomUsers.RemoveUser(user.CharacterName);
     channelUsers.AddUser(user);
+    ShowGuildMates();
 }
 
 void ConcretePvPGUI::InformedUserLeaved(const std::wstring& name, uint32_t toRoom) {
-    if (toRoom == NoRoom) guildPlayers.erase(name);
+    if (toRoom == NoRoom && guildPlayers.erase(name)) ShowGuildMates();
     const TeamMember* user = channelUsers.FindUser(name);
     if (!user) return Log(Level::Data, L"PvpGUI::InformedUserLeaved() - Not Exist User in ChannelList : %s ", name);
     if (previewRoom && toRoom == previewRoom) roomUsers.AddUser(*user);
@@ -252,15 +255,24 @@ void ConcretePvPGUI::AskRoomSpectatorIntrusion() {
 }
 
 void ConcretePvPGUI::Chat(const std::wstring& name, const std::wstring& text, uint32_t chatType) {
-    if (chat.IsVisible()) chat.AddSpokenLine(name, text, int(chatType));
+    if (chat.IsVisible() && !GetMessenger().IsBlocked(name)) chat.AddSpokenLine(name, text, int(chatType));
 }
 
 void ConcretePvPGUI::SetGuildPlayer(const GarnoGuildInfo& guild, const std::wstring& name) {
     GUIManager::Instance().guildGUI->RequestGuildMark(guild.GuildOid);
     guildPlayers[name] = guild;
     if (IsLocalName(name)) listener.RequestGuildMembers();
+    ShowGuildMates();
 }
 
-void ConcretePvPGUI::AddGuildMember(const TeamMember& member, bool online) { guildUsers.AddUser(member, online); }
+// Those of the channel, also while they are in a room.
+void ConcretePvPGUI::ShowGuildMates() {
+    const GarnoGuildInfo* own = Find(guildPlayers, listener.GetMyPlayerInfo().CharacterName);
+    std::vector<TeamMember> mates;
+    for (const auto& [name, guild] : guildPlayers)
+        if (const TeamMember* user = FindUser(name); own && user && guild.GuildOid == own->GuildOid)
+            mates.push_back(*user);
+    guildUsers.SetUsers(std::move(mates));
+}
 
 }

@@ -61,13 +61,12 @@ public:
     void Chat(const std::wstring& name, const std::wstring& text, uint32_t chatType) override;
     void SetGuildPlayer(const GarnoGuildInfo& guild, const std::wstring& name) override;
     void SetGuildMembers(const GuildMembers&) override {}
-    void AddGuildMember(const TeamMember& member, bool online);
-    void ClearGuildMembers() { guildUsers.ClearUsers(); }
 
 private:
     void TurnPage(bool toRoom);
     void Exit();
     void RefreshRoom();
+    void ShowGuildMates();
     void Preview(uint32_t roomId, std::vector<TeamMember> users = {});
     void TakeScreenShot();
 
@@ -76,6 +75,7 @@ private:
     void ShowUserMenu(const std::wstring& name);
     void Kick(const std::wstring& name);
     void Invite(const std::wstring& name);
+    void SendInvitation(const std::wstring& name, bool online);
     void ShowUserInfo(const std::wstring& name);
     void ProcessControlChat(const std::wstring& sender, const Community::ControlChatInfo& chat);
 
@@ -86,6 +86,7 @@ private:
     uint32_t previewRoom = 0; // whose members the tab shows while the player is in none
     std::map<std::wstring, GarnoGuildInfo> guildPlayers;
     int invitation = 0;
+    std::set<std::wstring> invitees; // until it is known whether they are online
 
     UserMenu showMenu = [this](const std::wstring& name) { ShowUserMenu(name); };
     std::function<void()> chooseSquare = [this] { squareSelect.ShowModal(); };

@@ -45,7 +45,8 @@ public:
         virtual void Chat(const std::wstring& text, bool toTeam) = 0;
         virtual void RequestGuildMembers() = 0;
         virtual const TeamMember& GetMyPlayerInfo() const = 0;
-        virtual Room& GetRoom() = 0; // that the player is in
+        virtual Room& GetRoom() = 0;                             // that the player is in
+        virtual const std::wstring& GetRoomPassword() const = 0; // that he has given for it
 
     protected:
         ~IEventListener() = default;

@@ -6,11 +6,14 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 inline void ShowPvpError(const std::wstring& code) { Ask(Locale::LocalizeText(L"$UI.PvP.Error." + code + L'$')); }
 
-// Whether the player wants to enter a game that he was not in from its start.
-inline MirvoCEGUI::MessageBox IntrusionQuestion(std::function<void()> enter) {
-    return {.text = Locale::LocalizeText(L"$UI.PvP.Label.PvP_SpectatorIntrusiveStartGame$"),
-        .answers = {{Locale::LocalizeText(L"$UI.PvP.Button.PvP_Cancel$")},
-            {Locale::LocalizeText(L"$UI.PvP.Button.PvP_Connect$"), std::move(enter)}}};
+// Whether the player wants to watch a game, or to enter one that he was not in from its start.
+inline MirvoCEGUI::MessageBox IntrusionQuestion(bool watches, std::function<void()> enter) {
+    using Locale::LocalizeText;
+    return {.text = LocalizeText(
+                watches ? L"$UI.PvP.Label.PvP_WatchGame$" : L"$UI.PvP.Label.PvP_SpectatorIntrusiveStartGame$"),
+        .answers = {{LocalizeText(L"$UI.PvP.Button.PvP_Cancel$")},
+            {LocalizeText(watches ? L"$UI.PvP.Button.PvPRoom_Spectator$" : L"$UI.PvP.Button.PvP_Connect$"),
+                std::move(enter)}}};
 }
 
 }

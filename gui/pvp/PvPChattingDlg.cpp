@@ -21,10 +21,17 @@ PvPChattingDlg::PvPChattingDlg(View parent, IPvPGUI::IEventListener& listener)
           },
           parent),
       listener(listener), tabs(At(L"/Window"), L"PvPChattingTabInfo.xml", L"PvPChattingSettingDlgInfo.xml"),
-      input(At(L"/ChattingEdit"), [this](const std::wstring& line) { SendChat(line); }),
+      input(At(L"/ChattingEdit"),
+          [this](const std::wstring& line) {
+              SendChat(line);
+              if (commands.unsent) input.SetText(line);
+          }),
       commands([this](const ChatLine& line) { AddChatting(line); }) {
     input.replyTarget = &GUIManager::Instance().GetSession().hero.replyTarget;
     commands.handlers[L"Guild"] = [this](const std::wstring& text) { SendGuildChat(text); };
+    commands.handlers[L"Help"] = [this](const auto&) {
+        AddChatting({SystemInfoChat, LocalizeText(L"$UI.PvP.Label.ChatHelp$"), L"Default"});
+    };
     ShowHint();
 }
 
@@ -43,6 +50,7 @@ void PvPChattingDlg::Show() {
             input.Activate();
         }),
         manager.guildGUI->chatLine.Connect([this](Text sender, Text text) {
+            if (GUIManager::Instance().communityRelay->IsBlocked(sender)) return;
             AddSpokenLine(
                 sender.empty() ? sender : LocalizeText(L"$UI.Global.SystemChat.Stage_GuildChatFrontMessage$") + sender,
                 text, GuildChat);
@@ -94,8 +102,8 @@ void PvPChattingDlg::SendChat(const std::wstring& typed) {
 void PvPChattingDlg::SendGuildChat(const std::wstring& text) {
     IGuildGUI& guild = *GUIManager::Instance().guildGUI;
     if (text.empty()) return;
-    if (guild.HasGuild()) guild.SendGuildChat(text);
-    else AddChatting({SystemChat, LocalizeText(L"$UI.Global.SystemChat.Guild_NotJoinedGuild$")});
+    if (guild.HasGuild() && !guild.SendGuildChat(text)) commands.TellUnsent(GuildChat);
+    if (!guild.HasGuild()) AddChatting({SystemChat, LocalizeText(L"$UI.Global.SystemChat.Guild_NotJoinedGuild$")});
 }
 
 void PvPChattingDlg::ShowHint() {

@@ -124,7 +124,7 @@ void PvPRoom::SetGameRunning(bool running) {
 
 void PvPRoom::AskIntrusiveJoin() {
     if (Boxes().IsShown(intrusionBox)) return;
-    auto box = IntrusionQuestion([this] { listener.IntrusiveGame(); });
+    auto box = IntrusionQuestion(room.GetLocal().team == Spectator, [this] { listener.IntrusiveGame(); });
     box.seconds = 10;
     intrusionBox = Ask(box);
 }

@@ -62,8 +62,6 @@ void PvPRoomCreate::ShowRoomsOwnRules() {
     SetTitle(info.Title);
     maps.SetSelected(info.Map);
     OnStageChanged();
-    if (info.MaxNumberOfMembersPerTeam <= uint32_t(limit.GetChoice()))
-        limit.Choose(int(info.MaxNumberOfMembersPerTeam));
     if (!room->IsBattleGround()) return;
     killCount.SetText(std::to_wstring(info.BattleGroundInfo.GoalKillCount));
     timeLimit.SetText(std::to_wstring(std::max(0, int(info.BattleGroundInfo.LimitPlayTime))));
@@ -72,9 +70,7 @@ void PvPRoomCreate::ShowRoomsOwnRules() {
 void PvPRoomCreate::SetTitle(const std::wstring& text) {
     title.SetText(text);
     title.Focus();
-    title.SetProperty(L"CaretIndex", L"0");
-    title.SetProperty(L"SelectionLength", std::to_wstring(text.size())); // from the caret on
-    title.SetProperty(L"CaretIndex", std::to_wstring(text.size()));
+    title.SelectText();
 }
 
 void PvPRoomCreate::ChooseMap(void (PvpStageTable::*step)()) {
@@ -113,11 +109,11 @@ void PvPRoomCreate::SetRoomLimit(const MirvoBase::Info::PvpStageInfo& stage) {
     limit.ClearChoices();
     for (int players = least; players <= most; ++players)
         limit.AddChoice(Format(L"%d vs %d", players, players), players);
-    limit.Choose(most);
+    limit.Choose(room ? std::clamp(int(room->info.MaxNumberOfMembersPerTeam), least, most) : most);
 }
 
 void PvPRoomCreate::OnPrivateChanged() {
-    password.SetText({});
+    password.SetText(room && isPrivate.IsSelected() ? listener.GetRoomPassword() : L"");
     password.SetVisible(isPrivate.IsSelected());
     if (isPrivate.IsSelected()) password.Focus();
 }
@@ -138,9 +134,10 @@ void PvPRoomCreate::Create() {
     if (isBattleGround) info.BattleGroundInfo = {uint8_t(kills), hasLimit ? seconds : -1};
 
     std::wstring key = password.GetText();
+    bool keepsKey = room && room->info.IsPrivateRoom && key.empty();
     if (!IsAllowedName(info.Title) || info.Title.find_first_not_of(Blanks) == info.Title.npos)
         Ask(LocalizeText(L"$UI.PvP.Label.PvPRoomCreate_InvalidRoomTitle$"));
-    else if (info.IsPrivateRoom && !room && (key.empty() || !IsAllowedCharacters(key, Digits | Latin | Ideographs)))
+    else if (info.IsPrivateRoom && !keepsKey && (key.empty() || !IsAllowedCharacters(key, Digits | Latin | Ideographs)))
         Ask(LocalizeText(L"$UI.PvP.Label.PvPRoomCreate_InvalidPassword$"));
     else if (isBattleGround && (kills > UINT8_MAX || (!kills && !hasLimit)))
         Ask(LocalizeText(L"$UI.PvP.Label.PvPRoomCreate_InvalidBattleGroundInfo$"));

@@ -18,13 +18,6 @@ void FillUserRow(View row, const TeamMember& user) {
     }
 }
 
-static void MarkOffline(View row, const std::wstring& name) {
-    row.At(L"/Face").SetImage({});
-    row.At(L"/Name").SetText(name + Locale::LocalizeText(L"[$UI.Global.Label.Offline_Label$]"));
-    row.At(L"/Name").SetColor(0xFFB4B4B4);
-    for (const wchar_t* part : {L"/Level", L"/PvpLevel"}) row.At(part).SetText({});
-}
-
 PvpTabPage::PvpTabPage(View tabControl, const std::wstring& name, const std::wstring& layout)
     : Dialog(layout, {}, tabControl), tab(tabControl.At(name)) {
     tab.Bind(On::Change, [tab = tab, page = GetRoot()] { page.SetVisible(tab.IsSelected()); });
@@ -48,15 +41,12 @@ PvpUserListTab::PvpUserListTab(View tabControl, const std::wstring& name, UserMe
 void PvpUserListTab::SetUsers(std::vector<TeamMember> newUsers, std::wstring newOwner) {
     users = std::move(newUsers);
     owner = std::move(newOwner);
-    offline.clear();
     Refresh();
 }
 
-void PvpUserListTab::AddUser(const TeamMember& user, bool online) {
+void PvpUserListTab::AddUser(const TeamMember& user) {
     std::erase_if(users, [&](const TeamMember& known) { return known.CharacterName == user.CharacterName; });
     users.push_back(user);
-    if (online) offline.erase(user.CharacterName);
-    else offline.insert(user.CharacterName);
     Refresh();
 }
 
@@ -74,7 +64,6 @@ void PvpUserListTab::Refresh() {
     tab.SetText(users.empty() ? title : Format(L"%s[%d]", title, users.size()));
     auto fill = [this](View row, const std::wstring& name) {
         FillUserRow(row, *FindUser(name));
-        if (offline.contains(name)) MarkOffline(row, name);
         if (name == owner)
             row.At(L"/Name").SetText(Locale::LocalizeText(L"[$UI.PvP.Label.PvPRoom_RoomOwner$] ") + owner);
     };

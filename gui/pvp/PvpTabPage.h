@@ -5,8 +5,6 @@
 #include "net/protocol/PlayerRecords.h"
 #include "net/protocol/PvpRecords.h"
 
-#include <set>
-
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 using UserMenu = std::function<void(const std::wstring& characterName)>;
@@ -34,7 +32,7 @@ public:
     // The room's owner is marked.
     void SetUsers(std::vector<TeamMember> newUsers, std::wstring newOwner = {});
     void ClearUsers() { SetUsers({}); }
-    void AddUser(const TeamMember& user, bool online = true);
+    void AddUser(const TeamMember& user);
     void RemoveUser(const std::wstring& name);
     const TeamMember* FindUser(const std::wstring& name) const;
 
@@ -43,7 +41,6 @@ private:
 
     std::wstring title = tab.GetText(), owner;
     std::vector<TeamMember> users;
-    std::set<std::wstring> offline;
     RowList<std::wstring> rows;
 };
 

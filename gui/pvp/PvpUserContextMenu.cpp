@@ -10,7 +10,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 using Locale::LocalizeText;
 
 const TeamMember* ConcretePvPGUI::FindUser(const std::wstring& name) const {
-    for (const PvpUserListTab* tab : {&channelUsers, &roomUsers})
+    for (const PvpUserListTab* tab : {&channelUsers, &roomUsers, &guildUsers})
         if (const TeamMember* user = tab->FindUser(name)) return user;
     return room.Find(name) ? &room.Find(name)->user : nullptr;
 }
@@ -36,8 +36,18 @@ void ConcretePvPGUI::Kick(const std::wstring& name) {
 
 void ConcretePvPGUI::Invite(const std::wstring& name) {
     if (!inRoom) return ShowPvpError(L"Invite_NotInRoom");
-    GUIManager::Instance().partyGUI->SendPrivateControl(name, {L"Invite", {std::to_wstring(room.info.Id)}});
-    ShowMessageBox(L"$UI.Pvp.MessageBox.SendInviteMessage$");
+    invitees.insert(name);
+    GUIManager::Instance().partyGUI->QueryUser(name);
+}
+
+// Into a private room the guest brings its password along.
+void ConcretePvPGUI::SendInvitation(const std::wstring& name, bool online) {
+    if (!invitees.erase(name) || !inRoom) return;
+    if (!online) return ShowMessage(L"Party_NotConnectedUser_Msg");
+    Community::ControlChatInfo message{L"Invite", {std::to_wstring(room.info.Id)}};
+    if (room.info.IsPrivateRoom) message.parameters.push_back(listener.GetRoomPassword());
+    if (GUIManager::Instance().partyGUI->SendPrivateControl(name, message))
+        ShowMessageBox(L"$UI.Pvp.MessageBox.SendInviteMessage$");
 }
 
 void ConcretePvPGUI::ShowUserInfo(const std::wstring& name) {
@@ -46,7 +56,7 @@ void ConcretePvPGUI::ShowUserInfo(const std::wstring& name) {
 
 void ConcretePvPGUI::ProcessControlChat(const std::wstring& sender, const Community::ControlChatInfo& message) {
     if (message.command != L"Invite") return;
-    if (message.parameters.size() != 1)
+    if (message.parameters.empty() || message.parameters.size() > 2)
         return Log(Level::Data, L"PvpGUI::ProcessControChat() - Invalid Parameter! [Command:%s/ParamSize:%d",
             message.command, message.parameters.size());
     if (inRoom) return Log(Level::Warning, L"TODO: You're Invited but already in room.");
@@ -56,9 +66,11 @@ void ConcretePvPGUI::ProcessControlChat(const std::wstring& sender, const Commun
     uint32_t roomId = uint32_t(StringUtil::ToInt(message.parameters[0]));
     std::wstring text = LocalizeText(
         Format(L"$UI.PvP.MessageBox.Invited$\n$UI.PvP.Label.RoomNumber$: %d $UI.PvP.Label.InvitedByWhom$: ", roomId));
-    auto box = Question(text + sender, [this, roomId] {
-        if (const PvpRoomInfo* info = roomList.GetRoomInfo(roomId)) roomList.Join(*info);
-        else ShowPvpError(L"JoinRoom_NotExistRoom");
+    auto box = Question(text + sender, [this, roomId, parameters = message.parameters] {
+        const PvpRoomInfo* info = roomList.GetRoomInfo(roomId);
+        if (!info) ShowPvpError(L"JoinRoom_NotExistRoom");
+        else if (parameters.size() > 1) listener.JoinRoomWithPassword(roomId, parameters[1]);
+        else roomList.Join(*info);
     });
     box.seconds = 10;
     invitation = root.Ask(box);

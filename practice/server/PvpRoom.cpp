@@ -48,6 +48,7 @@ void PvpRoom::Add(Member member) {
 
 void PvpRoom::Remove(const std::wstring& name) {
     std::erase_if(members, [&](const Member& member) { return member.GetName() == name; });
+    if (stage && stage->rules) stage->rules->GaveUp(name);
     auto heir = std::ranges::find_if(members, &Member::connection);
     if (name == info.Owner && heir != members.end()) {
         info.Owner = heir->GetName();

@@ -6,11 +6,19 @@
 namespace Kesk::Vorxen::Practice {
 
 using PvpAnswer::NoRoom;
-enum JoinRefusal : uint32_t { InvalidPassword = 1, NotExistRoom, Banned, Full = 5, AlreadyInRoom, NoneWaits, Playing };
+enum JoinRefusal : uint32_t {
+    InvalidPassword = 1,
+    NotExistRoom,
+    Banned,
+    Full = 5,
+    AlreadyInRoom,
+    NoneWaits,
+    OnlyToWatch
+};
 
 void PvpRooms::Enter(User& user) {
     if (users.empty()) OpenResidentsRooms();
-    TellChannel(PvpAnswer::UserEntered{user.character->Describe(), NoRoom});
+    TellEverybody(PvpAnswer::UserEntered{user.character->Describe(), NoRoom});
     users.push_back(&user);
     SendRoomList(user);
     TellGuilds(user);
@@ -35,7 +43,7 @@ void PvpRooms::TellGuilds(User& newcomer) const {
 void PvpRooms::Leave(User& user) {
     std::erase(users, &user);
     if (user.room) Quit(user);
-    TellChannel(PvpAnswer::UserLeaved{user.GetName(), NoRoom});
+    TellEverybody(PvpAnswer::UserLeaved{user.GetName(), NoRoom});
     if (users.empty()) rooms.clear();
 }
 
@@ -92,13 +100,12 @@ void PvpRooms::Create(User& user, const PvpRoomInfo& info, const std::wstring& p
     if (info.GameType != DeathMatch && info.GameType != BattleGround)
         return user.connection->Send(PvpAnswer::CreateRoom{1});
     PvpRoom& room = Open(info, user.GetName(), password);
-    user.connection->Send(PvpAnswer::UserLeaved{user.GetName(), room.info.Id});
+    TellEverybody(PvpAnswer::UserLeaved{user.GetName(), room.info.Id});
     user.connection->Send(PvpAnswer::CreateRoom{0, PvpRoom::Blue, room.info});
     user.room = &room;
     room.Add({user.character, user.connection, PvpRoom::Blue});
     room.Tell(room.Describe()); // the client knows only the levels that he came with
     TellChannel(PvpAnswer::RoomCreated{room.info});
-    TellChannel(PvpAnswer::UserLeaved{user.GetName(), room.info.Id});
     Settle(room);
 }
 
@@ -110,9 +117,9 @@ void PvpRooms::Join(User& user, uint32_t id, const std::wstring& password) {
     if (room->banned.contains(user.GetName())) return refuse(Banned);
     if (password != room->password) return refuse(InvalidPassword);
     room->trusted.insert(user.GetName());
-    if (room->IsPlaying() && room->info.GameType != BattleGround) refuse(Playing);
+    if (room->IsPlaying() && room->info.GameType != BattleGround) refuse(OnlyToWatch);
     else if (auto team = room->FindPlace()) Place(user, *room, *team);
-    else refuse(Full);
+    else refuse(room->HasPlace(PvpRoom::Spectator) ? OnlyToWatch : Full);
 }
 
 void PvpRooms::Watch(User& user, uint32_t id) {
@@ -134,7 +141,7 @@ void PvpRooms::QuickJoin(User& user) {
 }
 
 void PvpRooms::Place(User& user, PvpRoom& room, uint32_t team) {
-    TellChannel(PvpAnswer::UserLeaved{user.GetName(), room.info.Id});
+    TellEverybody(PvpAnswer::UserLeaved{user.GetName(), room.info.Id});
     user.room = &room;
     room.Add({user.character, user.connection, team});
     auto [info, teams, spectators, result] = room.Describe();
@@ -148,7 +155,7 @@ void PvpRooms::Place(User& user, PvpRoom& room, uint32_t team) {
 void PvpRooms::Quit(User& user, uint32_t reason) {
     PvpRoom& room = *user.room;
     room.Remove(user.GetName());
-    TellChannel(PvpAnswer::UserEntered{user.character->Describe(), room.info.Id});
+    TellEverybody(PvpAnswer::UserEntered{user.character->Describe(), room.info.Id});
     if (room.Find(room.info.Owner)) Settle(room);
     else {
         TellChannel(PvpAnswer::RoomRemoved{room.info.Id});

@@ -8,7 +8,8 @@
 
 namespace Kesk::Vorxen::Practice {
 
-// The PvP channel: who is there, and its rooms. Those in no room are told what becomes of the rooms.
+// The PvP channel: who is there, and its rooms. All are told of the people who come and go, those in no room also what
+// becomes of the rooms.
 class PvpRooms {
 public:
     struct User {
@@ -45,6 +46,10 @@ public:
     template <class Message> void TellChannel(const Message& message) {
         for (User* user : users)
             if (!user->room) user->connection->Send(message);
+    }
+
+    template <class Message> void TellEverybody(const Message& message) {
+        for (User* user : users) user->connection->Send(message);
     }
 
     std::list<PvpRoom> rooms;

@@ -134,12 +134,15 @@ void Match::Step(float seconds) {
     if (!gathered && (awaited.empty() || stage.timers.GetTime() > LongestLoad)) Gather();
     if (!start || stage.over) return;
     items.Step(seconds);
+    auto fightsOn = [this](uint16_t team) {
+        return std::ranges::any_of(stage.players, [team](const Player* player) {
+            return player->team == team && !player->spectator && (player->IsAlive() || player->lives);
+        });
+    };
+    contested |= fightsOn(Blue) && fightsOn(Red);
     for (auto [team, other] : {std::pair{Blue, Red}, {Red, Blue}}) {
-        auto fightsOn = [other](const Player* player) {
-            return player->team == other && !player->spectator && (player->IsAlive() || player->lives);
-        };
         bool hasGoal = IsBattleGround() && limits.GoalKillCount && scores[team] >= limits.GoalKillCount;
-        if (hasGoal || std::ranges::none_of(stage.players, fightsOn)) return End(team);
+        if (hasGoal || !fightsOn(other)) return End(team);
     }
     if (IsBattleGround() && limits.LimitPlayTime > 0 && GetTime() >= limits.LimitPlayTime)
         End(scores[Blue] == scores[Red] ? 0 : scores[Blue] > scores[Red] ? Blue : Red);
@@ -159,7 +162,7 @@ void Match::End(uint16_t winner) {
     for (Player* player : stage.players) {
         if (!player->entered) continue;
         bool won = player->team == winner;
-        if (!player->spectator) {
+        if (!player->spectator && contested) {
             ++(won ? player->character.Wins : player->character.Losses);
             Reward(*player, won ? 30 : 10, false);
         }

@@ -20,6 +20,7 @@ private:
     void Loading(Player& player, float progress) override;
     void Entered(Player& player) override;
     void Left(Player& player) override;
+    void GaveUp(const std::wstring& name) override { awaited.erase(name); }
     void Fell(Actor& victim, Actor* killer) override;
     void AskedToRevive(Player& player) override;
     bool Commanded(Player& player, int32_t command) override;
@@ -37,7 +38,7 @@ private:
     const Limits limits;
     std::set<std::wstring> awaited;
     std::set<uint32_t> loaded;
-    bool gathered = false;
+    bool gathered = false, contested = false; // a victory over nobody pays nothing
     std::optional<double> start;
     std::map<uint32_t, int32_t> kills, deaths; // by serial
     std::map<uint16_t, int> scores;            // by team

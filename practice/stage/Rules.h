@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <string>
 
 namespace Kesk::Vorxen::Practice {
 
@@ -23,6 +24,9 @@ public:
 
     // He is no longer among the stage's players.
     virtual void Left(Player&) {}
+
+    // He won't come, though he was awaited.
+    virtual void GaveUp(const std::wstring& /*name*/) {}
 
     // A player, monster or crate has no health left, and all have been told so.
     virtual void Fell(Actor& /*victim*/, Actor* /*killer*/) {}

@@ -71,6 +71,23 @@ protected:
 
 }
 
+TEST_F(FightTest, AMatchWaitsForNobodyWhoHasLeftAndAnEmptyRingPaysNothing) {
+    Character& hero = Hero();
+    stage = server.OpenStage({Hash(L"Tidering"), 0});
+    stage->rules =
+        std::make_unique<Match>(*stage, Match::Limits(), std::set<std::wstring>{hero.Info.CharacterName, L"Wren"});
+    Player& player = stage->Join(hero, {1});
+    auto& over = Record<MissionClear>(player);
+    stage->rules->Loading(player, 1);
+    server.Step(5);
+    EXPECT_TRUE(over.empty());
+    stage->rules->GaveUp(L"Wren");
+    server.Step(5);
+    EXPECT_EQ(over.size(), 1);
+    EXPECT_EQ(hero.Wins, 0);
+    EXPECT_EQ(hero.Info.PvpExp, 0);
+}
+
 TEST_F(FightTest, APlayerRunsAtHisSpeedAndGoesAlongAWall) {
     Player& player = Enter(Hero());
     stage->peaceful = true;

@@ -11,6 +11,7 @@
 #include "runtime/config/Config.h"
 #include "runtime/input/IInputSystem.h"
 #include "tests/screen/GameScreen.h"
+#include "tests/support/FindText.h"
 #include "tests/support/Support.h"
 
 #include <CEGUI/CEGUI.h>
@@ -21,6 +22,17 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 using namespace Net::Protocol::Pvp;
 using Practice::PvpRoom;
 using Rows = std::vector<std::wstring>;
+
+// The chat server, where nobody but Wren is online.
+struct Messages : IPartyGUI {
+    void QueryUser(const std::wstring& name) override { userSearched(name, name == L"Wren"); }
+    bool SendPrivateControl(const std::wstring& name, const Community::ControlChatInfo& message) override {
+        sent += name + message.ToString();
+        return true;
+    }
+
+    std::wstring sent;
+};
 
 const std::wstring Base = L"PvPRoot/Page/PvPBase/", List = Base + L"PvPRoomList/", InRoom = Base + L"PvPRoom/";
 
@@ -34,6 +46,7 @@ protected:
         screen.system.input = input.Get();
         screen.system.audio = audio.Get();
         GUIManager::Instance().Init(screen.system);
+        GUIManager::Instance().partyGUI = &messages;
         screen.session.hero.name = L"Ori";
         server.characters.Create(L"tester", L"Ori", Constants::Vire);
         server.characters.Create(L"guest", L"Wren", Constants::Duz);
@@ -46,6 +59,7 @@ protected:
 
     ~PvPGUITest() override {
         layer.reset();
+        GUIManager::Instance().partyGUI = formerParty;
         GUIManager::Instance().Release();
     }
 
@@ -133,6 +147,8 @@ protected:
     Net::PvpClient wren;
     std::optional<Mirvo::Layers::PvP> layer;
     std::wstring notes; // what the module is asked for
+    Messages messages;
+    IPartyGUI* const formerParty = GUIManager::Instance().partyGUI;
 };
 
 TEST_F(PvPGUITest, TwoPeopleMeetInALockedRoomAndStart) {
@@ -184,16 +200,55 @@ TEST_F(PvPGUITest, AChangeOfRulesDoesntTurnTheNextRoomIntoAChange) {
 
 TEST_F(PvPGUITest, ThePasswordGoesToTheRoomThatItWasAskedFor) {
     JoinRow(1);
-    GUIManager::Instance().partyGUI->privateControlMessage(L"Tova", {L"Invite", {L"1"}});
+    messages.privateControlMessage(L"Tova", {L"Invite", {L"1"}});
     screen.Press(Event::F2);
     Answer(L"open");
     ASSERT_TRUE(Appears(InRoom + L"StartButton"));
     EXPECT_EQ(GetOwnRoom().info.Id, 2);
 }
 
+TEST_F(PvPGUITest, AHostInvitesWhoComesAndTheGuestNeedsNoPassword) {
+    Click(List + L"CreateRoom");
+    At(L"PvPRoomCreate/Limit").Choose(2);
+    Click(L"PvPRoomCreate/Private");
+    screen.Type(L"tide");
+    Click(L"PvPRoomCreate/Create");
+    Click(InRoom + L"RoomInfoChangeButton");
+    Click(L"PvPRoomCreate/Map/Right");
+    Click(L"PvPRoomCreate/Create");
+    EXPECT_TRUE(Comes([&] { return !At(L"PvPRoomCreate").IsVisible(); }));
+    LetWrenIn();
+    Click(Base + L"InfoTabControl/PvpChannelUserTab");
+    const std::wstring users = Base + L"InfoTabControl/PvpUserListTab/List";
+    ASSERT_TRUE(Comes([&] { return std::ranges::count(Read(users, L"Name"), L"Wren"); }));
+    Rows names = Read(users, L"Name");
+    Choose(GetRow(users, size_t(std::ranges::find(names, L"Wren") - names.begin())), 0);
+    EXPECT_EQ(Answer(), L"The invitation is on its way.");
+    EXPECT_EQ(messages.sent, L"Wren&CONTROL&Invite\b4\vtide");
+    EXPECT_EQ(GetOwnRoom().info.MaxNumberOfMembersPerTeam, 2);
+    EXPECT_EQ(GetOwnRoom().password, L"tide");
+    Click(InRoom + L"SpectatorButton");
+    Click(Base + L"InfoTabControl/PvpSpectatorUserTab");
+    EXPECT_TRUE(Comes([&] { return GetOwnRoom().Find(L"Ori")->team == PvpRoom::Spectator; }));
+    Save(L"pvp-host-watches");
+    EXPECT_TRUE(FindText(At(Base + L"InfoTabControl"), L"[Host] Ori"));
+
+    Click(L"PvPRoot/Page/ExitButton");
+    ASSERT_TRUE(Appears(List + L"CreateRoom"));
+    messages.privateControlMessage(L"Bram", {L"Invite", {L"2", L"open"}});
+    Answer();
+    ASSERT_TRUE(Appears(InRoom + L"StartButton"));
+    EXPECT_EQ(GetOwnRoom().info.Id, 2);
+}
+
+TEST_F(PvPGUITest, TheGuildsTabShowsItsPeopleInTheChannel) {
+    const GarnoGuildInfo gulls{.GuildOid = 7}, others{.GuildOid = 8};
+    Tell(FromServer::GarnoGuild::SetPlayers{{{L"Ori", gulls}, {L"Tova", gulls}, {L"Nils", others}, {L"Away", gulls}}});
+    EXPECT_EQ(At(Base + L"InfoTabControl/pvpGuildUserTab").GetText(), L"Guild[2]");
+}
+
 TEST_F(PvPGUITest, ASecondInvitationLeavesTheOpenOneAlone) {
-    for (const wchar_t* room : {L"1", L"3"})
-        GUIManager::Instance().partyGUI->privateControlMessage(L"$Tova$", {L"Invite", {room}});
+    for (const wchar_t* room : {L"1", L"3"}) messages.privateControlMessage(L"$Tova$", {L"Invite", {room}});
     EXPECT_TRUE(Answer().ends_with(L"$Tova$"));
     ASSERT_TRUE(Appears(InRoom + L"StartButton"));
     EXPECT_EQ(GetOwnRoom().info.Id, 1);
@@ -263,8 +318,7 @@ TEST_F(PvPGUITest, ARunningDeathMatchIsOfferedForWatching) {
     server.pvpRooms.FindRoom(1)->Start({StringUtil::Hash(L"Tidering")});
     Tell(FromServer::RoomStatusChanged{PvpRoomInfo::Playing, 1});
     JoinRow(0);
-    Answer();
-    Answer(); // in the room, once more
+    EXPECT_EQ(Answer(), L"Watch this match?");
     EXPECT_TRUE(Comes([&] { return notes == L"game, "; }));
     EXPECT_EQ(GetOwnRoom().Find(L"Ori")->team, PvpRoom::Spectator);
 }
