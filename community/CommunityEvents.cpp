@@ -221,7 +221,10 @@ void CommunityModule::MSG_Part(Text channel, Text nick) {
 }
 
 void CommunityModule::MSG_Kick(Text, Text channel, Text nick) {
-    FromNick(nick) == user.name ? MSG_PartSelf(channel) : MSG_Part(channel, nick);
+    if (FromNick(nick) != user.name) return MSG_Part(channel, nick);
+    if (!IsRoom(channel)) return;
+    MSG_PartSelf(channel);
+    listener.SentAway();
 }
 
 void CommunityModule::RemoveMember(Text name) {

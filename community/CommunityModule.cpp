@@ -76,15 +76,18 @@ bool CommunityModule::RequestRoomInfo(Text channel) {
     return true;
 }
 
-void CommunityModule::Create(const CommunityRoomInfo& wanted) {
-    if (!RequireConnection()) return;
-    if (IsJoined() || entering != Entering::No)
-        return Log(Level::Trace, L"[CommunityModule::Create] Already joined in room");
+bool CommunityModule::Create(const CommunityRoomInfo& wanted) {
+    if (!RequireConnection()) return false;
+    if (IsJoined() || IsEntering()) {
+        Log(Level::Trace, L"[CommunityModule::Create] Already joined in room");
+        return false;
+    }
     entering = Entering::Creating;
     irc.Join(MakeChannelName(user.name));
     room = wanted;
     room.channel.clear();
     owner = true;
+    return true;
 }
 
 void CommunityModule::Fix(const CommunityRoomInfo& wanted) {
@@ -200,10 +203,20 @@ void CommunityModule::Ready(bool ready) {
     else SendToRoom(controls.Build(L"READY", ready));
 }
 
-void CommunityModule::SendPrivate(Text name, Text text) {
-    if (!registered) return;
-    reportAbsentUser = true;
-    irc.SendMessage(ToNick(name), controls.AsChat(text));
+bool CommunityModule::SendWhisper(Text name, Text text) {
+    if (registered) {
+        reportAbsentUser = true;
+        irc.SendMessage(ToNick(name), text);
+    } else Connect();
+    return registered;
+}
+
+bool CommunityModule::SendPrivate(Text name, Text text) {
+    return SendWhisper(name, ControlChatInfo::IsControlChat(text) ? L' ' + text : controls.AsChat(text));
+}
+
+bool CommunityModule::SendPrivateControl(Text name, const ControlChatInfo& message) {
+    return SendWhisper(name, message.ToString());
 }
 
 void CommunityModule::Notify(Text name, Text text) {
@@ -213,7 +226,7 @@ void CommunityModule::Notify(Text name, Text text) {
 }
 
 void CommunityModule::QueryUser(Text name) {
-    if (!registered) return;
+    if (!RequireConnection()) return;
     queriedName = name;
     irc.Whois(ToNick(name));
 }

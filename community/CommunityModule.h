@@ -37,7 +37,8 @@ public:
         virtual void InviteFailed(Text /*name*/, int /*denial*/) {}
 
         virtual void Joined() {}
-        virtual void Parted() {} // also when he was sent away
+        virtual void Parted() {}   // also when he was sent away
+        virtual void SentAway() {} // behind Parted
         virtual void RoomInfoChanged() {}
         virtual void RoomLocked(bool) {}
         virtual void RoomChat(Text /*sender*/, Text) {}
@@ -77,11 +78,12 @@ public:
     bool IsJoined() const { return !room.channel.empty(); }
     bool IsRoomOwner() const { return IsJoined() && owner; }
     bool IsParting() const { return parting; }
+    bool IsEntering() const { return entering != Entering::No; }
     const CommunityRoomInfo& GetRoom() const { return room; }
 
     void RequestRoomList();
     bool RequestRoomInfo(Text channel);
-    void Create(const CommunityRoomInfo& wanted);
+    bool Create(const CommunityRoomInfo& wanted); // false while he is in a room, or without a server
     void Fix(const CommunityRoomInfo& wanted);
     void ChangeTitle(Text title, int lowLevel, int highLevel);
     void Join(const CommunityRoomInfo& listed, Text key);
@@ -101,8 +103,9 @@ public:
     void Start(GameType type, Text password) { SendAsOwner(controls.Build(L"START", int(type), password)); }
     void MasterStartGame(uint32_t a, uint32_t b) { SendAsOwner(controls.Build(L"MASTERSTARTGAME", a, b)); }
 
-    // To anybody.
-    void SendPrivate(Text name, Text text);
+    // To anybody. Without a server they give false, and log in again.
+    bool SendPrivate(Text name, Text text);
+    bool SendPrivateControl(Text name, const ControlChatInfo& message);
     void QueryUser(Text name);
     void Who(Text mask);
     void AskOnline(Text name) { Notify(name, controls.Build(L"ISONLINE")); }
@@ -122,6 +125,7 @@ private:
     void SetUpRoom();
     void ForgetRoom();
     void SendToRoom(Text text);
+    bool SendWhisper(Text name, Text text);
     void SendAsOwner(Text text);
     void Notify(Text name, Text text);
     void DenyInvite(Text name, InviteDenial denial);

@@ -52,6 +52,12 @@ void FriendList::Connected() {
     if (wantsAnnouncing) AnnounceOnline();
 }
 
+void FriendList::Disconnected() {
+    announced = false;
+    for (FriendInfo& listed : friends) listed.online = false;
+    changed();
+}
+
 void FriendList::AnnounceOnline() {
     wantsAnnouncing = true;
     if (referenced.empty() || !community.IsConnected() || std::exchange(announced, true)) return;
@@ -159,6 +165,8 @@ void FriendList::Say(const wchar_t* key, Text name) {
 }
 
 void FriendList::FriendJoinState(Text name, bool online) {
+    const FriendInfo* known = Find(name);
+    if (known && known->online == online) return; // he has only logged in again
     if (Change(name, [&](FriendInfo& listed) { listed.online = online; }))
         Say(online ? L"$UI.Global.SystemChat.Community_LoginFriend$" : L"$UI.Global.SystemChat.Community_LogoutFriend$",
             name);

@@ -50,6 +50,7 @@ public:
 
     // What came over IRC.
     void Connected();
+    void Disconnected(); // nobody knows who is online now
     void FriendJoinState(Text name, bool online);
     void FriendLevelUp(Text name, uint16_t level);
     void FriendOnline(Text name);

@@ -12,6 +12,12 @@ constexpr auto MarkFolder = L"GuildMark";
 std::wstring GuildMarkPath(int guildId) { return Format(L"%s/%d.jpg", MarkFolder, guildId); }
 
 void GuildIconDownloader::DownloadGuildMark(int guildId) {
+    if (!queue.empty() && std::chrono::steady_clock::now() - started > patience) {
+        Log(Level::Data, L"[GuildIconDownloader::DownloadGuildMark] No answer. [%d]", queue.front());
+        queue.pop_front();
+        pool.reset();
+        if (!queue.empty()) StartDownload();
+    }
     if (std::ranges::count(queue, guildId)) return;
     queue.push_back(guildId);
     if (queue.size() == 1) StartDownload();
@@ -19,7 +25,9 @@ void GuildIconDownloader::DownloadGuildMark(int guildId) {
 }
 
 void GuildIconDownloader::StartDownload() {
-    pool.Request(
+    started = std::chrono::steady_clock::now();
+    if (!pool) pool.emplace();
+    pool->Request(
         StringUtil::ToNarrow(Format(L"%s?servercode=%d&guildid=%d", baseUrl, serverCode, queue.front())), *this);
 }
 
@@ -44,12 +52,13 @@ static bool Save(int guildId, const std::string& picture) try {
 
 void GuildIconDownloader::HttpCompleted(Response& response) {
     int guildId = queue.front();
-    if (Validate(response) && response.body.size() < MarkSizeLimit && Save(guildId, response.body)) downloaded(guildId);
     queue.pop_front();
-    if (queue.empty()) return;
-    Log(Level::Trace, L"[GuildIconDownloader::HttpCompleted] Processing queued jobs. [%d]", queue.front());
-    Log(Level::Trace, L"[GuildIconDownloader::HttpCompleted] Jobs left [%d]", queue.size() - 1);
-    StartDownload();
+    if (!queue.empty()) {
+        Log(Level::Trace, L"[GuildIconDownloader::HttpCompleted] Processing queued jobs. [%d]", queue.front());
+        Log(Level::Trace, L"[GuildIconDownloader::HttpCompleted] Jobs left [%d]", queue.size() - 1);
+        StartDownload();
+    }
+    if (Validate(response) && response.body.size() < MarkSizeLimit && Save(guildId, response.body)) downloaded(guildId);
 }
 
 }

@@ -38,7 +38,8 @@ bool OwnGuild::GradeMay(uint8_t grade, KeskGuildInfo::Right right) const {
 }
 
 OwnGuild::Member* OwnGuild::FindMember(Text name) {
-    auto found = std::ranges::find(members, name, &Member::CharacterName);
+    auto found = std::ranges::find_if(
+        members, [&](const Member& member) { return StringUtil::EqualNoCase(member.CharacterName, name); });
     return found == members.end() ? nullptr : &*found;
 }
 
@@ -96,9 +97,12 @@ void OwnGuild::GuildRemoved() {
     End();
 }
 
-void OwnGuild::SendGuildChat(Text text) {
-    chat.SendChat(text);
-    chatLine(ownName, text);
+bool OwnGuild::SendGuildChat(Text text) {
+    if (chat.IsJoined()) {
+        chat.SendChat(text);
+        chatLine(ownName, text);
+    } else if (HasGuild()) chat.Connect(ownName, info.GuildName);
+    return chat.IsJoined();
 }
 
 void OwnGuild::NotifyLevelUp(uint16_t level) {

@@ -31,7 +31,7 @@ public:
     void ChangeGuildLevel(int level);
     void KickSucceeded(Text name);
 
-    void SendGuildChat(Text text);
+    bool SendGuildChat(Text text); // false, and it logs in again, while the chat is away
 
     // Those online first; each time the other way round, first downwards.
     void SortMembers(Column column);

@@ -39,6 +39,7 @@ bool ChatCommands::Run(const std::wstring& line) {
     auto [word, argument] = isSign ? std::pair(line.substr(0, 1), line.substr(1)) : SplitFirstWord(line);
     argument.erase(0, argument.find_first_not_of(L" \t"));
     argument.erase(argument.find_last_not_of(L" \t") + 1);
+    unsent = false;
     lastCommand = FindOrEmpty(names, StringUtil::ToLower(word));
     const auto* handler = Find(handlers, lastCommand);
     if (handler) (*handler)(argument);
@@ -52,10 +53,15 @@ void ChatCommands::Tell(const std::wstring& key, const std::wstring& name) {
     show({Constants::SystemInfoChat, name + GetText(key), L"Default"});
 }
 
+void ChatCommands::TellUnsent(Constants::ChatTypes type) {
+    unsent = true;
+    show({type, GetText(L"ChattingMessage_Unsent"), L"Default"});
+}
+
 void ChatCommands::Whisper(const std::wstring& argument) {
     auto [name, text] = SplitFirstWord(argument);
     if (name.empty() || text.empty()) return Tell(L"Discription_WhisperChat_Origin");
-    GUIManager::Instance().partyGUI->SendPrivate(name, text);
+    if (!GUIManager::Instance().partyGUI->SendPrivate(name, text)) return TellUnsent(Constants::WhisperChat);
     whisperedTo = name;
     show({Constants::WhisperChat, name + GetText(L"WisperChat_SendTaget") + MirvoBase::ReplaceForbiddenWords(text),
         L"WhisperChat"});

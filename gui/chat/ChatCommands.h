@@ -32,6 +32,10 @@ public:
 
     std::wstring lastCommand; // that the last line ran; empty for none
     std::wstring whisperedTo;
+    bool unsent = false; // the last line, which should come back to its field
+
+    // For a chat of this type, whose server is away.
+    void TellUnsent(Constants::ChatTypes type);
 
 private:
     void Whisper(const std::wstring& argument);

@@ -208,7 +208,9 @@ ObjectData* ObjectTable::Find(uint32_t serial) const {
 
 PlayerData* ObjectTable::FindPlayer(const std::wstring& name) const {
     for (auto& [serial, object] : objects)
-        if (auto* player = dynamic_cast<PlayerData*>(object.get()); player && player->name == name) return player;
+        if (auto* player = dynamic_cast<PlayerData*>(object.get());
+            player && StringUtil::EqualNoCase(player->name, name))
+            return player;
     return nullptr;
 }
 

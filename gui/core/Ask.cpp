@@ -1,5 +1,7 @@
 #include "gui/core/Ask.h"
 
+#include "base/Trim.h"
+#include "community/PartyRecords.h"
 #include "gui/core/GUIManager.h"
 #include "visuals/mirvocegui/MirvoCEGUI.h"
 
@@ -23,6 +25,13 @@ MessageBox Question(const std::wstring& text, std::function<void()> yes, std::fu
 
 MessageBox TextQuestion(const std::wstring& text, size_t maxLength, std::function<void(const std::wstring&)> answer) {
     return {.text = text, .answers = {Cancel(), {}}, .maxLength = maxLength, .typed = std::move(answer)};
+}
+
+MessageBox NameQuestion(const std::wstring& text, std::function<void(const std::wstring&)> answer) {
+    return TextQuestion(text, Community::MaxNameLength, [answer = std::move(answer)](std::wstring name) {
+        Trim(name);
+        answer(name);
+    });
 }
 
 int Ask(const std::wstring& text, std::function<void()> yes, std::function<void()> no) {

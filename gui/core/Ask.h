@@ -25,6 +25,9 @@ MirvoCEGUI::MessageBox Question(const std::wstring& text, std::function<void()> 
 MirvoCEGUI::MessageBox TextQuestion(
     const std::wstring& text, size_t maxLength, std::function<void(const std::wstring& typed)> answer);
 
+// For somebody's name, which comes without the blanks around it.
+MirvoCEGUI::MessageBox NameQuestion(const std::wstring& text, std::function<void(const std::wstring& name)> answer);
+
 // The button that only goes back.
 MirvoCEGUI::MessageBox::Answer Cancel(std::function<void()> act = {});
 

@@ -49,8 +49,11 @@ public:
     virtual void SetServer(Text /*host*/, int /*port*/) {}
     virtual void SetCharacter(const TeamMember&) {}
 
-    virtual void SendPrivate(Text /*name*/, Text /*text*/) {}
-    void SendPrivateControl(Text name, const Community::ControlChatInfo& chat) { SendPrivate(name, chat.ToString()); }
+    // False when it hasn't left: there is no chat server, or no room. The server is tried again.
+    virtual bool SendPrivate(Text /*name*/, Text /*text*/) { return false; }
+    virtual bool SendPrivateControl(Text /*name*/, const Community::ControlChatInfo&) { return false; }
+    virtual bool SendRoomChat(Text /*text*/) { return false; } // comes back as roomChat
+
     virtual void QueryUser(Text /*name*/) {}
     virtual void NotifyGuildLevelUp(Text /*name*/, int /*guildId*/, uint8_t /*level*/) {}
 
@@ -75,7 +78,7 @@ public:
     virtual void CancelReadyIfMember() {}
     virtual void SetKeepRoomOnStart() {}
 
-    Signal<Text, Text> privateMessage; // sender and text, forbidden words starred
+    Signal<Text, Text> privateMessage, roomChat; // sender and text, forbidden words starred
     Signal<Text, const Community::ControlChatInfo&> privateControlMessage;
     Signal<Text, bool> userSearched;   // the answer to QueryUser: name, online
     Signal<int, uint8_t> guildLevelUp; // id and level
@@ -94,7 +97,7 @@ public:
     virtual bool IsGuildMaster() const { return false; }
     virtual bool CanInvite() const { return false; }
     virtual int GetGuildLevel() const { return 0; }
-    virtual void SendGuildChat(Text /*text*/) {} // comes back as chatLine
+    virtual bool SendGuildChat(Text /*text*/) { return false; } // comes back as chatLine; false when it hasn't left
     virtual void ShowGuildOffice() {}
 
     // A guild's mark as the name of a picture for View::SetImage, and as a file; empty until it has come.

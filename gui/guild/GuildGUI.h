@@ -24,6 +24,7 @@ public:
         virtual void ChangeGradeAuth(uint8_t grade, uint8_t authority) = 0;
         virtual void ChangeGuildMessage(Text message) = 0;
         virtual void ShowMemberInfo(Text name) = 0;
+        virtual void InviteToParty(Text name) = 0;
 
         // These give the key of their refusal, or null.
         virtual const wchar_t* InvitePlayer(Text name) = 0;
@@ -44,7 +45,7 @@ public:
     bool IsGuildMaster() const override { return guild.IsGuildMaster(); }
     bool CanInvite() const override { return guild.May(KeskGuildInfo::Invite); }
     int GetGuildLevel() const override { return HasGuild() ? guild.info.GuildLevel : 0; }
-    void SendGuildChat(Text text) override { guild.SendGuildChat(text); }
+    bool SendGuildChat(Text text) override { return guild.SendGuildChat(text); }
     void ShowGuildOffice() override;
     void RequestGuildMark(int guildId) override;
     std::wstring GetGuildMarkImage(int guildId) const override;

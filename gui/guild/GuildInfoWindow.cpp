@@ -29,7 +29,7 @@ static std::vector<Cell> Describe(const OwnGuild& guild, const OwnGuild::Member&
 GuildMemberInfoWindow::GuildMemberInfoWindow(GuildGUI& gui)
     : Dialog(L"GuildMemberInfo_Kesk",
           {{L"/WhisperChat.Button", On::Click, [this] { GUIManager::Instance().communityRelay->startWhisper(name); }},
-              {L"/InviteParty.Button", On::Click, [this] { GUIManager::Instance().partyGUI->Invite(name); }},
+              {L"/InviteParty.Button", On::Click, [this] { this->gui.listener->InviteToParty(name); }},
               {L"/AddFriend.Button", On::Click, [this] { GUIManager::Instance().communityRelay->AddFriend(name); }},
               {L"/Profile.Button", On::Click, [this] { this->gui.listener->ShowMemberInfo(name); }},
               {L"/KickOut.Button", On::Click, [this] { Kick(); }},
@@ -127,7 +127,7 @@ void GuildInfoWindow::Refresh() {
 }
 
 void GuildInfoWindow::AskName(const wchar_t* question, std::function<const wchar_t*(Text)> take, Text typed) {
-    auto box = TextQuestion(LocalizeText(question), Community::MaxNameLength, [=, this](Text name) {
+    auto box = NameQuestion(LocalizeText(question), [=, this](Text name) {
         const wchar_t* refusal = take(name);
         if (!refusal) return;
         AskName(question, take, name);
@@ -157,7 +157,7 @@ void GuildInfoWindow::ChangeMessage() {
 void GuildInfoWindow::ChangeMaster() {
     if (!gui.IsGuildMaster()) return ShowMessage(L"Guild_ChangeMaster_Failed_NoMaster");
     AskName(L"$UI.Global.InputMessageBox.ChangeGuildMaster$", [this](Text name) -> const wchar_t* {
-        if (gui.guild.FindMember(name)) return gui.listener->RequestChangeGuildMaster(name);
+        if (auto* heir = gui.guild.FindMember(name)) return gui.listener->RequestChangeGuildMaster(heir->CharacterName);
         return name.empty() ? L"" : L"Guild_ChangeMaster_Failed_NotMember";
     });
 }

@@ -20,13 +20,15 @@ void PartyGUI::Connected(bool success) {
 void PartyGUI::Closed() {
     Log(Level::Trace, L"DisConnect Party System Server");
     stageChosen = false;
-    invitee.reset();
+    invitees.clear();
     LeaveRoom();
+    messenger.list.Disconnected();
     listWindow.SetRooms({});
 }
 
 void PartyGUI::RequestFailed(Text key) {
     previewWindow.Hide();
+    if (!community.IsEntering() && !community.IsJoined()) invitees.clear(); // their room can't be had
     ShowMessage(key);
 }
 
@@ -60,8 +62,15 @@ void PartyGUI::Joined() {
     roomWindow.ClearChat();
     roomWindow.Show();
     SetOwnState(community.IsRoomOwner() ? PlayerInfo::Master : PlayerInfo::NotReady);
-    if (auto name = std::exchange(invitee, {})) Invite(*name);
+    for (Text name : std::exchange(invitees, {})) Invite(name);
 }
+
+void PartyGUI::Parted() {
+    LeaveRoom();
+    if (!invitees.empty()) OpenRoomForInvitees();
+}
+
+void PartyGUI::SentAway() { ShowMessage(L"Party_SentAway"); }
 
 void PartyGUI::RoomLocked(bool locked) {
     Say(locked ? L"$UI.Global.SystemChat.Party_RoomLocked$" : L"$UI.Global.SystemChat.Party_JoinedPossible$");
@@ -69,7 +78,9 @@ void PartyGUI::RoomLocked(bool locked) {
 }
 
 void PartyGUI::RoomChat(Text sender, Text text) {
-    roomWindow.AddChatLine(sender + L':' + ReplaceForbiddenWords(text), Constants::NormalChat);
+    std::wstring shown = ReplaceForbiddenWords(text);
+    roomWindow.AddChatLine(sender + L':' + shown, Constants::NormalChat);
+    roomChat(sender, shown);
 }
 
 PlayerInfo& PartyGUI::Acquire(Text name) {

@@ -54,7 +54,8 @@ void PartyGUI::SetLocalPlayer(const PlayerInfo& player) {
 void PartyGUI::EnterStage(int gameType) {
     StartGame(gameType);
     messenger.SetInStage(true);
-    community.SetPlaceType(gameType & SquareGameTypes ? CommunityModule::Square : CommunityModule::Stage);
+    inSquare = gameType & SquareGameTypes;
+    community.SetPlaceType(inSquare ? CommunityModule::Square : CommunityModule::Stage);
     ShowRoomWindow(true);
     ShowRoom();
 }
@@ -134,20 +135,25 @@ static bool Refuse(const wchar_t* key) {
     return key;
 }
 
-void PartyGUI::CreateRoom(const CommunityRoomInfo& wanted) {
-    if (Refuse(CheckRoomSettings(wanted, community.user.level))) return;
-    if (joined) return ShowMessage(L"Party_CreateParty_Failed_EnableParty");
+bool PartyGUI::CreateRoom(const CommunityRoomInfo& wanted) {
+    if (Refuse(CheckRoomSettings(wanted, community.user.level)) ||
+        Refuse(joined                  ? L"Party_CreateParty_Failed_EnableParty"
+               : community.IsParting() ? L"Party_SendPart_Failed"
+                                       : nullptr))
+        return false;
     kickedNames.clear();
-    invitee.reset();
-    community.Create(wanted);
+    return community.Create(wanted);
 }
 
-void PartyGUI::ChangeRoom(const CommunityRoomInfo& wanted) {
-    if (Refuse(CheckRoomSettings(wanted, community.user.level))) return;
-    if (!joined) return ShowMessage(L"Party_ModifyParty_Failed_NonCreatedParty");
-    if (wanted.maxUsers < std::ssize(players)) return ShowMessage(L"Party_MoidfyParty_Failed_WrongMaxPlayerCount");
+bool PartyGUI::ChangeRoom(const CommunityRoomInfo& wanted) {
+    if (Refuse(CheckRoomSettings(wanted, community.user.level)) ||
+        Refuse(!joined                                 ? L"Party_ModifyParty_Failed_NonCreatedParty"
+               : wanted.maxUsers < std::ssize(players) ? L"Party_MoidfyParty_Failed_WrongMaxPlayerCount"
+                                                       : nullptr))
+        return false;
     community.Fix(wanted);
     RequestRoomList();
+    return true;
 }
 
 void PartyGUI::JoinRoom(const CommunityRoomInfo* room) {
@@ -172,11 +178,15 @@ void PartyGUI::Invite(Text name) {
     else if (joined && kickedNames.contains(name)) ShowMessage(L"Party_Invite_Error_KickedUser");
     else if (joined) community.Invite(name);
     else {
-        kickedNames.clear();
-        invitee = name;
-        community.Create(
-            {.title = community.user.name + LocalizeText(L"$UI.Party.Label.Party_RoomTitle$"), .maxUsers = 4});
+        if (!std::ranges::count(invitees, name)) invitees.push_back(name);
+        OpenRoomForInvitees();
     }
+}
+
+// Or not yet, while he is leaving another one.
+void PartyGUI::OpenRoomForInvitees() {
+    kickedNames.clear();
+    community.Create({.title = community.user.name + LocalizeText(L"$UI.Party.Label.Party_RoomTitle$"), .maxUsers = 4});
 }
 
 void PartyGUI::ShowPlayerOptions(Text name) {
@@ -197,10 +207,11 @@ void PartyGUI::RequestKickPartyPlayer(Text name) {
     kickedNames.insert(name);
 }
 
-void PartyGUI::SendRoomChat(Text text) {
-    if (text.empty()) return;
+bool PartyGUI::SendRoomChat(Text text) {
+    if (!joined || text.empty()) return joined;
     community.SendRoomChat(text);
     RoomChat(community.user.name, text);
+    return true;
 }
 
 void PartyGUI::LeaveParty() {
@@ -282,7 +293,7 @@ const wchar_t* PartyGUI::CheckGameStart(const StageLocation& location) const {
 }
 
 bool PartyGUI::SendGameStart(const StageLocation& location) {
-    if (!joined) return false;
+    if (!joined || !inSquare) return false;
     stageChosen = !Refuse(CheckGameStart(location));
     if (stageChosen) createStage(location, GetNormalStagePassword());
     else PrepareStart(false);

@@ -20,7 +20,11 @@ public:
     // IPartyGUI
     void SetServer(Text host, int port) override { community.SetServer(host, port); }
     void SetCharacter(const TeamMember& character) override;
-    void SendPrivate(Text name, Text text) override { community.SendPrivate(name, text); }
+    bool SendPrivate(Text name, Text text) override { return community.SendPrivate(name, text); }
+    bool SendPrivateControl(Text name, const Community::ControlChatInfo& message) override {
+        return community.SendPrivateControl(name, message);
+    }
+    bool SendRoomChat(Text text) override;
     void QueryUser(Text name) override { community.QueryUser(name); }
     void NotifyGuildLevelUp(Text name, int guildId, uint8_t level) override {
         community.NotifyGuildLevelUp(name, guildId, level);
@@ -57,13 +61,12 @@ public:
     void RequestRoomInfo(const CommunityRoomInfo& room);
     void OpenCreateWindow();
     void OpenChangeWindow();
-    void CreateRoom(const CommunityRoomInfo& wanted);
-    void ChangeRoom(const CommunityRoomInfo& wanted);
+    bool CreateRoom(const CommunityRoomInfo& wanted); // these two give false when they have refused
+    bool ChangeRoom(const CommunityRoomInfo& wanted);
     void JoinRoom(const CommunityRoomInfo* room);
     void AnswerInvite(bool accepts);
     void SetReady(bool ready);
     void RequestReady();
-    void SendRoomChat(Text text);
     void ShowPlayerOptions(Text name);
     void RequestKickPartyPlayer(Text name);
 
@@ -84,6 +87,7 @@ private:
     std::wstring GetNormalStagePassword() const;
     void StartGame(int gameType);
     void LeaveRoom();
+    void OpenRoomForInvitees();
     void SetOwnState(PlayerInfo::State state);
     void ShowRoom();
     void Say(const wchar_t* key, Text name = {});
@@ -99,7 +103,8 @@ private:
     void Invited(Text inviter) override { invited(inviter); }
     void InviteFailed(Text name, int denial) override;
     void Joined() override;
-    void Parted() override { LeaveRoom(); }
+    void Parted() override;
+    void SentAway() override;
     void RoomInfoChanged() override { ShowRoom(); }
     void RoomLocked(bool locked) override;
     void RoomChat(Text sender, Text text) override;
@@ -128,10 +133,11 @@ private:
     PartyPlayerPreviewWindow previewWindow;
     IPartyGUI* const former;
 
-    bool joined = false; // ends with the stage, the channel a moment later
+    bool joined = false;   // ends with the stage, the channel a moment later
+    bool inSquare = false; // elsewhere the stage's own party decides where to go
     PartyPlayerRegistry players;
     std::set<std::wstring> kickedNames;
-    std::optional<std::wstring> invitee; // for whom the room is being opened
+    std::vector<std::wstring> invitees; // for whom the room is being opened
     bool roomUnlocked = true, gameStartWaiting = false, stageChosen = false, keepRoomOnStart = false;
     float sinceReadyRequest = INFINITY, sinceConnectionCheck = 0;
 };

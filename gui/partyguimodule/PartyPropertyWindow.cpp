@@ -67,8 +67,7 @@ void PartyPropertyWindow::Confirm() {
         .locked = secret.IsSelected(),
         .lowLevel = getLevel(low),
         .highLevel = getLevel(high)};
-    Hide();
-    creating ? party.CreateRoom(wanted) : party.ChangeRoom(wanted);
+    if (creating ? party.CreateRoom(wanted) : party.ChangeRoom(wanted)) Hide();
 }
 
 }

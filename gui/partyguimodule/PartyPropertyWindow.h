@@ -15,7 +15,7 @@ public:
     // Without a room it creates one.
     void Open(const Community::CommunityRoomInfo* room);
 
-    // Creates or changes the room, and closes.
+    // Creates or changes the room, and closes unless that is refused.
     void Confirm();
 
 private:

@@ -5,6 +5,8 @@
 #include <map>
 #include <set>
 
+#include <strings.h>
+
 namespace Kesk::Vorxen::Practice {
 
 // A person's connection to a chat server, or a resident.
@@ -51,7 +53,10 @@ private:
     // Null, and he is told so, when nobody has that nick.
     IrcUser* FindUser(IrcUser& asker, Text nick) const;
 
-    std::map<std::string, IrcUser*> users;
+    struct NickOrder { // whatever the capitals
+        bool operator()(Text a, Text b) const { return strcasecmp(a.c_str(), b.c_str()) < 0; }
+    };
+    std::map<std::string, IrcUser*, NickOrder> users;
     std::map<std::string, Room> rooms;
 };
 

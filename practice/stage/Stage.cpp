@@ -178,7 +178,8 @@ Player* Stage::FindPlayer(uint32_t serial) const {
 }
 
 Player* Stage::FindPlayer(const std::wstring& name) const {
-    auto found = std::ranges::find(players, name, &Player::GetName);
+    auto found = std::ranges::find_if(
+        players, [&](const Player* player) { return StringUtil::EqualNoCase(player->GetName(), name); });
     return found == players.end() ? nullptr : *found;
 }
 

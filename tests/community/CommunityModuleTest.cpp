@@ -23,6 +23,7 @@ struct Client : CommunityModule::IEventListener {
     void RoomChat(Text sender, Text text) override { Note(L"%s says %s", sender, text); }
     void UserInfo(const PlayerInfo& player) override { Note(L"%s is level %d", player.name, player.level); }
     void UserLicenses(Text name, const std::vector<StageLocation>& all) override { licenses[name] = all; }
+    void SentAway() override { Note(L"sent away"); }
     void MasterChanged(Text name) override { Note(L"master %s", name); }
     void ReadyRequested() override { Note(L"get ready"); }
     void GameStartWaiting(bool waiting) override { Note(L"waiting %d", waiting); }
@@ -97,6 +98,7 @@ TEST_F(CommunityModuleTest, WhoIsSentAwayStaysOut) {
     ann.module.Kick(L"무쇠손");
     ann.module.SendPrivate(L"무쇠손", L"bye");
     ASSERT_TRUE(Hears(bob, L"Anna whispers bye"));
+    EXPECT_EQ(bob.Count(L"sent away"), 1);
     bob.module.Join(room, L"");
     EXPECT_TRUE(Hears(bob, L"Party_KickedRoom_ImpossibleJoin_Msg"));
 }
@@ -153,6 +155,19 @@ TEST_F(CommunityModuleTest, OnlyAWhisperToNobodyIsAnError) {
     EXPECT_EQ(ann.Count(L"Party_NotConnectedUser_Msg"), 0);
     ann.module.SendPrivate(L"Nobody", L"hello?");
     EXPECT_TRUE(Hears(ann, L"Party_NotConnectedUser_Msg"));
+}
+
+TEST_F(CommunityModuleTest, AWhisperArrivesOrBringsTheConnectionBack) {
+    EXPECT_TRUE(ann.module.SendPrivate(L"무쇠손", L"&CONTROL&x"));
+    EXPECT_TRUE(Hears(bob, L"Anna whispers  &CONTROL&x")) << "no control message, though it looks like one";
+    EXPECT_TRUE(bob.module.SendPrivate(L"anna", L"hello"));
+    EXPECT_TRUE(Hears(ann, L"무쇠손 whispers hello"));
+
+    for (auto& session : server.partyChat.GetSessions()) session.Close();
+    ASSERT_TRUE(Comes([&] { return !ann.module.IsConnected(); }));
+    EXPECT_FALSE(ann.module.SendPrivate(L"무쇠손", L"lost"));
+    ASSERT_TRUE(Hears(ann, L"connected 1", 2));
+    EXPECT_TRUE(ann.module.SendPrivate(L"무쇠손", L"again"));
 }
 
 TEST_F(CommunityModuleTest, AfterALostConnectionTheNextRequestBringsItBack) {

@@ -1,5 +1,6 @@
 #include "community/OwnGuild.h"
 
+#include "base/net/TcpAcceptor.h"
 #include "community/GuildIconDownloader.h"
 #include "tests/community/ChatTest.h"
 
@@ -76,6 +77,15 @@ TEST_F(OwnGuildTest, MinutesSortAsNumbersBehindThoseOnline) {
     EXPECT_EQ(sorted(), L"AnnaBossLenaKate");
 }
 
+TEST_F(OwnGuildTest, WhatIsSaidWithoutTheChatConnectsItAgain) {
+    server.guildChat.GetSessions().clear();
+    ASSERT_TRUE(Comes([&] { return !guild.chat.IsJoined(); }));
+    EXPECT_FALSE(guild.SendGuildChat(L"anybody?"));
+    ASSERT_TRUE(Comes([&] { return guild.chat.IsJoined(); }));
+    EXPECT_TRUE(guild.SendGuildChat(L"hello"));
+    EXPECT_EQ(lastLine, L"hello");
+}
+
 TEST_F(OwnGuildTest, AFailedDownloadHoldsUpNoOther) {
     GuildIconDownloader downloader;
     std::vector<int> came;
@@ -89,6 +99,14 @@ TEST_F(OwnGuildTest, AFailedDownloadHoldsUpNoOther) {
     EXPECT_EQ(came, std::vector{1});
     EXPECT_EQ(
         Tests::ReadFile("GuildMark/1.jpg"), Tests::ReadFile(Tests::SourceFolder() / "data/Practice/GuildMark.jpg"));
+
+    Kesk::Net::TcpAcceptor silent;
+    const std::wstring good = std::exchange(downloader.baseUrl, Format(L"http://127.0.0.1:%d/", silent.GetPort()));
+    downloader.DownloadGuildMark(6);
+    downloader.patience = {};
+    downloader.baseUrl = good;
+    downloader.DownloadGuildMark(1);
+    EXPECT_TRUE(Comes([&] { return came.size() == 2; }));
 }
 
 }

@@ -41,7 +41,7 @@ void KeskMessenger::CloseAll() {
 }
 
 void KeskMessenger::OpenChat(Text name) {
-    auto send = [this, name](Text text) { community.SendPrivate(name, text); };
+    auto send = [this, name](Text text) { return community.SendPrivate(name, text); };
     auto goToNext = [this, name] {
         if (!FocusChat(chats.upper_bound(name))) ReleaseKeyboard();
     };
@@ -49,6 +49,7 @@ void KeskMessenger::OpenChat(Text name) {
     float step = 20 * float(chats.size());
     if (isNew) chat->second.GetRoot().PlaceOnScreen({510 + step, 10 + step});
     chat->second.Show();
+    chat->second.TakeKeyboard();
 }
 
 bool KeskMessenger::IsChatOpen(Text name) const {

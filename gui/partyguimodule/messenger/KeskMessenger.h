@@ -42,7 +42,10 @@ public:
     Community::FriendList list;
 
 private:
-    using Chats = std::map<std::wstring, ManToManChatDlg>; // by partner
+    struct NameOrder { // whatever the capitals
+        bool operator()(Text a, Text b) const { return StringUtil::ToLower(a) < StringUtil::ToLower(b); }
+    };
+    using Chats = std::map<std::wstring, ManToManChatDlg, NameOrder>; // by partner
 
     // That one, or the next that is open.
     bool FocusChat(Chats::iterator first);

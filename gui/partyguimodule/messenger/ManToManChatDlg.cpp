@@ -8,12 +8,14 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 using Locale::LocalizeText;
 
 ManToManChatDlg::ManToManChatDlg(
-    Text ownName, Text partner, std::function<void(Text)> send, std::function<void()> goToNext)
+    Text ownName, Text partner, std::function<bool(Text)> send, std::function<void()> goToNext)
     : Dialog(L"ManToManChat"), ownName(ownName),
       chat(GetRoot(), GetRoot(), {248, 248}, GetScreen().GetSize(), [this, send](Text typed) {
           if (typed.find_first_not_of(L' ') == typed.npos) return;
-          send(typed);
-          AddChat(this->ownName, MirvoBase::ReplaceForbiddenWords(typed));
+          if (send(typed)) return AddChat(this->ownName, MirvoBase::ReplaceForbiddenWords(typed));
+          chat.lines.AddLine({Constants::SystemChat, LocalizeText(L"$UI.Global.SystemChat.ChattingMessage_Unsent$")});
+          chat.input.SetText(typed);
+          chat.input.MoveCaretToEnd();
       }) {
     GetRoot().SetText(LocalizeText(L"$UI.Community.Label.ChattingBoxTitle_User$") + partner);
     chat.lines.AddLine({Constants::SystemChat, LocalizeText(L"$UI.Global.SystemChat.ManToManChat_CreatedMessage$")});

@@ -9,7 +9,8 @@ class ManToManChatDlg : public Dialog {
 public:
     using Text = const std::wstring&;
 
-    ManToManChatDlg(Text ownName, Text partner, std::function<void(Text)> send, std::function<void()> goToNext);
+    // What can't be sent stays in its field.
+    ManToManChatDlg(Text ownName, Text partner, std::function<bool(Text)> send, std::function<void()> goToNext);
 
     void AddChat(Text sender, Text text);
     bool HasKeyboard() const { return chat.input.HasFocus(); }

@@ -8,7 +8,7 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-using Community::FriendInfo, Community::FriendList, Community::MaxNameLength, Locale::LocalizeText;
+using Community::FriendInfo, Community::FriendList, Locale::LocalizeText;
 
 MessengerWindow::MessengerWindow(KeskMessenger& messenger, View parent)
     : Dialog(L"MirvoMessenger",
@@ -37,7 +37,7 @@ void MessengerWindow::ShowFriends() {
 
 void MessengerWindow::AskName(
     const wchar_t* title, const wchar_t* question, std::function<void(const std::wstring&)> take) {
-    auto box = TextQuestion(LocalizeText(question), MaxNameLength, std::move(take));
+    auto box = NameQuestion(LocalizeText(question), std::move(take));
     box.title = LocalizeText(title);
     Ask(std::move(box));
 }
@@ -48,6 +48,10 @@ void MessengerWindow::AskFriend() {
 }
 
 void MessengerWindow::AskChatPartner() {
+    if (auto chosen = rows.GetSelected()) {
+        rows.Unselect(); // the next time he may name somebody
+        return messenger.OpenChat(*chosen);
+    }
     AskName(L"$UI.Global.Label.ManToManChat_Label$", L"$UI.Global.InputMessageBox.Messenger_ManToManChat$",
         [this](const std::wstring& name) {
             if (messenger.IsBlocked(name)) ShowMessage(L"Community_Failed_AddFriend_BlockedPlayer");

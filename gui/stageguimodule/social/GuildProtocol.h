@@ -29,6 +29,7 @@ private:
     void ChangeGradeAuth(uint8_t grade, uint8_t authority) override;
     void ChangeGuildMessage(Text message) override;
     void ShowMemberInfo(Text name) override { gui.ProcessCommand(L"PartnerInfo " + name); }
+    void InviteToParty(Text name) override { gui.ProcessCommand(L"InviteParty " + name); }
 
     // About what the player has just asked for, in the place of the last such question.
     void Confirm(Text question, std::function<void()> yes);

@@ -20,11 +20,13 @@ PartyInvitation::PartyInvitation(StageGUIBase& gui, TimedQuestions& questions)
     });
 }
 
-void PartyInvitation::InvitePartyByName(Text name) {
-    if (name.empty()) return;
+void PartyInvitation::InvitePartyByName(Text typed) {
+    if (typed.empty()) return;
+    const PlayerData* player = state.objects.FindPlayer(typed);
+    Text name = player ? player->name : typed;
     if (name == state.player.name) return state.notices.SystemMessage(Message(L"Party_InviteParty_Error_LocalePlayer"));
     if (!state.place.IsSquare()) {
-        if (!state.objects.FindPlayer(name)) return state.notices.Box(L"Party_InviteParty_Failed_CannotFoundPlayer");
+        if (!player) return state.notices.Box(L"Party_InviteParty_Failed_CannotFoundPlayer");
         state.notices.Info(name + SystemChatText(L"Stage_InvitePartyToPlayer"));
     }
     GUIManager::Instance().partyGUI->Invite(name);
@@ -32,8 +34,8 @@ void PartyInvitation::InvitePartyByName(Text name) {
 
 void PartyInvitation::ToggleInputParty() {
     if (Boxes().IsShown(input)) return Boxes().Hide(input);
-    input = gui.Ask(TextQuestion(LocalizeText(L"$UI.Global.InputMessageBox.InputParty$"), Community::MaxNameLength,
-        [this](Text name) { InvitePartyByName(name); }));
+    input = gui.Ask(NameQuestion(
+        LocalizeText(L"$UI.Global.InputMessageBox.InputParty$"), [this](Text name) { InvitePartyByName(name); }));
 }
 
 void PartyInvitation::ShowInvite(const PlayerData& inviter) {

@@ -11,7 +11,7 @@ public:
     PartyInvitation(StageGUIBase& gui, TimedQuestions& questions);
 
 private:
-    void InvitePartyByName(const std::wstring& name);
+    void InvitePartyByName(const std::wstring& typed);
     void ToggleInputParty();
     void ShowInvite(const PlayerData& inviter);
 

@@ -33,7 +33,7 @@ PartyLink::PartyLink(StageGUIBase& gui, PartyGUI& party, TimedQuestions& questio
     Hear(gui.commands[L"PartyKick"], [this](Text name) { SendAway(name); });
     Hear(gui.commands[L"Community"], [this](Text) {
         if (messenger.IsMessengerVisible()) messenger.HideMessenger();
-        else if (!state.place.spectator) messenger.ShowMessenger();
+        else messenger.ShowMessenger();
     });
     Hear(gui.commands[L"SelectStage"], [&](Text) { party.CloseWindows(); });
 

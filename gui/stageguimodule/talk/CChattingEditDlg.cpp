@@ -48,8 +48,8 @@ void CChattingEditDlg::AddCommands() {
         if (text.empty()) return;
         IGuildGUI& guild = *GUIManager::Instance().guildGUI;
         if (!guild.HasGuild()) return state.notices.Chat(GuildChat, SystemChatText(L"Guild_NotJoinedGuild"));
-        guild.SendGuildChat(text);
-        address = L"@ ";
+        if (guild.SendGuildChat(text)) address = L"@ ";
+        else commands.TellUnsent(GuildChat);
     };
     handlers[L"Invite"] = [this](const std::wstring& name) {
         if (state.place.IsSquare() && !name.empty()) gui.ProcessCommand(L"InviteParty " + name);
@@ -68,6 +68,9 @@ void CChattingEditDlg::HearCommunity() {
     Hear(manager.communityRelay->startWhisper, [this](const auto& name) { Open(L"/w " + name + L' '); });
     Hear(manager.partyGUI->privateMessage,
         [this](const auto& sender, const auto& text) { WhisperReceived(sender, text); });
+    Hear(manager.partyGUI->roomChat, [this](const auto& sender, const auto& text) {
+        state.notices.Chat(TeamChat, SystemChatText(L"Chatting_Party") + sender + L" : " + text, L"PartyChat");
+    });
     Hear(manager.guildGUI->chatLine, [this](const std::wstring& sender, const std::wstring& text) {
         if (sender.empty()) state.notices.Chat(GuildChat, text);
         else if (!GUIManager::Instance().communityRelay->IsBlocked(sender))
@@ -113,7 +116,8 @@ void CChattingEditDlg::SendChat(const std::wstring& line) {
     address.clear();
     commands.whisperedTo.clear();
     if (commands.Run(line)) {
-        if (!commands.whisperedTo.empty()) address = L"/w " + commands.whisperedTo + L' ';
+        if (commands.unsent) address = line;
+        else if (!commands.whisperedTo.empty()) address = L"/w " + commands.whisperedTo + L' ';
         return;
     }
     if (line.starts_with(L'/')) {
@@ -122,7 +126,14 @@ void CChattingEditDlg::SendChat(const std::wstring& line) {
         if (!MirvoBase::DisplayDatabase::Instance().FindEmoticon(word)) return commands.TellUnknown();
         if (state.store.IsOwn()) return state.notices.Box(L"Store_EmoticonChat_Impossible");
     }
-    bool toTeam = state.place.spectator || (state.place.IsPvp() && (gui.IsHeld(L"LShift") || gui.IsHeld(L"RShift")));
+    bool toParty = chat.tabs.GetCurrentPage().Command == L"Party" && !line.empty() && !line.starts_with(L'/');
+    if (toParty && state.place.IsSquare()) {
+        if (!GUIManager::Instance().partyGUI->SendRoomChat(line))
+            state.notices.Chat(TeamChat, SystemChatText(L"Party_NotJoined"));
+        return;
+    }
+    bool toTeam =
+        toParty || state.place.spectator || (state.place.IsPvp() && (gui.IsHeld(L"LShift") || gui.IsHeld(L"RShift")));
     state.chat.Say(MirvoBase::ReplaceForbiddenWords(line), toTeam ? TeamChat : NormalChat);
 }
 

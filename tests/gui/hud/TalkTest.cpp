@@ -12,9 +12,16 @@ using namespace Constants;
 struct Company : ICommunityRelay, IPartyGUI {
     bool IsBlocked(const std::wstring& name) const override { return blocked.contains(name); }
     bool Block(const std::wstring& name) override { return blocked.insert(name).second; }
-    void SendPrivate(const std::wstring& name, const std::wstring& text) override {
-        whispered.push_back(name + L'|' + text);
+    bool SendPrivate(const std::wstring& name, const std::wstring& text) override {
+        if (connected) whispered.push_back(name + L'|' + text);
+        return connected;
     }
+    bool SendRoomChat(const std::wstring& text) override {
+        if (connected) roomChat(L"Ori", text);
+        return connected;
+    }
+
+    bool connected = true;
 
     std::set<std::wstring> blocked;
     std::vector<std::wstring> whispered;
@@ -106,6 +113,37 @@ TEST_F(TalkTest, WhispersAreAnsweredAndTheBlockedAreNotHeard) {
     Tell(FromServer::Chat{Other, NormalChat, L"hello"});
     Tell(FromServer::Chat{Other, NormalChat, L"cinema::show"});
     EXPECT_TRUE(lines.empty());
+}
+
+TEST_F(TalkTest, WhatCouldNotLeaveStandsInTheNextLine) {
+    Enter();
+    company.connected = false;
+    Write(L"/w Pim hello");
+    EXPECT_EQ(lines.back(), SystemChatText(L"ChattingMessage_Unsent"));
+    company.connected = true;
+    Press(Event::Enter);
+    EXPECT_EQ(GetLine(), L"/w Pim hello");
+    Press(Event::Enter);
+    EXPECT_EQ(company.whispered, (std::vector<std::wstring>{L"Pim|hello"}));
+}
+
+TEST_F(TalkTest, InThePartysTabOneTalksToTheParty) {
+    Enter();
+    At(L"ChattingDlg/ChattingTab").ChooseIndex(1);
+    Write(L"shall we?");
+    EXPECT_EQ(lines.back(), SystemChatText(L"Chatting_Party") + L"Ori : shall we?");
+    company.connected = false;
+    Write(L"hello?");
+    EXPECT_EQ(lines.back(), SystemChatText(L"Party_NotJoined"));
+    AddPlayer(L"Pim", Beside(150));
+    Tell(FromServer::Chat{Other, NormalChat, L"lovely evening"});
+    for (const std::wstring& row : chat->tabs.GetCurrentList().GetVisibleRows())
+        EXPECT_EQ(row.find(L"evening"), row.npos);
+
+    Enter(L"000101");
+    At(L"ChattingDlg/ChattingTab").ChooseIndex(1);
+    Write(L"this way");
+    EXPECT_EQ(lines.back(), SystemChatText(L"Chatting_Team") + state->player.name + L" : this way");
 }
 
 TEST_F(TalkTest, TheHeroKeepsHisChatAndNobodyElseGetsIt) {

@@ -159,7 +159,7 @@ TEST_F(GuildGUITest, AMasterOpensThePageForMarksAndHandsTheGuildOver) {
     Click(At(Info + L"/ChangeMaster.Button"));
     Answer(L"Bra");
     Confirm(L"Guild_ChangeMaster_Failed_NotMember");
-    Answer(L"m");
+    Answer(L"bram");
     Confirm(L"Guild_Ask_ChangeGuildMaster", {{L"Runtime.GuildMaster", L"Bram"}});
     EXPECT_TRUE(Reads(L":Borga has handed the guild over to Bram."));
     EXPECT_FALSE(guild->IsGuildMaster());
@@ -183,7 +183,7 @@ TEST_F(GuildGUITest, ALostChatIsToldAndComesBackInTheNextStage) {
     Arrive();
     ASSERT_TRUE(Reads(joined));
     server.guildChat.GetSessions().clear();
-    EXPECT_TRUE(Reads(L":The guild chat was disconnected. It comes back in the next square or stage."));
+    EXPECT_TRUE(Reads(L":The guild chat was disconnected. Your next line to the guild connects it again."));
     chat.clear();
     Enter();
     EXPECT_TRUE(Reads(joined));

@@ -102,6 +102,38 @@ TEST_F(PartyGUITest, ARoomOutlastsAChangeOfSquareOnly) {
     EXPECT_FALSE(party->IsJoined() || state->party.Find(L"Tova"));
 }
 
+TEST_F(PartyGUITest, EveryInvitationIsMadeAndWhoIsSentAwayReadsIt) {
+    Arrive();
+    Key(L"PartyList");
+    Click(At(List + L"/Body/Create.Button"));
+    Type(L"abc");
+    Click(At(Rules + L"/Create.Button"));
+    Confirm(L"Party_CreateParty_Failed_WrongInputPartyName");
+    EXPECT_EQ(At(Rules + L"/Name.EditBox").GetText(), L"abc");
+    Click(At(Rules + L"/Close.Button"));
+    for (auto name : {L"tova", L"Bram"}) gui->ProcessCommand(L"InviteParty " + std::wstring(name));
+    ASSERT_TRUE(Comes([&] { return state->party.members.size() == 2; }));
+    party->LeaveParty();
+    ASSERT_TRUE(Comes([&] { return !party->IsJoined(); }));
+
+    Say(L".ask party");
+    Agree(Message(L"Party_Ask_InviteParty", {{L"Runtime.Inviter", L"Tova"}}));
+    AwaitText(L"MainPartyList", L"Tova");
+    const std::string room = Format("#%u<P>20260101120000", StringUtil::Hash(L"Tova"));
+    ASSERT_TRUE(server.partyRooms.Find(room));
+    Practice::IrcUser& tova = *server.partyRooms.Find(room)->members.front();
+    server.partyRooms.Handle(tova, IRCC::Line("KICK " + room + " :_Aldric"));
+    Confirm(L"Party_SentAway");
+    EXPECT_FALSE(party->IsJoined());
+}
+
+TEST_F(PartyGUITest, OnAnIslandARoomHasNoSay) {
+    Arrive(L"000101");
+    party->Invite(L"Tova");
+    ASSERT_TRUE(Comes([&] { return party->IsMaster(); }));
+    EXPECT_FALSE(party->SendGameStart(FirstIsland));
+}
+
 TEST_F(PartyGUITest, AfterALostConnectionTheNextRoomCanStart) {
     Arrive();
     OpenMenuOf(L"Bram");
