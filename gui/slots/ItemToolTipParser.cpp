@@ -4,7 +4,6 @@
 #include "Info/InfoDatabase.h"
 #include "gui/clientlogic/item/Bags.h"
 #include "gui/clientlogic/item/ItemRules.h"
-#include "gui/core/GUIManager.h"
 #include "runtime/locale/Locale.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
@@ -215,10 +214,10 @@ std::wstring BuildEnchantNotes(const ItemInfo& info, EnchantBitfields bits) {
     return text;
 }
 
-std::wstring BuildTermText(const ItemInfo& info, EnchantBitfields bits) {
+std::wstring BuildTermText(const ItemInfo& info, EnchantBitfields bits, const ServerClock& clock) {
     if (IsEquipmentItem(info) || !bits.GetExpireTime().date.Year || !bits.GetExpireTime().IsValid()) return {};
     std::wstring text = Format(L"\n[%s] : ", GetLabel(L"Item_LeftTerm_Label"));
-    int64_t seconds = GUIManager::Instance().GetSession().clock.GetSecondsUntil(bits.GetExpireTime());
+    int64_t seconds = clock.GetSecondsUntil(bits.GetExpireTime());
     if (seconds <= 0) return text + Row(L"Item_LeftTermEnd_Label");
     int64_t minutes = seconds / 60 + 1, hours = minutes / 60, days = hours / 24;
     if (days) text += Format(L"%d%s ", days, GetLabel(L"Day_Label"));
@@ -228,7 +227,7 @@ std::wstring BuildTermText(const ItemInfo& info, EnchantBitfields bits) {
 
 }
 
-ToolTipLines ParseItemToolTip(const ItemInfo& record, int64_t instance, bool usable) {
+ToolTipLines ParseItemToolTip(const ItemInfo& record, int64_t instance, const ServerClock& clock, bool usable) {
     const EnchantBitfields bits = instance;
     const ItemInfo info = GetEnchantedItemInfo(record, bits);
     const std::wstring style = usable ? L"" : L"NotUse_";
@@ -278,7 +277,7 @@ ToolTipLines ParseItemToolTip(const ItemInfo& record, int64_t instance, bool usa
     add(L"NotUse_Item_Description", Locale::LocalizeText(info.Description));
     gap.clear();
     add(style + L"Item_Description_Enchant", BuildEnchantNotes(info, bits));
-    add(L"Item_Trade_Possible", BuildTermText(info, bits));
+    add(L"Item_Trade_Possible", BuildTermText(info, bits, clock));
     return lines;
 }
 

@@ -211,7 +211,8 @@ void Slot::ShowToolTip() {
     if (!content.stack) return;
 
     const auto& [item, count, instance] = content.stack;
-    ToolTipLines lines = ParseItemToolTip(*item, instance, content.usable && !IsDestroyed(*item, instance));
+    ToolTipLines lines =
+        ParseItemToolTip(*item, instance, manager.GetSession().clock, content.usable && !IsDestroyed(*item, instance));
     std::wstring note = Format(L"%s: %d", GetLabel(L"ItemCount_Label"), count);
     if (content.note == SlotContent::PriceNote && !IsCashItem(*item))
         note = Format(L"\n%s: %s\n%s", GetLabel(L"SellPrice_Label"), GetMoneyText(item->SellPrice), note);

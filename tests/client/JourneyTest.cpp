@@ -95,7 +95,7 @@ TEST_P(LostConnectionTest, ThePlayerIsToldWhyAndGoesOn) {
     }
     if (line == LobbyLine) {
         Click(L"LobbyServerSelect/Menu/SelectButton");
-        Click(L"LobbyServerSelect/MirvoLoginWindow/ConnectButton");
+        AwaitButton(L"LobbyServerSelect/MirvoLoginWindow/ConnectButton");
         LogIn();
         Click(L"LobbyCharacterSelect/RightButton");
     }

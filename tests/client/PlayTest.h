@@ -185,7 +185,7 @@ protected:
         for (size_t step = 0; step < page; ++step) {
             AwaitButton(road[step].first);
             if (saves) Save(Format(L"%d", int(step)));
-            Click(road[step].first);
+            if (step != LogInPage) Click(road[step].first); // nobody logs in without a name
             road[step].second();
         }
         AwaitButton(road[page].first);

@@ -57,6 +57,7 @@ protected:
         other.Request(ToServer::ReadyToTrade{});
         Click(L"Stage/Trade/OKButton");
         ASSERT_TRUE(Comes([] { return !Find(L"Stage/Trade").IsVisible(); }));
+        EXPECT_TRUE(AwaitMessage().starts_with(L"You traded with Fenn."));
         EXPECT_FALSE(Find(L"Stage/MirvoInventory").IsVisible());
         EXPECT_EQ(me.character.Items.Count(Hash(L"BrassRing")), 1u);
         EXPECT_EQ(other.character.Items.Count(Hash(L"MagicPotion")), 3u);

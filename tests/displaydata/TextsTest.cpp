@@ -10,6 +10,8 @@ TEST(Texts, EveryKeyHasOneInEachLanguage) {
     DataFolder data;
     auto keys = FindInSources(R"(\$[A-Za-z]\w*(\.\w+)+\$)");
     std::erase_if(keys, [](const auto& key) { return key.first.starts_with("$Runtime."); });
+    for (const auto& [line, file] : FindInSources(R"re(Group="\w+" CommandLine="\w+(?="| pressed"))re"))
+        keys.erase("$Key." + line.substr(line.rfind('"') + 1) + '$'); // a stage fills in its key
     for (auto& [call, file] : FindInSources(R"call(\b(notices\.Box|Message|SystemChatText)\(L"\w+"[,)])call")) {
         size_t name = call.find('"') + 1;
         std::string group = call.starts_with("SystemChat") ? "$UI.Global.SystemChat." : "$UI.Global.MessageBox.";

@@ -49,7 +49,7 @@ struct OneTakerTest : WholeStageTest {
         else if (what == "question") Say(L".ask team");
         else if (what == "trade") {
             Say(L".ask trade");
-            EXPECT_TRUE(Comes([&] { return state->doing.trading; }));
+            EXPECT_TRUE(Comes([&] { return state->trade.other.money && state->trade.MayAgree(); }));
         } else if (what == "money") Click(At(L"Trade/MyTradeWindow/MoneySettingButton"));
         else if (what == "store") state->store.ListPlayerStore(state->objects.FindPlayer(L"Bram")->serial);
         Run(0.3f);

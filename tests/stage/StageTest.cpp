@@ -137,7 +137,9 @@ void StageTest::Save(const std::wstring& picture) {
 
 void StageTest::Key(const std::wstring& binding) {
     bool moves = binding.ends_with(L" pressed") || binding.ends_with(L" released") || binding.starts_with(L"Cast ");
-    if (auto* play = layer->GetPlay()) play->OnInputEvent(moves ? L"K_INPUT" : L"UI_INPUT", binding);
+    bool isHeld = binding.ends_with(L" Pressed") || binding.ends_with(L" Released"); // Shift and Ctrl: never locked
+    const wchar_t* set = moves ? L"K_INPUT" : isHeld ? L"ALWAYS_INPUT" : L"UI_INPUT";
+    if (auto* play = layer->GetPlay()) play->OnInputEvent(set, binding);
     Run(0.05f);
 }
 

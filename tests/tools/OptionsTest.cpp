@@ -241,7 +241,7 @@ TEST_F(OptionsTest, AnOldLayoutGetsTheCommandsThatItLacks) {
     EXPECT_EQ(CodesOf(L"Client", L"Tab"), Codes{L"KEY_TAB"});
     EXPECT_EQ(CodesOf(L"Client", L"QuickSlot 1"), Codes{L""});
     EXPECT_EQ(CodesOf(L"Client", L"LShift Pressed"), Codes{L"KEY_J"});
-    EXPECT_EQ(ReadKeyInputs(L"KeyInput_MirvoClient.xml").front().Group, L"ALWAYS_INPUT");
+    EXPECT_EQ(ReadKeyInputs(L"KeyInput_MirvoClient.xml")[1].Group, L"ALWAYS_INPUT") << "that of LShift";
     KeyTable table(L"Tools/KeyOptions.xml");
     table.Load(CountIcons());
     KeyTable::Row& bag = RowOf(table, L"Inventory");

@@ -21,7 +21,9 @@ CEGUI::Window* GetTypingField() {
 
 void SetTurn(CEGUI::Window& window, Turn turn) { window.setUserData(reinterpret_cast<void*>(uintptr_t(turn))); }
 
+// An open combo box keeps it: without it, the click on an entry would close the list and choose nothing.
 void ReleaseKeyboard() {
+    if (dynamic_cast<CEGUI::ComboDropList*>(Context().getInputCaptureWindow())) return;
     CEGUI::Window& root = *Context().getRootWindow();
     for (size_t i = 0; i < root.getChildCount(); ++i)
         if (root.getChildAtIdx(i)->isActive()) root.getChildAtIdx(i)->deactivate();

@@ -62,7 +62,7 @@ void Bank::Exchange(ItemPosition carried, ItemPosition stored, int count, bool t
     if (!state.doing.shopping || !bags.IsOpen(stored) || !inventory.IsAvailable(carried)) return;
     if (carried.Bag == 0 && At(stored) && !inventory.CanEquip(At(stored), carried.Position)) return;
     WhenFree([=, this, own = inventory.At(carried), banked = At(stored)] {
-        if (state.inventory.At(carried) != own || At(stored) != banked) return;
+        if (!state.inventory.IsAvailable(carried) || state.inventory.At(carried) != own || At(stored) != banked) return;
         StackDrop drop = toBank ? PlanDrop(own, banked, count) : PlanDrop(banked, own, count);
         if (drop.kind == StackDrop::Swap) state.link.Request(ToServer::Bank{carried, stored});
         if (drop.kind == StackDrop::Pour)

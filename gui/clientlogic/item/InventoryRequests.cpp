@@ -77,14 +77,16 @@ void Inventory::Move(ItemPosition from, ItemPosition to, int count) {
     if (from == to || !CanMoveInventoryItem() || !IsAvailable(from) || !IsAvailable(to)) return;
     if (to.Bag == 0 && !CanEquip(At(from), to.Position)) return;
     if (from.Bag == 0 && At(to) && !CanEquip(At(to), from.Position)) return;
-    WhenFree([=, this, moved = At(from), other = At(to)] {
-        if (At(from) != moved || At(to) != other) return;
-        StackDrop drop = PlanDrop(moved, other, count);
-        if (drop.kind == StackDrop::Swap)
-            state.link.Request(ToServer::MoveItem{from.Bag, from.Position, to.Bag, to.Position});
-        if (drop.kind == StackDrop::Pour)
-            state.link.Request(ToServer::StackItem{from.Bag, from.Position, to.Bag, to.Position, uint32_t(drop.count)});
-    });
+    // An answer on its way may change what lies there, and the player may have set it aside by then.
+    if (state.link.IsWaiting())
+        return WhenFree([=, this, moved = At(from), other = At(to)] {
+            if (At(from) == moved && At(to) == other) Move(from, to, count);
+        });
+    StackDrop drop = PlanDrop(At(from), At(to), count);
+    if (drop.kind == StackDrop::Swap)
+        state.link.Request(ToServer::MoveItem{from.Bag, from.Position, to.Bag, to.Position});
+    if (drop.kind == StackDrop::Pour)
+        state.link.Request(ToServer::StackItem{from.Bag, from.Position, to.Bag, to.Position, uint32_t(drop.count)});
 }
 
 // Of two places for rings a free one is taken.

@@ -40,7 +40,8 @@ TEST_F(TablesTest, FallsBackToTheDefaultSprite) {
         entries + std::string("<item key='defualt'><value Material='3' Picture='Mirvo/solid'/></item></SpriteInfos>"));
     EXPECT_EQ(FindOrDefault(other, L"b")->Material, L"3");
     EXPECT_EQ(FindOrDefault(other, L"b")->Size, (Math::Vector2{8, 8}));
-    EXPECT_THROW(Load<SpriteInfos>("<SpriteInfos><item key='a'><value Material='1'/></item></SpriteInfos>"), Exception);
+    auto damaged = Load<SpriteInfos>("<SpriteInfos><item key='a'><value Material='1'/></item></SpriteInfos>");
+    EXPECT_FALSE(FindOrDefault(damaged, L"a")) << "costs what it describes";
 }
 
 TEST_F(TablesTest, KeepsAnimations) {
@@ -87,7 +88,8 @@ TEST_F(TablesTest, ReadsChatTabs) {
                                                            Constants::ConvertStringToChatTypes(L"TeamChat")}));
     EXPECT_THROW(tabs.GetChattingTabPageInfo(1), Exception);
     EXPECT_THROW(tabs.GetChattingTabPageInfo(-1), Exception);
-    EXPECT_THROW(Load<ChattingTabPagesLoader>(page("<item value='Gossip'/>")), Exception);
+    auto damaged = Load<ChattingTabPagesLoader>(page("<item value='Gossip'/>"));
+    EXPECT_TRUE(damaged.GetChattingTabPageInfo(0).Messages.empty()) << "costs what it describes";
 }
 
 }

@@ -38,7 +38,7 @@ TEST_F(ToolTipParserTest, TellsWhatAnInstanceMakesOfAnItem) {
         {L"MurkleJelly", 0, "Material\n\nUsed in alchemy\n", "Equipment"},
     };
     for (const auto& [item, instance, said, unsaid] : cases) {
-        std::string text = Join(ParseItemToolTip(Item(item), instance));
+        std::string text = Join(ParseItemToolTip(Item(item), instance, session.clock));
         EXPECT_TRUE(Has(text, said) && !Has(text, unsaid)) << text;
     }
 }
@@ -55,15 +55,17 @@ TEST_F(ToolTipParserTest, SumsAnItemsOwnStatesAndListsThoseOfEnchantments) {
     add(StateInfo::RESIST, {{L"amount", L"2.5"}});
     add(StateInfo::RESIST, {{L"type", L"1"}, {L"amount", L"2"}});
     add(StateInfo::INCSTAT, {{L"category", L"STR"}, {L"value", L"4"}, {L"marker", L"identify"}});
-    std::string text = Join(ParseItemToolTip(item, 0));
+    std::string text = Join(ParseItemToolTip(item, 0, session.clock));
     EXPECT_TRUE(Has(text, "[Attack] 0 ~ 20\n[Defence] 15\n[Strength] -1\nFire resistance +12\n[Strength] +4\n"))
         << text;
 }
 
 TEST_F(ToolTipParserTest, EveryItemAndSkillIsToldInWords) {
+    Locale::Parameters keys{{L"Key.B", L"X"}}; // as a stage names them
     const auto& data = Database::DatabaseInstance();
     for (const auto& [hash, item] : data.itemInfoManager.Items)
-        EXPECT_FALSE(Has(Join(ParseItemToolTip(item, 0, false)), "$")) << Join(ParseItemToolTip(item, 0));
+        EXPECT_FALSE(Has(Join(ParseItemToolTip(item, 0, session.clock, false)), "$"))
+            << Join(ParseItemToolTip(item, 0, session.clock));
     for (int type = 0; type <= Constants::Zazaz; ++type)
         for (const auto& skill : data.skillInfoManager.GetSkillGroupList(Constants::GetClassStr(type)))
             for (int level = 0; level <= skill.CommonerMaxLv; ++level) {
