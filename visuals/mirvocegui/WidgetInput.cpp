@@ -23,6 +23,7 @@ void SetTurn(CEGUI::Window& window, Turn turn) { window.setUserData(reinterpret_
 
 void ReleaseKeyboard() {
     CEGUI::Window& root = *Context().getRootWindow();
+    if (dynamic_cast<CEGUI::ComboDropList*>(root.getActiveChild())) return; // its next click is the choice
     for (size_t i = 0; i < root.getChildCount(); ++i)
         if (root.getChildAtIdx(i)->isActive()) root.getChildAtIdx(i)->deactivate();
 }
