@@ -243,11 +243,11 @@ TEST_F(ViewTest, BoxesGoWithTheirOwnersAndKeepTheKeyboard) {
     page.ShowModal();
     screen.Run(0.2f);
     screen.Save(L"box-titled");
-    screen.Type(L"'s");
+    screen.Type(L"Borga"); // in place of what stood there
     screen.Press(Event::Tab);
     EXPECT_EQ(heard, L"");
     screen.Press(Event::Enter);
-    EXPECT_EQ(heard, L"Wren's");
+    EXPECT_EQ(heard, L"Borga");
 }
 
 }
