@@ -167,6 +167,7 @@ protected:
     }
 
     void LogIn() {
+        Press(CEGUI::Key::Return); // the click has asked for the account's name
         Type(L"wren");
         Press(CEGUI::Key::Tab);
         Answer(L"secret");
