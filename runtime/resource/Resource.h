@@ -110,7 +110,6 @@ public:
     void Update() { caches.Update(); }
 
 private:
-
     std::vector<std::wstring> roots{L"."};
     std::vector<IEventListener*> listeners;
     CacheRegistry caches;

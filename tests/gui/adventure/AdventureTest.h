@@ -20,8 +20,7 @@ using StringUtil::Hash, VorxenUIForCEGUI::Event, VorxenUIForCEGUI::GUIManager, V
 struct AdventureTest : StageTest {
     explicit AdventureTest(Add more = [](auto&) {})
         : StageTest(
-              {GUI::AddSkills, GUI::AddQuests, GUI::AddRevive, GUI::AddResult, GUI::AddSquare, GUI::AddCinema, more}) {
-    }
+              {GUI::AddSkills, GUI::AddQuests, GUI::AddRevive, GUI::AddResult, GUI::AddSquare, GUI::AddCinema, more}) {}
 
     bool IsShown(const std::wstring& path) const { return gui->GetRoot().Find(path).IsOnScreen(); }
     int Count(const wchar_t* item) const { return state->inventory.GetItemCount(Hash(item)); }

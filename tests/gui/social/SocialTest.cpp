@@ -54,7 +54,7 @@ TEST_F(SocialTest, EachInvitationHasItsOwnAnswerAndTheGameGoesOn) {
     Save(L"social-invitations");
     EXPECT_EQ(GetBoxText(), L"");
     state->link.Request(ToServer::Alive{}); // holds up the answers
-    Press(Event::F1); // the newest one first
+    Press(Event::F1);                       // the newest one first
     Press(Event::F2);
     Run(1);
     EXPECT_FALSE(FindText(At(L"MainPartyList"), L"Tova"));
