@@ -61,7 +61,8 @@ void CExchangeDlg::Refresh() {
 static std::wstring Describe(const TradeState::Offer& offer) {
     std::wstring list;
     for (const ItemStack& stack : offer.items) list += ClientLogic::Item::DescribeStack(stack) + L", ";
-    if (offer.money || list.empty()) return list + GetMoneyText(offer.money);
+    if (offer.money) return list + GetMoneyText(offer.money);
+    if (list.empty()) return Locale::LocalizeText(L"$Shop.Nothing$");
     return list.substr(0, list.size() - 2);
 }
 
