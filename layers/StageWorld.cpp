@@ -78,7 +78,10 @@ void StageWorld::ReceiveChanges() {
     Receive<FromServer::MissionClear>([this](const auto&) { scene.MissionClear(); });
     Receive<FromServer::Pause>([this](const auto&) { input.StopMoving(); });
     auto keepStore = [this](uint32_t serial, bool open) {
-        if (state.objects.IsLocal(serial)) input.movementAllowed = !open;
+        if (state.objects.IsLocal(serial)) {
+            open = open && state.doing.selling;
+            input.movementAllowed = !open;
+        }
         FlushPendingPlayer(serial);
         if (!scene.HasObject(serial)) return;
         ActionChanged({serial, Hash(open ? L"Campfire" : L"Stand"), scene.GetObjectPosition(serial),

@@ -145,9 +145,11 @@ void PlayerStore::PlayerStoreOpen(uint32_t serial, uint32_t itemHash, std::wstri
     signs[serial] = {allowed, title};
     if (serial == state.player.serial) {
         state.link.Answered();
-        // The window was closed while the request was on its way.
-        if (!IsOwn()) state.link.Send(ToServer::PlayerStore::Close{});
-        else role = Selling, state.doing.selling = true;
+        if (IsOwn()) role = Selling, state.doing.selling = true;
+        else { // the window was closed while the request was on its way
+            state.link.Send(ToServer::PlayerStore::Close{});
+            signs.erase(serial);
+        }
         changed();
     }
     signChanged(serial);

@@ -47,6 +47,7 @@ TradeState::TradeState(StageState& stage) : Feature(stage) {
 void TradeState::Clear() {
     own = other = {};
     offered.clear();
+    offerFrom = 0;
     pending.reset();
     news.reset();
     look = {};
@@ -75,7 +76,7 @@ void TradeState::StartTrade(uint32_t serial) {
     state.link.Answered();
     if (state.doing.trading && serial == partnerSerial) return;
     state.store.ClosePlayerStore();
-    if (state.doing.trading) Clear(); // else an offer of the partner may have come first
+    if (state.doing.trading || offerFrom != serial) Clear(); // else his offer has come first
     const PlayerData* partner = state.objects.FindPlayer(serial);
     if (!partner) Log(Level::Trace, L"GUI:Error can not found player :%d", serial);
     partnerSerial = serial;
@@ -141,6 +142,7 @@ void TradeState::Cancel() {
 TradeState::Offer& TradeState::ChangeOffer(uint32_t serial) {
     own.ready = other.ready = false;
     if (serial != state.player.serial) {
+        offerFrom = serial;
         ++otherChanges;
         look = {0, 1};
         return other;

@@ -46,7 +46,7 @@ private:
     Offer& ChangeOffer(uint32_t serial);
     void Clear();
 
-    uint32_t partnerSerial = 0;
+    uint32_t partnerSerial = 0, offerFrom = 0; // whose offer came first
     std::vector<HeldItem> offered;
     std::optional<ItemPosition> pending;
     CoolDown look;

@@ -191,6 +191,22 @@ TEST(OrderTest, WhatHasNoEndOfItsOwnEnds) {
     EXPECT_FALSE(state.bank.GetBags().IsOpen({1, 0}));
 }
 
+TEST(OrderTest, WhatComesAfterItsEndBeginsNothing) {
+    Play play;
+    play.Begin(L"square", nullptr);
+    StageState& state = play.GetState();
+    play.Tell(FromServer::PlayerStore::Open{Play::Hero, Hash(L"StallPermit"), L"Nets"});
+    EXPECT_TRUE(!state.doing.selling && state.store.GetSigns().empty());
+
+    for (auto [serial, name] : {std::pair(Play::Bram, L"Bram"), {Play::Finn, L"Finn"}}) play.Tell(Player(serial, name));
+    play.Tell(FromServer::RequestTrade{Play::Bram});
+    play.Tell(FromServer::Trade{1});
+    play.Tell(FromServer::AddTradeMoeny{Play::Bram, 100});
+    play.Tell(FromServer::RequestTrade{Play::Finn});
+    EXPECT_TRUE(state.doing.trading);
+    EXPECT_EQ(state.trade.other.money, 0u);
+}
+
 TEST(OrderTest, NobodysStateDependsOnWhoWasToldFirst) {
     for (const Scene& scene : Scenes) {
         SCOPED_TRACE(scene.name);
