@@ -36,6 +36,13 @@ void ChatInput::SetText(const std::wstring& text) {
     box.MoveCaretToEnd();
 }
 
+void ChatInput::Forget() {
+    SetText(L"");
+    history.clear();
+    links.clear();
+    recalled = -1;
+}
+
 void ChatInput::MemorizeLastText() {
     if (!GetText().empty()) history.push_back(GetText());
     if (history.size() > 5) history.pop_front();

@@ -31,6 +31,9 @@ public:
     // Empties the box, and remembers what stood there.
     void MemorizeLastText();
 
+    // For somebody else: neither what stands there nor what was typed before is his.
+    void Forget();
+
     // The text as it travels, with the links behind it, which it takes.
     std::wstring GetTextWithLinks();
 

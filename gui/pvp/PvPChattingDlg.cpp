@@ -81,6 +81,8 @@ void PvPChattingDlg::ResetLines(bool inRoom) {
     toTeam = false;
     ShowHint();
     tabs.Clear();
+    const std::wstring& hero = GUIManager::Instance().GetSession().hero.name;
+    if (std::exchange(writer, hero) != hero) input.Forget();
     if (inRoom) AddChatting({SystemChat, LocalizeText(L"$UI.Global.Label.PvP_TeamChatHelp$")});
 }
 

@@ -34,6 +34,7 @@ private:
     ChatTabs tabs;
     ChatInput input;
     ChatCommands commands;
+    std::wstring writer; // the hero whose lines the input remembers
     bool canTeamChat = false, toTeam = false;
     std::vector<std::shared_ptr<void>> heard;
 };

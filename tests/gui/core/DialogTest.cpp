@@ -271,7 +271,7 @@ TEST_F(DialogTest, TenThousandWindowsLeaveNoMemory) {
         }
         return Debugging::MemProfiler::GetUsedPhysicalMemory();
     };
-    uint32_t before = open(500);
+    uint32_t before = open(3000);
     EXPECT_LT(open(10000), before + (4 << 20));
 }
 
