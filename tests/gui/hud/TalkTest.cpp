@@ -4,6 +4,8 @@
 #include "gui/stageguimodule/talk/Voices.h"
 #include "tests/gui/hud/HudTest.h"
 
+#include <CEGUI/InputEvent.h>
+
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 using namespace Constants;
