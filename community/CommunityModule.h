@@ -130,7 +130,7 @@ private:
     void Notify(Text name, Text text);
     void DenyInvite(Text name, InviteDenial denial);
 
-    // In CommunityEvents.cpp.
+    // In CommunityModuleEvents.cpp.
     std::vector<ControlMessageParser::Row> ListControlMessages();
     void CM_UserLicenses(Text name, const ControlMessageParser::Arguments& arguments);
     bool IsRoom(Text channel) const { return IsJoined() && channel == room.channel; }

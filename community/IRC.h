@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/net/TcpClient.h"
-#include "community/Parse/Line.h"
+#include "community/Line.h"
 
 #include <map>
 
@@ -96,7 +96,7 @@ private:
     int Received(std::span<std::byte> data) override;
     void Send(std::string line, std::string_view end = "\r\n");
 
-    // In Parse/Parser.cpp. A line of another form than its kind has is dropped.
+    // In IRCParser.cpp. A line of another form than its kind has is dropped.
     void Parse(const Line& line);
     void ParsePING(const Line& line);
     void ParseERROR(const Line& line);

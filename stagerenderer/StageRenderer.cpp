@@ -7,8 +7,8 @@
 #include "stagerenderer/Preloader.h"
 #include "stagerenderer/wrapper/WrapperManager.h"
 
-// The renderer's life, its frame, its camera and the stage's events. Who comes and goes is in Objects.cpp, what they
-// do in Characters.cpp.
+// The renderer's life, its frame, its camera and the stage's events. Who comes and goes is in
+// StageRendererObjects.cpp, what they do in StageRendererCharacters.cpp.
 namespace Kesk::Vorxen::Mirvo::StageRenderer {
 
 using Wrapper::IWrapper;

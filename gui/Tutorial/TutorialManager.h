@@ -67,7 +67,7 @@ private:
     std::optional<Math::Vector2> GetFollowed() const;
     std::optional<Math::Vector2> GetTopOf(const std::wstring& path) const;
 
-    // TutorialTriggers.cpp
+    // TutorialManagerTriggers.cpp
     void HearArrival();
     void HearWindows();
     void HearFights();

@@ -6,7 +6,7 @@
 #include "net/protocol/stage/Items.h"
 #include "net/protocol/stage/Objects.h"
 
-// How objects come and go. What happens to them meanwhile is in ObjectChanges.cpp.
+// How objects come and go. What happens to them meanwhile is in ObjectTableChanges.cpp.
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 using namespace Database::Info;

@@ -85,7 +85,7 @@ public:
     Signal<const QuestInfo&> completed;
 
 private:
-    // QuestRules.cpp
+    // QuestSystemRules.cpp
     Refusal CheckQuestCondition(const Record::Condition& condition, bool allowUpcoming = false) const;
     Refusal CheckRepeat(uint32_t hash, const Record& quest) const;
     bool IsOfferedHere(const Record& quest) const;

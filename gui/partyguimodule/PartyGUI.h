@@ -92,7 +92,7 @@ private:
     void ShowRoom();
     void Say(const wchar_t* key, Text name = {});
 
-    // In PartyEvents.cpp.
+    // In PartyGUIEvents.cpp.
     void Connected(bool success) override;
     void Closed() override;
     void RequestFailed(Text key) override;

@@ -70,7 +70,7 @@ private:
     void Preview(uint32_t roomId, std::vector<TeamMember> users = {});
     void TakeScreenShot();
 
-    // In PvpUserContextMenu.cpp.
+    // In ConcretePvPGUIUserMenu.cpp.
     const TeamMember* FindUser(const std::wstring& name) const;
     void ShowUserMenu(const std::wstring& name);
     void Kick(const std::wstring& name);

@@ -1,3 +1,5 @@
+#include "gui/slots/SkillToolTipParser.h"
+
 #include "Info/InfoDatabase.h"
 #include "gui/clientlogic/item/ItemRules.h"
 #include "gui/core/SkillToolTip.h"

@@ -7,6 +7,7 @@
 #include "gui/drawing/UiTables.h"
 #include "gui/slots/ItemToolTipParser.h"
 #include "gui/slots/MoneyField.h"
+#include "gui/slots/SkillToolTipParser.h"
 #include "visuals/mirvocegui/Text.h"
 
 #include <CEGUI/CEGUI.h>

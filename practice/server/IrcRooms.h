@@ -1,6 +1,6 @@
 #pragma once
 
-#include "community/Parse/Line.h"
+#include "community/Line.h"
 
 #include <map>
 #include <set>

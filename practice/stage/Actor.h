@@ -17,7 +17,7 @@ class Player;
 class Stage;
 
 // Who or what stands in a stage: it runs one clock over its action, and moves as every client moves its figure.
-// Actor.cpp has its actions, Fight.cpp its blows, health and bundles.
+// Actor.cpp has its actions, ActorFight.cpp its blows, health and bundles.
 class Actor {
 public:
     // The keys of an action's links.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gui/stageguimodule/revive/ReviveDialogs.h"
+#include "gui/stageguimodule/revive/RevivePanel.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "gui/core/RowList.h"
-#include "gui/stageguimodule/revive/ReviveDialogs.h"
+#include "gui/stageguimodule/revive/RevivePanel.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 

@@ -2,6 +2,7 @@
 #include "gui/clientlogic/item/ItemRules.h"
 #include "gui/slots/ItemToolTipParser.h"
 #include "gui/slots/MoneyField.h"
+#include "gui/slots/SkillToolTipParser.h"
 #include "practice/world/World.h"
 #include "tests/fakeserver/FakeServer.h"
 

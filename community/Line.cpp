@@ -1,4 +1,4 @@
-#include "community/Parse/Line.h"
+#include "community/Line.h"
 
 #include "base/StringUtil.h"
 

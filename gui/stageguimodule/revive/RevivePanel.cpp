@@ -1,4 +1,4 @@
-#include "gui/stageguimodule/revive/ReviveDialogs.h"
+#include "gui/stageguimodule/revive/RevivePanel.h"
 
 #include "Info/InfoDatabase.h"
 #include "gui/clientlogic/LocalPlayerData.h"
