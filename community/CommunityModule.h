@@ -181,6 +181,7 @@ private:
     Entering entering = Entering::No;
     bool owner = false, parting = false;
     std::wstring master; // empty while none is known
+    std::wstring lastMaster; // also after he has left
     std::vector<std::wstring> members;
     std::map<std::wstring, std::vector<StageLocation>> comingLicenses; // of those who send theirs in parts
 };

@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "community/CommunityModule.h"
+#include "runtime/locale/Locale.h"
 
 namespace Kesk::Vorxen::Community {
 
@@ -183,7 +184,7 @@ void CommunityModule::MSG_Names(Text channel, const std::vector<IRCC::ChannelMem
     for (const IRCC::ChannelMember& member : listed) {
         std::wstring name = FromNick(member.nick);
         if (!std::ranges::count(members, name)) members.push_back(name);
-        if (member.mode == '@') master = name;
+        if (member.mode == '@') master = lastMaster = name;
     }
     owner |= master == user.name;
     if (std::exchange(entering, Entering::No) == Entering::Joining && owner && listed.size() == 1) {
@@ -261,7 +262,12 @@ void CommunityModule::MSG_ModeOperator(Text channel, Text, bool plus, Text targe
     if (!plus) return Log(Level::Error, L"[CommunityModule::MSG_ModeOperator] room owner is remove!!");
     master = FromNick(target);
     owner = master == user.name;
-    if (owner) SetUpRoom();
+    const std::wstring before = std::exchange(lastMaster, master);
+    if (owner) {
+        const std::wstring party = Locale::LocalizeText(L"$UI.Party.Label.Party_RoomTitle$");
+        if (room.title == before || room.title == before + party) room.title.replace(0, before.size(), user.name);
+        SetUpRoom();
+    }
     Lock(false);
     listener.MasterChanged(master);
 }

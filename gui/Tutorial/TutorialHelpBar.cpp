@@ -7,7 +7,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 using Locale::LocalizeText;
 
-constexpr uint32_t Centre = 1, Bottom = 2;
+constexpr uint32_t Left = 0, Centre = 1, Bottom = 2;
 constexpr size_t MostButtons = 3; // at once; older ones come when these are read
 
 TutorialHelpWindow::TutorialHelpWindow(View parent, std::function<void(int)> closed)
@@ -62,9 +62,13 @@ void TutorialHelpBar::AddHelp(int index) {
     if (table.IsTutorialComplete(table.Help, index)) return;
     Math::Vector2 at = GetButtonPosition(std::min(buttons.size(), MostButtons - 1));
     if (table.IsHelpHistoryEmpty()) {
-        MirvoBase::Info::ToolTipInfo info{.Value = L"$UI.Tutorial.BasicTutorial.Help01b$",
+        constexpr uint32_t TailAtLeft = 1; // so it stands beside a lesson's box
+        constexpr float Tail = 24;
+        MirvoBase::Info::ToolTipInfo info{.Type = TailAtLeft,
+            .Value = L"$UI.Tutorial.BasicTutorial.Help01b$",
             .ShowTime = -1,
-            .Position = {{0, at.x}, {0, at.y - table.ButtonHeight - 4}},
+            .Position = {{0.5f, at.x - Tail}, {0, at.y - table.ButtonHeight - 4}},
+            .HorzAlignment = Left,
             .VertAlignment = Bottom};
         balloon = TutorialPopup::CreateTooltipDlg(info, gui.GetRoot());
     }

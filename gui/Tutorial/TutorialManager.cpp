@@ -52,7 +52,10 @@ bool TutorialManager::IsCurrentStep(int index, size_t step, Table::Kind kind) co
 void TutorialManager::Update(float seconds) {
     if (state.doing.watchingCinema || !state.player.IsCreated()) return;
     sinceRelease += seconds;
-    if (campfireBalloon) campfireBalloon->Update(seconds);
+    if (campfireBalloon) {
+        campfireBalloon->Update(seconds);
+        campfireBalloon->SetPosition(GetTopOf(L"/MirvoVoteStageEndPopup"));
+    }
     if (auto outcome = tutorial ? tutorial->Update(seconds) : Tutorial::Running) End(outcome);
     if ((sinceCheck += seconds) > 1) {
         sinceCheck = 0;

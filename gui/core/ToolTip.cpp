@@ -5,6 +5,8 @@
 #include "runtime/locale/Locale.h"
 #include "runtime/resource/Resource.h"
 
+#include <CEGUI/CEGUI.h>
+
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
 bool AddToolTipLine(
@@ -21,6 +23,13 @@ static const FontInfo& GetStyle(const std::wstring& fontKey) {
     static const FontInfo ordinary;
     const FontInfo* style = Find(table, StringUtil::Hash(fontKey));
     return style ? *style : ordinary;
+}
+
+// A layout whose texts are read with its items' tooltips has them to its left: its user string "ToolTips" is "Beside".
+static const CEGUI::Window* FindUncovered() {
+    const CEGUI::Window* window = CEGUI::System::getSingleton().getDefaultGUIContext().getWindowContainingMouse();
+    while (window && !window->isUserStringDefined("ToolTips")) window = window->getParent();
+    return window;
 }
 
 void ToolTip::Show(uint64_t newOwner, const ToolTipLines& lines, int width) {
@@ -50,8 +59,10 @@ void ToolTip::Show(uint64_t newOwner, const ToolTipLines& lines, int width) {
     float height = std::ranges::max(bottoms) + Edge;
     Math::Vector2 mouse = GetMousePosition();
     bool fitsBelow = mouse.y + Distance + height < GetScreen().GetSize().y;
+    const CEGUI::Window* covered = FindUncovered();
+    float x = covered ? covered->getUnclippedOuterRect().get().left() - float(width) - 4 : mouse.x + Distance;
     window->GetRoot().SetSize(float(width), height);
-    window->GetRoot().PlaceOnScreen({mouse.x + Distance, fitsBelow ? mouse.y + Distance : mouse.y - height - 4});
+    window->GetRoot().PlaceOnScreen({x, fitsBelow ? mouse.y + Distance : mouse.y - height - 4});
     window->Show();
 }
 

@@ -160,12 +160,27 @@ void EnchantPopup::Offer(const Drag& drag, bool asTarget) {
             if (!progress.IsRunning()) rules.AddCatalystItem(item, count);
         });
 
+    PutOnAnvil(item);
+}
+
+void EnchantPopup::PutOnAnvil(const HeldItem& item) {
     rules.SetTagetItem(item);
     const ItemInfo& info = *item.stack.info;
     const auto& classes = MirvoBase::DisplayDatabase::Instance().CharacterInfos;
     const auto* wearer = Find(classes, IsForAllClasses(info) ? uint32_t(Constants::Dore) : info.Limits.Class);
     if (wearer && rules.GetTargetItem().stack)
         gui.system.audio->Play(wearer->EquipmentSoundGroupName, GetEquipSound(info));
+}
+
+// The piece that has just been worked on, while it can go on to its next level.
+std::optional<HeldItem> EnchantPopup::FindNextWork() const {
+    if (!result || result->mode != rules.GetMode() || !rules.TakesCatalysts()) return {};
+    const ItemStack& made = result->items.front();
+    if (!made || !(result->mode == Reinforcement ? CanReinforce : CanLightReinforce)(*made.info, made.instance))
+        return {};
+    for (const auto& [position, stack] : state.inventory.GetItemSlots(made.GetHash()))
+        if (stack == made) return HeldItem{position, stack};
+    return {};
 }
 
 void EnchantPopup::Refresh() {
@@ -185,13 +200,14 @@ void EnchantPopup::Refresh() {
     At(L"/Work/Anvil/Helper").SetVisible(rules.TakesCatalysts() || rules.IsRestoring());
     At(L"/Work/Anvil/Helper/Label")
         .SetText(Locale::LocalizeText(rules.IsRestoring() ? L"$Shop.Restorer$" : L"$Shop.Catalyst$"));
-    At(L"/Work/InfoBack/Name")
-        .SetText(target ? DescribeStack(target)
-                 : made ? DescribeStack(made)
-                        : Text(L"Tab", mode));
+    View name = At(L"/Work/InfoBack/Name"), info = At(L"/Work/InfoBack/InfoText");
+    name.SetText(target ? DescribeStack(target) : made ? DescribeStack(made) : Text(L"Tab", mode));
+    name.SetSize(name.GetSize().x, name.GetTextHeight() + 3); // for the lower ends of letters
+    info.SetPosition(info.GetPosition().x, name.GetPosition().y + name.GetSize().y + 1);
     fee.Set(rules.GetNeedMoney(), rules.HasMoney() ? MoneyField::Plain : MoneyField::Lack);
-    At(L"/Work/OKButton").SetText(Text(L"Work", mode));
-    At(L"/Work/OKButton").SetEnabled(rules.IsReady() && !busy);
+    const bool goesOn = FindNextWork().has_value();
+    At(L"/Work/OKButton").SetText(goesOn ? Locale::LocalizeText(L"$Shop.NextLevel$") : Text(L"Work", mode));
+    At(L"/Work/OKButton").SetEnabled((rules.IsReady() || goesOn) && !busy);
     At(L"/Work/CancelButton").SetEnabled(target || helper.item);
     ShowStuffList();
 }
@@ -221,7 +237,9 @@ void EnchantPopup::ShowStuffList() {
 }
 
 void EnchantPopup::Confirm() {
-    if (!RefusesWhileWaiting() && rules.IsReady() && !progress.IsRunning()) StartProgress();
+    if (RefusesWhileWaiting() || progress.IsRunning()) return;
+    if (auto next = FindNextWork()) PutOnAnvil(*next);
+    else if (rules.IsReady()) StartProgress();
 }
 
 void EnchantPopup::CancelWork() {

@@ -32,6 +32,8 @@ private:
     void Open();
     void SelectTab();
     void Offer(const Drag& drag, bool asTarget);
+    void PutOnAnvil(const HeldItem& item);
+    std::optional<HeldItem> FindNextWork() const;
 
     void Confirm();
     void CancelWork();

@@ -21,8 +21,9 @@ MultiLineMsgBox::MultiLineMsgBox(GuildGUI& gui)
 }
 
 void MultiLineMsgBox::Open() {
-    input.SetText(L"");
+    input.SetText(gui.guild.info.Message);
     ShowModal();
+    input.SelectText();
 }
 
 void MultiLineMsgBox::Confirm() {

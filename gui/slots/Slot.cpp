@@ -157,7 +157,8 @@ void Slot::Draw() {
     std::wstring frame = content.IsFilled() ? L"common" : hovered ? L"hover" : L"empty", image = content.image;
     if (item && IsWearable(*item)) frame = grades[std::clamp(item->EquipLv, 0, 4)];
     if (image.empty()) image = item ? GetItemImage(*item) : content.skill ? GetSkillImage(*content.skill) : L"";
-    bool unusable = content.IsFilled() && (!content.usable || (item && IsDestroyed(*item, content.stack.instance)));
+    bool unusable = content.IsFilled() &&
+                    ((!content.usable && !content.worn) || (item && IsDestroyed(*item, content.stack.instance)));
     bool marked = content.selected || (hovered && content.IsFilled());
     window.SetProperty(L"SlotImage", L"Mirvo/slot-" + frame);
     window.SetProperty(L"Image", image);

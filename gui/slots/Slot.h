@@ -25,6 +25,7 @@ struct SlotContent {
     std::wstring count = {}; // lower right; without it the number of items from 2 on
     std::wstring label = {}; // upper left
     bool usable = true, locked = false, selected = false;
+    bool worn = false; // only the tooltip tells that it is unusable
     Note note = NoNote;
     CoolDown coolDown = {};
 

@@ -97,6 +97,8 @@ SquareListWindow::SquareListWindow(StageGUIBase& gui)
 void SquareListWindow::Open() {
     if (state.store.IsOwn()) return state.notices.Box(L"Store_ChangeSquare_Impossible");
     squares.Unselect();
+    Refresh();
+    if (!state.place.IsSquare()) squares.Select(state.session.hero.square); // most go back there
     ShowHint();
     Show();
 }

@@ -40,7 +40,7 @@ int Mission::CountMonsters() const { return int(std::ranges::count_if(stage.GetA
 
 void Mission::Entered(Player& player) {
     if (player.resident) return;
-    if (!start) start = stage.timers.GetTime();
+    arrivals[player.serial] = stage.timers.GetTime();
     player.Send(FromServer::PlayEvent{Begin});
     player.Send(FromServer::DisplayTimer{CountUp, LongestTime});
     if (gateOpen) ShowGate(player);
@@ -88,7 +88,7 @@ void Mission::AskedToRevive(Player& player) {
 }
 
 void Mission::Step(float seconds) {
-    if (!start || stage.over) return;
+    if (arrivals.empty() || stage.over) return;
     WatchBoss();
     WatchFallen();
     WatchDefeat(seconds);
@@ -142,7 +142,9 @@ void Mission::End(bool success) {
                 player->Send(FromServer::DisplayText{MissionText, Locale::LocalizeText(L"$Practice.Secrets$")});
         } else if (stage.group.GameType == Islands) FinishStory(*player, next);
     }
-    stage.Broadcast(FromServer::MissionClear{success, float(stage.timers.GetTime() - *start), cratesBroken});
+    for (Player* player : stage.players)
+        if (const double* arrival = Find(arrivals, player->serial))
+            player->Send(FromServer::MissionClear{success, float(stage.timers.GetTime() - *arrival), cratesBroken});
     for (Player* player : stage.players) player->Revive(player->lives); // earlier it would look like a coin's work
     for (Actor* actor : stage.GetActors())
         if (IsMonster(actor)) stage.Remove(*actor, true);

@@ -1,6 +1,7 @@
 #include "community/CommunityModule.h"
 
 #include "community/RoomRules.h"
+#include "runtime/locale/Locale.h"
 #include "tests/community/ChatTest.h"
 
 namespace Kesk::Vorxen::Community {
@@ -101,6 +102,18 @@ TEST_F(CommunityModuleTest, WhoIsSentAwayStaysOut) {
     EXPECT_EQ(bob.Count(L"sent away"), 1);
     bob.module.Join(room, L"");
     EXPECT_TRUE(Hears(bob, L"Party_KickedRoom_ImpossibleJoin_Msg"));
+}
+
+TEST_F(CommunityModuleTest, ATitleOfTheLeadersNameFollowsTheLeader) {
+    const std::wstring party = Locale::LocalizeText(L"$UI.Party.Label.Party_RoomTitle$");
+    bob.module.Join(Open({.title = L"Anna" + party}), L"");
+    ASSERT_TRUE(Hears(bob, L"master Anna"));
+    ann.module.Part();
+    ASSERT_TRUE(Comes([&] { return bob.module.IsRoomOwner(); }));
+    bob.module.SendPrivate(L"Anna", L"mine"); // behind the room's new title
+    ASSERT_TRUE(Hears(ann, L"무쇠손 whispers mine"));
+    ann.module.RequestRoomList();
+    EXPECT_TRUE(Comes([&] { return std::ranges::count(ann.rooms, L"무쇠손" + party, &CommunityRoomInfo::title); }));
 }
 
 TEST_F(CommunityModuleTest, LicencesArriveWholeHoweverManyTheyAre) {

@@ -324,6 +324,19 @@ TEST_F(FightTest, AnIslandIsWonAtItsGate) {
     EXPECT_FALSE(player.character.AddLicense({Hash(IslandGroup), 1}));
 }
 
+TEST_F(FightTest, EachResultShowsTheTimeOfItsPlayersOwnClock) {
+    Player& first = Enter(Hero());
+    auto& early = Record<MissionClear>(first);
+    server.Step(5);
+    Player& second = Enter(Hero(L"Una"));
+    auto& late = Record<MissionClear>(second);
+    SayWord(first, L".win");
+    first.position = stage->info.LocationCenters.at(0);
+    server.Step(1);
+    ASSERT_TRUE(early.size() == 1 && late.size() == 1);
+    EXPECT_NEAR(early[0].elapstime - late[0].elapstime, 5, 0.1);
+}
+
 // By somebody who only walks ahead, hammers one key, drinks when he must, and buys potions between the islands.
 TEST_F(FightTest, EveryClassCanWinAllIslandsInTurn) {
     for (int classType = 0; classType <= Constants::Zazaz; ++classType) {

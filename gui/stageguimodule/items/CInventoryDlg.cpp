@@ -79,7 +79,8 @@ SlotContent CInventoryDlg::Describe(ItemPosition position) const {
         .stack = stack, .selected = !position.Bag && PartOfPosition[position.Position] == GetHoveredPart()};
     content.locked = !inventory.IsAvailable(position);
     if (!stack) return content;
-    content.usable = !position.Bag || inventory.IsUsable(stack);
+    content.usable = inventory.IsUsable(stack);
+    content.worn = !position.Bag;
     content.coolDown = inventory.GetCoolDown(*stack.info);
     if (position.Bag) content.note = state.shop.IsMerchant() ? SlotContent::PriceNote : SlotContent::CountNote;
     return content;

@@ -61,6 +61,9 @@ TEST_F(EnchantPopupTest, StrengthensWithEveryOutcome) {
     EXPECT_EQ(hero.Money, 500'000u);
     EXPECT_EQ(Work().outcome, EnchantSystem::Result::Success);
     EXPECT_EQ(In({1, 2}), "SmithsOil x2 0");
+    Click(Part(L"OKButton")); // on to the next level
+    EXPECT_EQ(state->shop.enchant.GetTargetItem().position, (ItemPosition{1, 0}));
+    Press(Event::F2); // takes it off
 
     constexpr const wchar_t* Ends[] = {L"_Success", L"_Failed", L"_Failed_Down", L"_Failed_Destroy"};
     for (auto [tab, work, instance] :

@@ -7,7 +7,9 @@ using InventoryTest = ItemWindowsTest;
 TEST_F(InventoryTest, MovesSplitsAndJoinsByDragAndByClick) {
     Begin({Goods(L"LanternSword", {0, 5}), Goods(L"HealingPotion", {1, 0}, 10), Goods(L"HealingPotion", {1, 1}, 97),
         Goods(L"SteelSword", {1, 2}), Goods(L"YewStaff", {1, 3}), Goods(L"TideChest", {1, 4}),
-        Goods(L"BrassRing", {0, 7})});
+        Goods(L"BrassRing", {0, 7}), Goods(L"YewBow", {0, 6})});
+    Hover(Worn(L"SupportSlot"));
+    Save(L"inventory-worn-in-vain");
     Hover(Bag(2));
     Save(L"inventory");
 

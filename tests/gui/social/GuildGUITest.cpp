@@ -106,6 +106,7 @@ TEST_F(GuildGUITest, AMemberSeesMarkAndMatesChangesTheMessageAndLeaves) {
     Click(At(Member + L"/__auto_closebutton__"));
 
     Click(At(Info + L"/ChangeIntroduce.Button"));
+    EXPECT_TRUE(At(L"MultiLineMsgBox/Input.EditBox").GetText().starts_with(guild->guild.info.Message));
     Type(L"$Guild.Title$ at nine");
     Save(L"guild-message");
     Click(At(L"MultiLineMsgBox/OKButton"));
