@@ -29,7 +29,7 @@ private:
     void End(bool success);
 
     std::map<uint32_t, double> arrivals; // by serial: each has his own clock
-    std::optional<float> untilDefeat; // while all are down without lives
+    std::optional<float> untilDefeat;    // while all are down without lives
     int32_t cratesBroken = 0;
     std::map<uint32_t, Math::Vector3> gravestones; // by the serials of the fallen
     uint32_t bounty = 0;                           // on the fallen monsters, paid to each hero at the gate
