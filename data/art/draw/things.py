@@ -18,6 +18,11 @@ def icon(draw):
     return paint
 
 
+def jelly(s):
+    ink(s, ('M4,31 q3,-4 4,-11 q2,-12 12,-12 t12,12 q1,7 4,11 q-3,5 -9,3 q-7,4 -14,0 q-6,2 -9,-3z', '#74cf83'), pen=1.8)
+    shine(s, 'M13,20 q1,-6 6,-7', 2.4, .9)
+
+
 def shell(s):
     s.dot(0, 0, 26, s.r(('#ffe7a0', 0, .9), ('#ff9a3c', .5, .5), ('#ff9a3c', 1, 0.0)))
     ink(s, ('M14,0 a14,14 0 1 1 -.01,-1z', '#4c5f6c')); shine(s, 'M-8,-4 Q-4,-10 3,-10', 3, .7)
@@ -60,7 +65,7 @@ def butterfly(s): ink(s, ('M0,0 Q-26,-30 -24,-6 Q-22,0 -12,2 Q-22,18 0,4 Q22,18 
 def flying(draw): return lambda s: draw(s, 0)
 
 
-ALL = [('item-' + name.replace('_', '-'), icon(draw), dict(shadow=10, motions='drop', scale=.32)) for name, draw in ITEMS.items()] + [
+ALL = [('item-' + name.replace('_', '-'), icon(draw), dict(shadow=10, motions='drop', scale=.32)) for name, draw in (ITEMS | {'jelly': jelly}).items()] + [
     ('crates', props.crates, dict(shadow=24, motions='box', cell=300)), ('pots', props.pots(), dict(shadow=18, motions='box')),
     ('dummy', props.dummy, dict(shadow=16, motions='box', cell=400)),
     ('arrow', flying(arrow), {}), ('bolt', flying(bolt), dict(scale=.46)), ('shell', shell, {}),
