@@ -3,6 +3,8 @@
 #include "displaydata/DisplayDatabase.h"
 #include "gui/core/Column.h"
 
+#include <CEGUI/CEGUI.h>
+
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 using Locale::LocalizeText;
@@ -87,6 +89,7 @@ void TutorialHelpBar::AddButton(int index) {
                                                     {{L"", On::Click, [this, index] { Open(index); }},
                                                         {L"", On::RightClick, [this, index] { Complete(index); }}},
                                                     gui.GetRoot())});
+    button.window.GetRoot().Get()->moveToBack(); // a window that lies there is in use
     if (const auto* help = table.FindTutorialInfo(index))
         button.window.GetRoot().SetTooltip(LocalizeText(help->MainTitle));
 }
