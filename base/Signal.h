@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <memory>
 #include <vector>
@@ -33,6 +34,10 @@ public:
                 (*listener)(args...);
             }
         return heard;
+    }
+
+    bool IsHeard() const {
+        return std::ranges::any_of(listeners, [](const auto& known) { return !known.expired(); });
     }
 
 private:

@@ -74,7 +74,6 @@ public:
     // Throws when the device database refuses the card or its driver, else logs all settings.
     void Validate() const;
     const Notice& GetProfile() const { return profile; }
-    const Notice& GetNotice() const { return notice; }
 
     // Of the picture, unless the setting "AspectRatio" names one.
     float GetAspectRatio() const;

@@ -9,7 +9,7 @@
 #include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/StageState.h"
-#include "gui/core/Ask.h"
+#include "gui/core/BoxOwner.h"
 #include "gui/core/GUIManager.h"
 #include "layers/PublisherReports.h"
 #include "net/protocol/ClientHolder.h"
@@ -192,7 +192,7 @@ void StageBase::Errored(int32_t code, const std::wstring& text) {
     if (key == L"UnIdentifiedError" && !text.empty()) key = L"RunTimeNotice";
     std::wstring message = VorxenUIForCEGUI::Message(key, {{L"Runtime.Notice", text}});
     if (code == Errors::ErrorCode(L"InventoryFull")) state->notices.Info(message);
-    else if (!state->notices.box(message)) GUIManager::Instance().ShowMsgBox({.text = message}); // between two stages
+    else if (!state->notices.box(message)) Boxes().Show({.text = message, .replaceable = true}); // between two stages
 }
 
 void StageBase::ShowNotice(const std::wstring& text) {

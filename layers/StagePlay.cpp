@@ -49,9 +49,9 @@ void StagePlay::LoadKeyLayout() {
     const std::wstring layout = state.place.spectator ? L"KeyInput_MirvoSpectator.xml"
                                 : square              ? L"KeyInput_MirvoSquare.xml"
                                                       : islands;
-    system.input->LoadLayout(layout);
-    for (const std::wstring& file : {layout, islands}) // a letter in the square tells how to fight
-        for (const Input::KeyBinding& line : Input::ReadKeyLayout(file)) {
+    // A letter in the square tells how to fight.
+    for (const auto& lines : {system.input->LoadLayout(layout), Input::ReadKeyLayout(islands)})
+        for (const Input::KeyBinding& line : lines) {
             std::wstring name = Input::KeyNameTable::GetDisplayName(line.Code);
             std::wstring command = line.CommandLine.substr(0, line.CommandLine.find(L" pressed"));
             if (line.Phase != L"Released") keyNames.values.try_emplace(L"Key." + command, name.empty() ? L"–" : name);

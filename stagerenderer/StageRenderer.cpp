@@ -113,8 +113,8 @@ void StageRenderer::ResetCamera(uint32_t serial) {
     scene->PlaceCamera(cameraPosition);
 }
 
-void StageRenderer::RequestCamera(const CameraRequest& request) {
-    EventRaised({.Type = 8, .Serial = -1, .DisplayType = request.free, .Position = request.position});
+void StageRenderer::FreeCamera(Vector3 position) {
+    EventRaised({.Type = 8, .Serial = -1, .DisplayType = 1, .Position = position});
 }
 
 Vector3 StageRenderer::GetCameraPosition() const {

@@ -41,12 +41,6 @@ namespace Wrapper {
 class WrapperManager;
 }
 
-// Where a spectator wants the camera: back with whom he watches, or at a point of the ground.
-struct CameraRequest {
-    bool free = false;
-    Vector3 position = {};
-};
-
 // Shows one stage as the server describes it, and draws itself as long as it lives. What addresses a serial that is
 // not there does nothing and gives zeros.
 class StageRenderer {
@@ -98,7 +92,6 @@ public:
     const Object* FindObject(uint32_t serial) const;
     bool HasObject(uint32_t serial) const { return FindObject(serial); }
     bool HasReversedControls(uint32_t serial) const;
-    bool IsObjectVisible(uint32_t serial) const;
     Vector3 GetObjectPosition(uint32_t serial) const;
     Vector3 GetObjectDirection(uint32_t serial) const;
     Vector3 ProjectToScreen(Vector3 point) const;
@@ -121,7 +114,7 @@ public:
     void ResetLocalPlayerSpeed() { localSpeedRamp = 1, localSpeedRampOff = true; }
     void SetCameraTargetAndPin(uint32_t serial);
     void ResetCamera(uint32_t serial);
-    void RequestCamera(const CameraRequest& request);
+    void FreeCamera(Vector3 position);
     Vector3 GetCameraPosition() const;
     void SetTargetSpectator(uint32_t serial, bool suppressHeartbeat, uint8_t team, bool beating);
     void ShowInventory(bool show);

@@ -145,11 +145,6 @@ bool StageRenderer::HasReversedControls(uint32_t serial) const {
     return object && object->states.Has(StateInfo::REVERSECMD);
 }
 
-bool StageRenderer::IsObjectVisible(uint32_t serial) const {
-    const Object* object = FindObject(serial);
-    return object && !object->hidden;
-}
-
 Vector3 StageRenderer::GetObjectPosition(uint32_t serial) const {
     const Object* object = FindObject(serial);
     return object ? object->position : Vector3();

@@ -1,7 +1,7 @@
 #include "client/module/Journey.h"
 
 #include "Framework/LayerSystem.h"
-#include "gui/core/Ask.h"
+#include "gui/core/BoxOwner.h"
 #include "gui/core/GUIManager.h"
 #include "layers/Lobby3.h"
 #include "layers/PvP.h"
@@ -22,7 +22,7 @@ std::wstring Text(const std::wstring& message) {
 }
 
 void Say(const std::wstring& text) {
-    if (!text.empty()) VorxenUIForCEGUI::Ask(Locale::LocalizeText(text));
+    if (!text.empty()) VorxenUIForCEGUI::Boxes().Show({.text = Locale::LocalizeText(text)});
 }
 
 // Nothing happens when a script has deleted the layer.

@@ -5,7 +5,7 @@
 #include "base/fileio/UserFile.h"
 #include "graphics/Adapter.h"
 #include "graphics/IGraphics.h"
-#include "gui/core/Ask.h"
+#include "gui/core/BoxOwner.h"
 #include "gui/core/GUIManager.h"
 #include "gui/guild/GuildGUI.h"
 #include "gui/partyguimodule/PartyGUI.h"

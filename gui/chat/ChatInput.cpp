@@ -37,10 +37,8 @@ void ChatInput::SetText(const std::wstring& text) {
 }
 
 void ChatInput::Forget() {
-    SetText(L"");
+    MemorizeLastText();
     history.clear();
-    links.clear();
-    recalled = -1;
 }
 
 void ChatInput::MemorizeLastText() {

@@ -61,8 +61,7 @@ public:
     Signal<> changed;                  // any of the above, items included
     Signal<> began;                    // the fight, also for a latecomer
     Signal<uint32_t> spectatorChanged; // the new target, or 0
-    Signal<> cameraMoved;
-    Signal<float> countdown; // seconds left in a battleground, for the timer
+    Signal<float> countdown;           // seconds left in a battleground, for the timer
 
 private:
     void HearObjects();

@@ -153,7 +153,7 @@ void ObjectTable::Add(std::shared_ptr<ObjectData> object) {
     DestroyObject(serial, true);
     objects[serial] = std::move(object);
     logic.AddObject(serial);
-    if (!figureWanted(0)) FigureMade(serial);
+    if (!figureWanted.IsHeard()) FigureMade(serial);
 }
 
 void ObjectTable::FigureMade(uint32_t serial) {

@@ -1,7 +1,6 @@
 #include "gui/core/Dialog.h"
 
 #include "base/fileio/DamagedFile.h"
-#include "gui/core/Ask.h"
 #include "visuals/mirvocegui/MirvoCEGUI.h"
 
 #include <CEGUI/CEGUI.h>
@@ -52,10 +51,7 @@ void Dialog::OnEscape(const Event& event, View closeButton) {
     else event.taken = false;
 }
 
-Dialog::~Dialog() {
-    CloseQuestions();
-    root.Destroy();
-}
+Dialog::~Dialog() { root.Destroy(); }
 
 // That one, or the next in which the player can type.
 void Dialog::FocusField(size_t first) {
@@ -86,21 +82,5 @@ void Dialog::ShowModal() {
     root.Get()->setModalState(true);
     TakeKeyboard();
 }
-
-int Dialog::Ask(MirvoCEGUI::MessageBox box) {
-    box.owner = this;
-    return Boxes().Show(std::move(box));
-}
-
-int Dialog::Ask(const std::wstring& text, std::function<void()> yes, std::function<void()> no) {
-    if (!yes) return VorxenUIForCEGUI::Ask(text);
-    return Ask(Question(text, std::move(yes), std::move(no)));
-}
-
-int Dialog::AskText(const std::wstring& text, size_t maxLength, std::function<void(const std::wstring&)> answer) {
-    return Ask(TextQuestion(text, maxLength, std::move(answer)));
-}
-
-void Dialog::CloseQuestions() { Boxes().HideOwned(this); }
 
 }

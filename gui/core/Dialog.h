@@ -1,7 +1,7 @@
 #pragma once
 
+#include "gui/core/BoxOwner.h"
 #include "gui/core/View.h"
-#include "visuals/mirvocegui/MessageBoxManager.h"
 
 #include <vector>
 
@@ -14,7 +14,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI {
 //     }) {}
 // Its title bar moves it, its close button hides it, and so does Esc unless a binding says what that means. F1 and F2
 // are bound likewise, as On::Yes and On::No. Tab goes from field to field.
-class Dialog {
+class Dialog : public BoxOwner {
 public:
     struct Binding {
         std::wstring path; // empty for the window itself
@@ -38,12 +38,6 @@ public:
 
     // Nothing else takes mouse and keyboard until it is hidden.
     void ShowModal();
-
-    // As those of Ask.h, but a question goes with this window, and with a fade.
-    int Ask(MirvoCEGUI::MessageBox box);
-    int Ask(const std::wstring& text, std::function<void()> yes = {}, std::function<void()> no = {});
-    int AskText(const std::wstring& text, size_t maxLength, std::function<void(const std::wstring& typed)> answer);
-    void CloseQuestions();
 
     View At(const std::wstring& path) const { return root.At(path); }
     View GetRoot() const { return root; }

@@ -37,7 +37,6 @@ void GUIManager::Init(Framework::System& system) {
 }
 
 void GUIManager::Release() {
-    HideMsgBox();
     loading.reset();
     loadingPage.Hide();
     loadingShown = false;
@@ -125,10 +124,7 @@ void GUIManager::RemoveLoadingUser(const std::wstring& characterName) {
 }
 
 void GUIManager::FadeScreen(ScreenFade mode, float seconds) {
-    if (mode == ScreenFade::Darken) {
-        HideMsgBox();
-        MirvoCEGUIInstance().GetMessageBoxManager().HideOwned();
-    }
+    if (mode == ScreenFade::Darken) Boxes().HideOwned();
     fadeMode = mode;
     fadeSeconds = seconds;
     fadeAlpha = mode == ScreenFade::Brighten ? 1 : 0;
@@ -156,14 +152,6 @@ void GUIManager::DrawFade() {
         .material = system->graphics->GetMaterial(L"Shaders/GUI/Materials.xml|Solid"),
         .layer = Graphics::Layer::Overlay});
 }
-
-void GUIManager::ShowMsgBox(MirvoCEGUI::MessageBox box) {
-    HideMsgBox();
-    msgBox = MirvoCEGUIInstance().GetMessageBoxManager().Show(std::move(box));
-}
-
-void GUIManager::HideMsgBox() { MirvoCEGUIInstance().GetMessageBoxManager().Hide(msgBox); }
-bool GUIManager::IsMsgBoxVisible() const { return MirvoCEGUIInstance().GetMessageBoxManager().IsShown(msgBox); }
 
 int GUIManager::ShowContextMenu(
     const std::wstring& title, const std::vector<GUI::ContextMenuItem>& items, float x, float y) {

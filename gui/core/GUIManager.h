@@ -9,7 +9,6 @@
 #include "gui/core/ToolTip.h"
 #include "runtime/System.h"
 #include "session/Session.h"
-#include "visuals/mirvocegui/MessageBoxManager.h"
 
 #include <optional>
 
@@ -17,7 +16,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
 enum class ScreenFade { Off, Darken, Brighten };
 
-// What all screens share: the loading page, the fade between them, one message box, the menu and the tooltip.
+// What all screens share: the loading page, the fade between them, the menu and the tooltip.
 class GUIManager : public HBaseRouter {
 public:
     static GUIManager& Instance();
@@ -54,11 +53,6 @@ public:
 
     // Which fade has come to its end: Darken as long as it is dark, Brighten once, else Off.
     ScreenFade GetFadeState();
-
-    // One box for questions about the game: a new one takes the place of the last, which is never answered.
-    void ShowMsgBox(MirvoCEGUI::MessageBox box);
-    void HideMsgBox();
-    bool IsMsgBoxVisible() const;
 
     // There is one menu at a time. Gives its number, by which it can be hidden without harm to a later one.
     int ShowContextMenu(const std::wstring& title, const std::vector<GUI::ContextMenuItem>& items, float x, float y);
@@ -98,19 +92,6 @@ public:
     // The whole hours of play, whenever another one is full, else -1.
     int GetPlayHours();
 
-    // Where the system keeps a font's file, and the name under which it lists it.
-    struct FontFile {
-        static constexpr auto TypeName = L"FontInfo";
-        std::wstring Regedit, Directory;
-
-        void Fields(auto& f) {
-            f(L"Regedit", Regedit);
-            f(L"Directory", Directory);
-        }
-    };
-    std::wstring fontFace = L"굴림";
-    std::map<std::wstring, FontFile> fontFiles;
-
     Framework::System* system = nullptr;
     Session& GetSession() const { return *system->session; }
     Signal<> squaresListed; // in the session
@@ -139,7 +120,6 @@ private:
     ScreenFade fadeMode = ScreenFade::Off;
     float fadeSeconds = 1, fadeAlpha = 0; // 1 is black
 
-    int msgBox = 0;
     std::unique_ptr<GUI::ContextMenuDlg> contextMenu;
     int lastContextMenu = 0;
     ToolTip toolTip;

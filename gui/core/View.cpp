@@ -1,6 +1,7 @@
 #include "gui/core/View.h"
 
 #include "base/Log.h"
+#include "visuals/mirvocegui/Label.h"
 #include "visuals/mirvocegui/MirvoCEGUI.h"
 #include "visuals/mirvocegui/Text.h"
 
@@ -76,6 +77,10 @@ float View::GetTextWidth(const std::wstring& text) const {
     for (const std::wstring& line : StringUtil::Split(text, L'\n'))
         if (window) width = std::max(width, window->getFont()->getTextExtent(ToCegui(line)));
     return std::ceil(width);
+}
+
+std::wstring View::Shorten(const std::wstring& text, float width) const {
+    return window ? CEGUIStringToWide(MirvoCEGUI::Shorten(ToCegui(text), *window->getFont(), width)) : text;
 }
 
 size_t View::CountFitting(const std::wstring& text) const {

@@ -76,9 +76,10 @@ public:
     std::wstring GetText() const;
     void SetTooltip(const std::wstring& text) const;
     float GetTextWidth() const { return GetTextWidth(GetText()); }
-    float GetTextWidth(const std::wstring& text) const;  // of another one, as this window would write it
-    float GetTextHeight() const;                         // when it is broken at this width
-    size_t CountFitting(const std::wstring& text) const; // how much of it one line holds
+    float GetTextWidth(const std::wstring& text) const;                // of another one, as this window would write it
+    float GetTextHeight() const;                                       // when it is broken at this width
+    std::wstring Shorten(const std::wstring& text, float width) const; // ending in dots where it is wider
+    size_t CountFitting(const std::wstring& text) const;               // how much of it one line holds
 
     // Of fields.
     void SetMaxLength(size_t length) const;

@@ -276,7 +276,6 @@ struct ChattingTabPagesLoader : UiTable<std::vector<ChattingTabPageInfo>, L"Chat
 struct UiResourceTables {
     static const UiResourceTables& Instance();
 
-    SpriteInfos mapInfo = LoadUiTable<SpriteInfos>(L"ui2/Stage/Minimap/Map/MapInfo.xml");
     SpriteInfosFromIndex quickIcons = LoadUiTable<SpriteInfosFromIndex>(L"ui2/Stage/Quick/IconTable.xml");
     UiTableEntry chatBalloon = LoadUiTable<UiTableEntry>(L"ui2/stage/ChatBalloon.xml");
     UiTableEntry chatSkyColorBalloon = LoadUiTable<UiTableEntry>(L"ui2/stage/ChatSkyColorBalloon.xml");
@@ -284,7 +283,6 @@ struct UiResourceTables {
     UiTableEntry playerHpGauge = LoadUiTable<UiTableEntry>(L"ui2/Stage/playerhpgauge.xml");
     UiTableEntry playerMpGauge = LoadUiTable<UiTableEntry>(L"ui2/Stage/playermpgauge.xml");
     UiTableEntry arrow = LoadUiTable<UiTableEntry>(L"ui2/Stage/Quick/arrow.xml");
-    UiTableEntry pvpItemSlot = LoadUiTable<UiTableEntry>(L"ui2/Stage/Pvp/PvpItemSlotBackGoundImage.xml");
     UiTableEntry blindSkin = LoadUiTable<UiTableEntry>(L"ui2/BlindSkin.xml");
     UiTableEntry storeBalloon =
         LoadUiTable<UiTableEntry>(L"ui2/stage/popup/PlayerStore/PlayerStoreBackBalloonWindowSkin.xml");
@@ -300,7 +298,6 @@ std::vector<UiTableRecord> LoadWidgetTable(const std::wstring& file);
 struct UiAnimationTables {
     static const UiAnimationTables& Instance();
 
-    StringIndexTable voiceChat = LoadUiTable<StringIndexTable>(L"ui2/Animations/VoiceChat/Object/AniTable.xml");
     StringIndexTable minimapVoiceChat = LoadUiTable<StringIndexTable>(L"ui2/Animations/VoiceChat/Minimap/AniTable.xml");
     std::vector<UiTableRecord> levelUp =
         LoadWidgetTable(L"ui2/Animations/CharacterAnimations/Global/LevelUp/LevelUpAni.xml");

@@ -3,7 +3,7 @@
 #include "base/fileio/FileIO.h"
 #include "displaydata/DisplayDatabase.h"
 #include "displaydata/ForbiddenWords.h"
-#include "gui/core/Ask.h"
+#include "gui/core/BoxOwner.h"
 #include "gui/core/GUIManager.h"
 #include "runtime/config/Config.h"
 
@@ -15,7 +15,8 @@ GuildGUI::GuildGUI() : former(std::exchange(GUIManager::Instance().guildGUI, thi
     heard = {guild.changed.Connect([this] { Refresh(); }), guild.ended.Connect([this] { infoWindow.Hide(); }),
         guild.chatLine.Connect(
             [this](Text sender, Text text) { chatLine(sender, MirvoBase::ReplaceForbiddenWords(text)); }),
-        guild.message.Connect(ShowMessage), downloader.downloaded.Connect([this](int id) { Downloaded(id); })};
+        guild.message.Connect([this](Text key, const auto& values) { ShowMessage(key, values); }),
+        downloader.downloaded.Connect([this](int id) { Downloaded(id); })};
 }
 
 GuildGUI::~GuildGUI() { GUIManager::Instance().guildGUI = former; }

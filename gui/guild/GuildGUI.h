@@ -9,7 +9,7 @@
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 // The player's guild with its windows, and the marks of all guilds. As long as it lives it is that of the GUI manager.
-class GuildGUI : public IGuildGUI {
+class GuildGUI : public IGuildGUI, BoxOwner {
 public:
     // The stage, which has the server's ear. Without one no window is open.
     class IEventListener {

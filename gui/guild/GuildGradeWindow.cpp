@@ -1,6 +1,6 @@
 #include "gui/guild/GuildGradeWindow.h"
 
-#include "gui/core/Ask.h"
+#include "gui/core/BoxOwner.h"
 #include "gui/guild/GuildGUI.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {

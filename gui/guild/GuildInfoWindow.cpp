@@ -1,6 +1,6 @@
 #include "gui/guild/GuildInfoWindow.h"
 
-#include "gui/core/Ask.h"
+#include "gui/core/BoxOwner.h"
 #include "gui/core/GUIManager.h"
 #include "gui/core/PartyLabels.h"
 #include "gui/guild/GuildGUI.h"
@@ -33,7 +33,7 @@ GuildMemberInfoWindow::GuildMemberInfoWindow(GuildGUI& gui)
               {L"/AddFriend.Button", On::Click, [this] { GUIManager::Instance().communityRelay->AddFriend(name); }},
               {L"/Profile.Button", On::Click, [this] { this->gui.listener->ShowMemberInfo(name); }},
               {L"/KickOut.Button", On::Click, [this] { Kick(); }},
-              {L"/MasterGrade", On::Click, [] { ShowMessage(L"Guild_ChangeGrade_Failed_MasterGrade"); }},
+              {L"/MasterGrade", On::Click, [this] { ShowMessage(L"Guild_ChangeGrade_Failed_MasterGrade"); }},
               {L"/SelectGrade.ComboBox", On::Change, [this] { ChooseGrade(); }}}),
       gui(gui) {}
 

@@ -1,7 +1,7 @@
 #include "gui/guild/GuildOffice.h"
 
 #include "displaydata/ForbiddenWords.h"
-#include "gui/core/Ask.h"
+#include "gui/core/BoxOwner.h"
 #include "gui/guild/GuildGUI.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {

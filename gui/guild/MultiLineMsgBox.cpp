@@ -2,7 +2,7 @@
 
 #include "base/cryption/Encrypt.h"
 #include "displaydata/DHtmlPopup.h"
-#include "gui/core/Ask.h"
+#include "gui/core/BoxOwner.h"
 #include "gui/core/GUIManager.h"
 #include "gui/guild/GuildGUI.h"
 #include "runtime/config/Config.h"

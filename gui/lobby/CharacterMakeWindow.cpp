@@ -2,7 +2,7 @@
 
 #include "displaydata/DisplayDatabase.h"
 #include "displaydata/ForbiddenWords.h"
-#include "gui/core/Ask.h"
+#include "gui/core/BoxOwner.h"
 #include "gui/core/GUIManager.h"
 #include "net/protocol/Constants.h"
 
@@ -79,10 +79,7 @@ void CharacterMakeWindow::AskName() {
     if (!type) return;
     auto create = [this, type = *type](const std::wstring& name) {
         typedName = name;
-        if (const wchar_t* refusal = GetRefusal(name)) {
-            Ask(Message(refusal));
-            return;
-        }
+        if (const wchar_t* refusal = GetRefusal(name)) return ShowMessage(refusal);
         Log(Level::Trace, L" Creating Character .... %s (%d) ", name, type);
         lobby.recentCharacters.push_back(name);
         lobby.listener.CreateCharacter(name, type);

@@ -2,7 +2,7 @@
 
 #include "Info/InfoDatabase.h"
 #include "displaydata/DisplayDatabase.h"
-#include "gui/core/Ask.h"
+#include "gui/core/BoxOwner.h"
 
 #include <ranges>
 
@@ -132,10 +132,11 @@ void CharacterSelectWindow::Delete() {
     std::wstring name = character->CharacterName;
     auto remove = [this, name](const std::wstring& typed) {
         if (typed == name) lobby.listener.DeleteCharacter(name);
-        else Ask(Message(L"Lobby_DelectCharacter_WrongInput"));
+        else ShowMessage(L"Lobby_DelectCharacter_WrongInput");
     };
-    AskText(LocalizeText(L"$UI.Global.Label.Lobby_DeleteCharacter_InputMessage$", {{L"Runtime.CharacterName", name}}),
-        MaxNameLength, remove);
+    Ask(TextQuestion(
+        LocalizeText(L"$UI.Global.Label.Lobby_DeleteCharacter_InputMessage$", {{L"Runtime.CharacterName", name}}),
+        MaxNameLength, remove));
 }
 
 }

@@ -6,7 +6,7 @@
 #include "displaydata/DHtmlPopup.h"
 #include "displaydata/DisplayDatabase.h"
 #include "graphics/IGraphics.h"
-#include "gui/core/Ask.h"
+#include "gui/core/BoxOwner.h"
 #include "gui/core/GUIManager.h"
 #include "gui/lobby/CharacterMakeWindow.h"
 #include "gui/lobby/CharacterSelectWindow.h"
@@ -49,7 +49,7 @@ void LobbyGUIForCEGUI::ShowMessageBox(const std::wstring& text, MsgType type) {
         if (type == MsgType::ClientVersionMismatch) ResetPatchList();
         window.PostQuitMessage();
     };
-    if (type < MsgType::ClientVersionMismatch) Ask(shown);
+    if (type < MsgType::ClientVersionMismatch) Boxes().Show({.text = shown});
     else Boxes().Show({.text = shown, .answers = {{.act = quit}}});
 }
 

@@ -2,7 +2,7 @@
 
 #include "displaydata/DisplayDatabase.h"
 #include "graphics/IGraphics.h"
-#include "gui/core/Ask.h"
+#include "gui/core/BoxOwner.h"
 #include "gui/core/GUIManager.h"
 #include "platform/window/Window.h"
 #include "publisher/GarnoManager.h"
@@ -85,7 +85,7 @@ void ServerSelectWindow::Choose() {
     auto server = servers.GetSelected();
     if (!server || login.IsVisible()) return;
     if (population.GetPopulation(*server) == ServerPopulationInfo::Full)
-        Ask(Message(L"Lobby_Login_ServerConnectionOverflow"));
+        ShowMessage(L"Lobby_Login_ServerConnectionOverflow");
     else {
         login.server = *server;
         login.Show();

@@ -2,7 +2,7 @@
 
 #include "Info/InfoDatabase.h"
 #include "community/RoomRules.h"
-#include "gui/core/Ask.h"
+#include "gui/core/BoxOwner.h"
 #include "gui/core/GUIManager.h"
 #include "runtime/config/Config.h"
 
@@ -64,7 +64,7 @@ void PartyGUI::LeaveStage() {
     CloseWindows();
     roomWindow.Hide();
     messenger.SetInStage(false);
-    Boxes().HideOwned(&listWindow);
+    listWindow.CloseQuestions();
     community.SetPlaceType(CommunityModule::Nowhere);
     if (keepRoomOnStart) return;
     LeaveRoom();
@@ -129,8 +129,7 @@ void PartyGUI::OpenChangeWindow() {
     else ShowMessage(L"Party_ModifyParty_Failed_NonMaster");
 }
 
-// True when there is a refusal, which it shows.
-static bool Refuse(const wchar_t* key) {
+bool PartyGUI::Refuse(const wchar_t* key) {
     if (key) ShowMessage(key, {{L"Runtime.MaxLimitLevel", std::to_wstring(Community::MaxLimitLevel)}});
     return key;
 }

@@ -9,7 +9,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 // Party rooms: their windows, who is in the player's own, and its way into a stage. As long as it lives, it and its
 // messenger are those of the GUI manager.
-class PartyGUI : public IPartyGUI, CommunityModule::IEventListener {
+class PartyGUI : public IPartyGUI, BoxOwner, CommunityModule::IEventListener {
 public:
     using Text = const std::wstring&;
 
@@ -82,6 +82,9 @@ private:
     // These give the key of their refusal, or null.
     const wchar_t* CheckStart() const;
     const wchar_t* CheckGameStart(const StageLocation& location) const;
+
+    // True when there is a refusal, which it shows.
+    bool Refuse(const wchar_t* key);
 
     bool IsEverybodyReady() const;
     std::wstring GetNormalStagePassword() const;

@@ -2,7 +2,7 @@
 
 #include "base/Find.h"
 #include "displaydata/ForbiddenWords.h"
-#include "gui/core/Ask.h"
+#include "gui/core/BoxOwner.h"
 #include "gui/core/GUIManager.h"
 #include "gui/partyguimodule/PartyGUI.h"
 

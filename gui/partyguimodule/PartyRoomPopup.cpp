@@ -29,10 +29,8 @@ PartyRoomPopup::PartyRoomPopup(PartyGUI& party)
 void PartyRoomPopup::SetTitle(const std::wstring& title, const std::wstring& facts) {
     constexpr float Margins = 38;
     View bar = At(L"/__auto_titlebar__");
-    GetRoot().SetText(title + facts);
+    GetRoot().SetText(bar.Shorten(title, bar.GetSize().x - Margins - bar.GetTextWidth(facts)) + facts);
     bar.SetTooltip(title);
-    for (size_t kept = title.size(); kept > 0 && bar.GetTextWidth() > bar.GetSize().x - Margins;)
-        GetRoot().SetText(title.substr(0, --kept) + L"..." + facts);
 }
 
 void PartyRoomPopup::Fill(const CommunityRoomInfo& room, const PartyPlayerRegistry& players, PlayerInfo::State own) {

@@ -3,7 +3,7 @@
 #include "Info/InfoDatabase.h"
 #include "base/Log.h"
 #include "displaydata/DisplayDatabase.h"
-#include "gui/core/Ask.h"
+#include "gui/core/BoxOwner.h"
 #include "gui/core/GUIManager.h"
 #include "visuals/mirvocegui/MirvoCEGUI.h"
 
@@ -75,7 +75,7 @@ void ConcretePvPGUI::TakeScreenShot() {
                                                  : file + LocalizeText(L"$UI.Global.SystemChat.ScreenShot_Save$")});
 }
 
-void ConcretePvPGUI::ShowMessageBox(const std::wstring& text) { Ask(LocalizeText(text)); }
+void ConcretePvPGUI::ShowMessageBox(const std::wstring& text) { Boxes().Show({.text = LocalizeText(text)}); }
 
 void ConcretePvPGUI::TurnPage(bool toRoom) {
     inRoom = toRoom;

@@ -43,7 +43,7 @@ void ConcretePvPGUI::Invite(const std::wstring& name) {
 // Into a private room the guest brings its password along.
 void ConcretePvPGUI::SendInvitation(const std::wstring& name, bool online) {
     if (!invitees.erase(name) || !inRoom) return;
-    if (!online) return ShowMessage(L"Party_NotConnectedUser_Msg");
+    if (!online) return root.ShowMessage(L"Party_NotConnectedUser_Msg");
     Community::ControlChatInfo message{L"Invite", {std::to_wstring(room.info.Id)}};
     if (room.info.IsPrivateRoom) message.parameters.push_back(listener.GetRoomPassword());
     if (GUIManager::Instance().partyGUI->SendPrivateControl(name, message))

@@ -1,10 +1,12 @@
 #pragma once
 
-#include "gui/core/Ask.h"
+#include "gui/core/BoxOwner.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-inline void ShowPvpError(const std::wstring& code) { Ask(Locale::LocalizeText(L"$UI.PvP.Error." + code + L'$')); }
+inline void ShowPvpError(const std::wstring& code) {
+    Boxes().Show({.text = Locale::LocalizeText(L"$UI.PvP.Error." + code + L'$')});
+}
 
 // Whether the player wants to watch a game, or to enter one that he was not in from its start.
 inline MirvoCEGUI::MessageBox IntrusionQuestion(bool watches, std::function<void()> enter) {

@@ -136,11 +136,11 @@ void PvPRoomCreate::Create() {
     std::wstring key = password.GetText();
     bool keepsKey = room && room->info.IsPrivateRoom && key.empty();
     if (!IsAllowedName(info.Title) || info.Title.find_first_not_of(Blanks) == info.Title.npos)
-        Ask(LocalizeText(L"$UI.PvP.Label.PvPRoomCreate_InvalidRoomTitle$"));
+        Ask({.text = LocalizeText(L"$UI.PvP.Label.PvPRoomCreate_InvalidRoomTitle$")});
     else if (info.IsPrivateRoom && !keepsKey && (key.empty() || !IsAllowedCharacters(key, Digits | Latin | Ideographs)))
-        Ask(LocalizeText(L"$UI.PvP.Label.PvPRoomCreate_InvalidPassword$"));
+        Ask({.text = LocalizeText(L"$UI.PvP.Label.PvPRoomCreate_InvalidPassword$")});
     else if (isBattleGround && (kills > UINT8_MAX || (!kills && !hasLimit)))
-        Ask(LocalizeText(L"$UI.PvP.Label.PvPRoomCreate_InvalidBattleGroundInfo$"));
+        Ask({.text = LocalizeText(L"$UI.PvP.Label.PvPRoomCreate_InvalidBattleGroundInfo$")});
     else if (!room) listener.CreateRoom(info, key); // the answer closes the window
     else {
         listener.ChangeRoomInfo(info, key);

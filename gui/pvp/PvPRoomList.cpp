@@ -1,7 +1,7 @@
 #include "gui/pvp/PvPRoomList.h"
 
 #include "base/Log.h"
-#include "gui/core/Ask.h"
+#include "gui/core/BoxOwner.h"
 #include "gui/pvp/Prompts.h"
 #include "gui/pvp/PvpStageTable.h"
 
@@ -169,9 +169,9 @@ void PvPRoomList::TryJoinRoom() {
     bool watches = info.GameType == DeathMatch ? isFull || info.RoomStatus == PvpRoomInfo::Playing
                                                : isFull && info.GameType == BattleGround;
     if (!HasStageLicense(listener.GetMyPlayerInfo().Licenses, info.Map))
-        Ask(LocalizeText(L"$UI.Pvp.Label.PvPRoomList_CannotEnterTheRoom$"));
+        Ask({.text = LocalizeText(L"$UI.Pvp.Label.PvPRoomList_CannotEnterTheRoom$")});
     else if (watches && room->spectators >= info.MaxNumberOfSpectator)
-        Ask(LocalizeText(L"$UI.Pvp.Label.PvPRoomList_CannotEnterTheRoomBecauseSpectatorCountFull$"));
+        Ask({.text = LocalizeText(L"$UI.Pvp.Label.PvPRoomList_CannotEnterTheRoomBecauseSpectatorCountFull$")});
     else if (watches && !info.IsPrivateRoom) AskSpectate(info.Id);
     else Join(info);
 }

@@ -1,7 +1,7 @@
 #include "gui/pvp/PvPSystemMenu.h"
 
 #include "graphics/IGraphics.h"
-#include "gui/core/Ask.h"
+#include "gui/core/BoxOwner.h"
 #include "gui/core/GUIManager.h"
 #include "platform/window/Window.h"
 

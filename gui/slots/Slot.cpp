@@ -1,7 +1,7 @@
 #include "gui/slots/Slot.h"
 
 #include "gui/clientlogic/item/ItemRules.h"
-#include "gui/core/Ask.h"
+#include "gui/core/BoxOwner.h"
 #include "gui/core/GUIManager.h"
 #include "gui/drawing/SlotCoolDown.h"
 #include "gui/drawing/UiTables.h"

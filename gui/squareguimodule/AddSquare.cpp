@@ -1,9 +1,12 @@
 #include "gui/squareguimodule/AddSquare.h"
 
+#include "gui/squareguimodule/ActivityMsgBox.h"
 #include "gui/squareguimodule/DailyItem.h"
-#include "gui/squareguimodule/Guides.h"
-#include "gui/squareguimodule/Menus.h"
+#include "gui/squareguimodule/OptionDlg.h"
+#include "gui/squareguimodule/PlayGuideWindow.h"
 #include "gui/squareguimodule/SelectStage.h"
+#include "gui/squareguimodule/SquareListWindow.h"
+#include "gui/squareguimodule/SquareMenuDlg.h"
 #include "visuals/mirvocegui/MirvoCEGUI.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {

@@ -99,7 +99,7 @@ void DailyItem::Take() {
     uint32_t present = presents[*selected].GetHash();
     if (state.inventory.UseItemEx(item, {std::to_wstring(bag), std::to_wstring(place), std::to_wstring(present)}))
         stamped = item.position;
-    else gui.Ask(Question(Message(L"DailyItem_Error_CanNotFoundDailyItem_AskRetry"), [this] { Retry(); }));
+    else gui.Ask(Message(L"DailyItem_Error_CanNotFoundDailyItem_AskRetry"), [this] { Retry(); });
 }
 
 void DailyItem::Retry() {

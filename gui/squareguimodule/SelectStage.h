@@ -1,7 +1,8 @@
 #pragma once
 
 #include "gui/drawing/AnimationFlash.h"
-#include "gui/squareguimodule/StageSelectPopups.h"
+#include "gui/squareguimodule/SecretRoomWindow.h"
+#include "gui/squareguimodule/StageSelectDungeonsPopup.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 

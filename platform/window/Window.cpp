@@ -94,12 +94,6 @@ void Window::PostMessage(const Message& message) {
 
 void Window::PostQuitMessage() { quit = true; }
 
-Math::Vector2 Window::GetCursorPosition() const {
-    int x, y;
-    SDL_GetMouseState(&x, &y);
-    return ToPicture(x, y);
-}
-
 void Window::SetCaret(const std::optional<Math::Rect>& place) {
     bool moved = std::exchange(caret, place) != place;
     if (!place) {
@@ -115,8 +109,6 @@ void Window::SetCaret(const std::optional<Math::Rect>& place) {
     SDL_SetTextInputRect(&rect);
     if (!SDL_IsTextInputActive()) SDL_StartTextInput();
 }
-
-void Window::ShowCursor(bool visible) { SDL_ShowCursor(visible); }
 
 void Window::SetCursor(std::span<const std::byte> picture) {
     Picture pixels = ReadPicture(picture);

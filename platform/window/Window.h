@@ -64,9 +64,6 @@ public:
     void SetCaret(const std::optional<Math::Rect>& place);
     const std::wstring& GetComposition() const { return composition; }
 
-    Math::Vector2 GetCursorPosition() const;
-    void ShowCursor(bool visible);
-
     // A ".cur" file, or another picture that points with its upper left corner.
     void SetCursor(std::span<const std::byte> picture);
 

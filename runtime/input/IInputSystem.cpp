@@ -4,7 +4,6 @@
 #include "base/Log.h"
 #include "platform/window/Keyboard.h"
 #include "platform/window/Window.h"
-#include "runtime/input/KeyLayout.h"
 
 #include <SDL.h>
 #include <algorithm>
@@ -76,14 +75,16 @@ IInputSystem::~IInputSystem() {
     if (pad) SDL_GameControllerClose(pad);
 }
 
-void IInputSystem::LoadLayout(const std::wstring& file) {
+std::vector<KeyBinding> IInputSystem::LoadLayout(const std::wstring& file) {
     static const std::map<std::wstring, int> keys = MakeKeys();
     std::vector<Binding> read;
-    for (const KeyBinding& line : ReadKeyLayout(file))
+    std::vector<KeyBinding> lines = ReadKeyLayout(file);
+    for (const KeyBinding& line : lines)
         if (const int* key = Find(keys, line.Code))
             read.push_back({*key, line.Phase == L"Released", line.Group, line.CommandLine});
         else if (!line.Code.empty()) Log(Level::Data, L"%s: unknown key %s", file, line.Code);
     bindings[file] = std::move(read);
+    return lines;
 }
 
 void IInputSystem::AddListener(const std::wstring& set, IInputListener* listener) {

@@ -3,6 +3,7 @@
 #include "base/Math.h"
 #include "base/com_ptr.h"
 #include "runtime/input/InputBuffer.h"
+#include "runtime/input/KeyLayout.h"
 
 #include <map>
 
@@ -34,7 +35,7 @@ public:
     void ResetLayout() { bindings.clear(); }
 
     // A layout file holds <KeyInput Code="KEY_A" Phase="" Group="K_INPUT" CommandLine="..."/> for each key.
-    void LoadLayout(const std::wstring& file);
+    std::vector<KeyBinding> LoadLayout(const std::wstring& file);
     void UnloadLayout(const std::wstring& file) { bindings.erase(file); }
 
     void AddListener(const std::wstring& set, IInputListener* listener);
@@ -50,7 +51,6 @@ public:
     void Reacquire();
 
     // The direction of the pad, each part -1, 0 or 1, y down; nothing without a pad.
-    bool HasPad() const { return pad; }
     Math::Vector2 GetPadDirection() const;
 
 private:

@@ -84,6 +84,14 @@ TEST_F(LayerSystemTest, ScriptsReachLayers) {
     input.Add({0, L"xscript", L"layersystem1.create Noting z"});
     layers.Update(0);
     EXPECT_TRUE(layers.GetLayer(L"z"));
+    input.Clear();
+    input.Add({4, L"xscript", L"layersystem1.create Noting masked"});
+    input.Mask(6);
+    layers.Update(0);
+    EXPECT_FALSE(layers.GetLayer(L"masked"));
+    input.Unmask(4);
+    layers.Update(0);
+    EXPECT_TRUE(layers.GetLayer(L"masked"));
     EXPECT_THROW(VorxenScript::Instance().ExecuteLine(L"layersystem1.create Unknown y"), Exception);
 }
 

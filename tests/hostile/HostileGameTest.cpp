@@ -1,4 +1,4 @@
-#include "gui/core/Ask.h"
+#include "gui/core/BoxOwner.h"
 #include "net/protocol/stage/Connection.h"
 #include "tests/client/PlayTest.h"
 #include "tests/hostile/Forger.h"

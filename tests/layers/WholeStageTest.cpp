@@ -2,6 +2,8 @@
 #include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/core/GUIManager.h"
+#include "gui/guild/GuildGUI.h"
+#include "gui/partyguimodule/PartyGUI.h"
 #include "gui/stageguimodule/all/CreateStageGUI.h"
 #include "gui/stageguimodule/all/StageScript.h"
 #include "layers/StageBase.h"
@@ -16,6 +18,10 @@ namespace Kesk::Vorxen::Mirvo::Layers {
 
 struct WholeStageTest : Tests::StageTest {
     WholeStageTest() : StageTest({GUI::AddAll}) { Config::ConfigInstance().Set(L"Tutorial", L"Enable", L"0"); }
+    ~WholeStageTest() override { layer.reset(); }
+
+    GUI::PartyGUI party;
+    GUI::GuildGUI guild;
 };
 
 TEST_F(WholeStageTest, ScriptWordsReachTheirFeatures) {

@@ -71,7 +71,7 @@ TEST_F(CameraTest, EventsSendItAwayAndBack) {
         Run(Frame);
         EXPECT_TRUE(IsNear(LookAt(), point)) << anchor;
     }
-    renderer->RequestCamera({true, {1300, 0, 400}});
+    renderer->FreeCamera({1300, 0, 400});
     renderer->EventRaised({.Type = 8, .DataPath = L"600"});
     Run(0.5f);
     EXPECT_NEAR(LookAt().x, 1300 - 75, 5);
@@ -85,7 +85,7 @@ TEST_F(CameraTest, EventsSendItAwayAndBack) {
     Run(4);
     EXPECT_AT(renderer->GetCameraPosition(), 700, 0, 400);
     EXPECT_THROW(renderer->SetCameraTargetAndPin(Hero), Exception);
-    renderer->RequestCamera({true, {900, 0, 300}});
+    renderer->FreeCamera({900, 0, 300});
     Run(Frame);
     EXPECT_AT(LookAt(), 900, 0, 300);
     AddPlayer(Other, Middle);

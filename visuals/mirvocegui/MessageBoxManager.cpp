@@ -34,6 +34,7 @@ static bool IsNotice(const MessageBox& box) {
 
 int MessageBoxManager::Show(MessageBox box) {
     if (box.answers.empty() && !IsWaiting(box)) box.answers.emplace_back();
+    if (box.replaceable) HideReplaceable();
     for (const auto& [id, shown] : boxes)
         if (IsNotice(box) && IsNotice(shown.box) && shown.box.text == box.text) return id;
 
@@ -180,6 +181,11 @@ void MessageBoxManager::HideOwned(const void* owner) {
     for (const auto& [id, shown] : boxes)
         if (shown.box.owner && (!owner || shown.box.owner == owner)) owned.push_back(id);
     for (int id : owned) Hide(id);
+}
+
+void MessageBoxManager::HideReplaceable() {
+    auto found = std::ranges::find_if(boxes, [](const auto& other) { return other.second.box.replaceable; });
+    if (found != boxes.end()) Hide(found->first);
 }
 
 void MessageBoxManager::HideAll() {

@@ -33,6 +33,7 @@ struct MessageBox {
     std::wstring title = {};
     std::optional<Math::Vector2> place = {}; // its middle, from that of the screen
     const void* owner = nullptr;             // whose end, or a fade, closes it unanswered
+    bool replaceable = false;                // the next such box takes its place
 };
 
 // The question boxes over all other windows; the newest keeps mouse and keyboard, whatever else is shown. F1 is the
@@ -49,6 +50,7 @@ public:
 
     void Hide(int id);
     void HideOwned(const void* owner = nullptr); // null: anybody's
+    void HideReplaceable();
     void HideAll();
     bool IsShown(int id) const { return boxes.contains(id); }
     int GetActiveMessageBoxCount() const { return int(boxes.size()); }

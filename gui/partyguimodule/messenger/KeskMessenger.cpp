@@ -1,7 +1,7 @@
 #include "gui/partyguimodule/messenger/KeskMessenger.h"
 
 #include "base/Find.h"
-#include "gui/core/Ask.h"
+#include "gui/core/BoxOwner.h"
 #include "gui/core/GUIManager.h"
 #include "net/protocol/ClientHolder.h"
 
@@ -13,7 +13,7 @@ KeskMessenger::KeskMessenger(CommunityModule& community)
     SetInStage(false);
     heard = {list.changed.Connect([this] { window->ShowFriends(); }), list.wasReset.Connect([this] { CloseAll(); }),
         list.systemLine.Connect([this](Text line) { systemLine(line); }),
-        list.refused.Connect([](Text key) { ShowMessage(key); })};
+        list.refused.Connect([this](Text key) { window->ShowMessage(key); })};
 }
 
 KeskMessenger::~KeskMessenger() { GUIManager::Instance().communityRelay = former; }

@@ -1,6 +1,6 @@
 #include "gui/partyguimodule/messenger/MessengerWindow.h"
 
-#include "gui/core/Ask.h"
+#include "gui/core/BoxOwner.h"
 #include "gui/core/GUIManager.h"
 #include "gui/core/PartyLabels.h"
 #include "gui/partyguimodule/messenger/KeskMessenger.h"

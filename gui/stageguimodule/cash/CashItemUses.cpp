@@ -16,8 +16,8 @@ using namespace ClientLogic::Item;
 
 CashItemUses::CashItemUses(StageGUIBase& stage) : Feature(stage.state), gui(stage) {
     Hear(state.inventory.uses[L"CharacterSlot"], [this](const HeldItem& item) {
-        gui.Ask(Question(Message(L"Stage_Ask_AddCharacterSlot"),
-            [=, this] { WhenFree([=, this] { state.inventory.UseItemEx(item); }); }));
+        gui.Ask(Message(L"Stage_Ask_AddCharacterSlot"),
+            [=, this] { WhenFree([=, this] { state.inventory.UseItemEx(item); }); });
     });
     Hear(state.inventory.uses[L"Megaphone"], [this](const HeldItem& item) { Shout(item); });
     Hear(state.inventory.uses[L"Store"], [this](const HeldItem& item) { CallShop(item); });
@@ -41,9 +41,9 @@ void CashItemUses::CallShop(const HeldItem& bell) {
                                                             : state.mission.campfire ? L"UseInCampfire"
                                                                                      : L"UseInStage");
     if (allowed.empty() || allowed == L"0") return state.notices.Box(L"UseItem_ThisPlace_Impossible");
-    gui.Ask(Question(Message(L"Stage_Ask_RemoteShopUseItem",
-                         {{L"Runtime.Price", GetMoneyText(GetItemPropertyNumber(item, L"Fee"))}}),
-        [=, this] { WhenFree([=, this] { state.shop.CallRemoteShop(bell); }); }));
+    gui.Ask(Message(L"Stage_Ask_RemoteShopUseItem",
+                {{L"Runtime.Price", GetMoneyText(GetItemPropertyNumber(item, L"Fee"))}}),
+        [=, this] { WhenFree([=, this] { state.shop.CallRemoteShop(bell); }); });
 }
 
 // The address holds the password: it must never be logged.

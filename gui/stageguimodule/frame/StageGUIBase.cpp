@@ -20,8 +20,7 @@ StageGUIBase::StageGUIBase(const Framework::System& system, StageState& state,
       enabled(Setting(L"VorxenGUI", L"Enabled", true)), root(&MirvoCEGUI::GetWindowGroup(L"Stage")) {
     SetHudShown(true);
     ReleaseKeyboard();
-    Hear(state.notices.box,
-        [this](const auto& text) { GUIManager::Instance().ShowMsgBox({.text = text, .owner = this}); });
+    Hear(state.notices.box, [this](const auto& text) { Ask({.text = text, .replaceable = true}); });
     Hear(state.link.timedOut, [this](auto) { this->state.notices.Box(L"NoResponse"); });
     Hear(state.notices.sound, [this](const auto& name) { this->system.audio->Play(L"UISound", name); });
     Hear(commands[L"Snapshot"], [this](const auto&) { Snapshot(); });
@@ -47,7 +46,7 @@ StageGUIBase::StageGUIBase(const Framework::System& system, StageState& state,
 
 StageGUIBase::~StageGUIBase() {
     list.Clear();
-    Boxes().HideOwned(this);
+    CloseQuestions();
     GUIManager::Instance().HideContextMenu();
     GUIManager::Instance().HideToolTip();
     GUIManager::Instance().hudShown = true;
@@ -75,11 +74,6 @@ void StageGUIBase::ProcessCommand(const std::wstring& command) {
 }
 
 bool StageGUIBase::IsInputLocked() const { return lock.use_count() > 1 || IsTyping(); }
-
-int StageGUIBase::Ask(MirvoCEGUI::MessageBox box) {
-    box.owner = this;
-    return Boxes().Show(std::move(box));
-}
 
 void StageGUIBase::SetHudShown(bool shown) {
     GUIManager::Instance().hudShown = shown;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "gui/clientlogic/StageState.h"
-#include "gui/core/Ask.h"
+#include "gui/core/BoxOwner.h"
 #include "gui/core/View.h"
 #include "gui/stageguimodule/frame/IStageGUI.h"
 #include "runtime/System.h"
@@ -23,7 +23,7 @@ struct WorldClick {
 };
 
 // The frame that a stage's features plug into. It knows none of them.
-class StageGUIBase : public IStageGUI, Feature {
+class StageGUIBase : public IStageGUI, public BoxOwner, Feature {
 public:
     enum Pass { Labels, Balloons, Hud, Top, Passes };
 
@@ -42,9 +42,6 @@ public:
     void EventRaised(const MirvoBase::EventManager::EventInfo& event) override { eventRaised(event); }
     [[nodiscard]] std::shared_ptr<void> LockInput() override { return lock; }
     bool IsInputLocked() const override;
-
-    // The box goes with the GUI.
-    int Ask(MirvoCEGUI::MessageBox box);
 
     // Of the keys "LShift", "RShift" and "LCtrl".
     bool IsHeld(const std::wstring& key) const { return heldKeys.contains(key); }

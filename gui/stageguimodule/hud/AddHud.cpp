@@ -3,12 +3,15 @@
 #include "gui/stageguimodule/hud/CCharacterDlg.h"
 #include "gui/stageguimodule/hud/CStageMainUI.h"
 #include "gui/stageguimodule/hud/ChangeStatusDisplay.h"
+#include "gui/stageguimodule/hud/ChatReports.h"
 #include "gui/stageguimodule/hud/ComboDisplay.h"
+#include "gui/stageguimodule/hud/CommonMsg.h"
 #include "gui/stageguimodule/hud/DisplayTimer.h"
+#include "gui/stageguimodule/hud/FrameRateText.h"
 #include "gui/stageguimodule/hud/MainCharacterInfo.h"
-#include "gui/stageguimodule/hud/Messages.h"
+#include "gui/stageguimodule/hud/PCRoomExpOutput.h"
 #include "gui/stageguimodule/hud/PropertyWindow.h"
-#include "gui/stageguimodule/hud/Reports.h"
+#include "gui/stageguimodule/hud/StageCenterMsg.h"
 #include "gui/stageguimodule/hud/Veils.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {

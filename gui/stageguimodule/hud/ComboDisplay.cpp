@@ -1,6 +1,5 @@
 #include "gui/stageguimodule/hud/ComboDisplay.h"
 
-#include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/Match.h"
 #include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/ObjectTable.h"
@@ -26,16 +25,6 @@ ComboDisplay::ComboDisplay(StageGUIBase& gui)
         if (IsOwnBlow(hit, state)) CountHit();
     });
     Hear(state.match.spectatorChanged, [this](uint32_t) { idle = std::max(idle, ComboTime), count = displayed = 0; });
-    Hear(state.objects.added, [this](const ObjectData& object) {
-        if (&object == &state.player) SetClass(state.player.classType);
-    });
-}
-
-void ComboDisplay::SetClass(int classIndex) {
-    const auto& all = GetUiTable<ComboMentData>(CommentFolder + L"ComboMentData.xml").ComboDisplayTypeInfo;
-    const int types[] = {
-        all.HealerComboDisplayType, all.KnightComboDisplayType, all.WizardComboDisplayType, all.ThiefComboDisplayType};
-    displayType = size_t(classIndex) < std::size(types) ? types[classIndex] : 0;
 }
 
 void ComboDisplay::CountHit() {

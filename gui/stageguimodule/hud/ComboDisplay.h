@@ -14,10 +14,6 @@ public:
     explicit ComboDisplay(StageGUIBase& gui);
     void Update(float seconds) override;
 
-    // The data name a display type for each of the first four classes.
-    void SetClass(int classIndex);
-    int GetDisplayType() const { return displayType; }
-
     int GetCount() const { return count; }
     int GetDisplayedCount() const { return displayed; }
 
@@ -26,7 +22,7 @@ private:
     void ShowComment();
     void DrawContent(Math::Vector2 corner) override;
 
-    int count = 0, displayed = 0, displayType = 0;
+    int count = 0, displayed = 0;
     float idle = 100, rollTime = 0, popTime = 0;
     SpriteGroup back;
     AnimatedScreenSprite digits, specialDigits;

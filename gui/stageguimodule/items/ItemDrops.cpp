@@ -50,7 +50,7 @@ void ItemDrops::AskConfirmation(const HeldItem& item, int count) {
             if (typed == Locale::LocalizeText(L"$UI.Stage.Label.CashItem$")) drop();
         }));
     };
-    gui.Ask(Question(GetQuestion(item, count), IsCashItem(*item.stack.info) ? askWord : drop));
+    gui.Ask(GetQuestion(item, count), IsCashItem(*item.stack.info) ? askWord : drop);
 }
 
 }

@@ -4,6 +4,7 @@
 #include "gui/stageguimodule/match/KillImpactDisplay.h"
 #include "gui/stageguimodule/match/MatchScene.h"
 #include "gui/stageguimodule/match/PointDisplay.h"
+#include "gui/stageguimodule/match/PvPWaitBox.h"
 #include "gui/stageguimodule/match/PvpChannelDoor.h"
 #include "gui/stageguimodule/match/PvpItemPopup.h"
 #include "gui/stageguimodule/match/PvpResultPopup.h"

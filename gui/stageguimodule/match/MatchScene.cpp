@@ -29,13 +29,4 @@ void MatchScene::Update(float) {
     }
 }
 
-PvPWaitBox::PvPWaitBox(StageGUIBase& gui) : StageDialog(gui, L"PvPWaitBox") {
-    Watch(state.match.changed);
-    Show();
-}
-
-void PvPWaitBox::Refresh() {
-    if (!state.match.waiting) Hide();
-}
-
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "gui/stageguimodule/frame/StageDialog.h"
+#include "gui/stageguimodule/frame/StageGUIBase.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -13,15 +13,6 @@ public:
 private:
     Mirvo::StageRenderer::StageRenderer& scene;
     std::set<uint32_t> carriers;
-};
-
-// Until all players have loaded.
-class PvPWaitBox : public StageDialog {
-public:
-    explicit PvPWaitBox(StageGUIBase& gui);
-
-private:
-    void Refresh() override;
 };
 
 }

@@ -88,7 +88,7 @@ void SpectatorController::MoveCamera(Vector3 to) {
     Vector3 from = state.match.cameraPosition;
     SetCameraPosition(GetOverstep(to) <= GetOverstep(from) ? to : Vector3{from.x, to.y, from.z});
     if (state.match.spectatorTarget) scene.SetTargetSpectator(0, true, 0, false);
-    scene.RequestCamera({true, state.match.cameraPosition});
+    scene.FreeCamera(state.match.cameraPosition);
     state.match.SetSpectatorTarget(0);
 }
 

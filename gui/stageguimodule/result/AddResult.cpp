@@ -1,6 +1,7 @@
 #include "gui/stageguimodule/result/AddResult.h"
 
 #include "gui/stageguimodule/result/MissionResult.h"
+#include "gui/stageguimodule/result/VoteStageEndPopup.h"
 #include "visuals/mirvocegui/MirvoCEGUI.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {

@@ -25,14 +25,4 @@ private:
     uint16_t openLevel = 0; // of the group, when the stage began
 };
 
-// At the campfire: on to the next island, once more, or elsewhere. In the ring after a match: a rematch, or the lobby.
-class VoteStageEndPopup : public StageDialog {
-public:
-    explicit VoteStageEndPopup(StageGUIBase& gui);
-
-private:
-    void Refresh() override;
-    void RequestLevel(int level);
-};
-
 }

@@ -6,8 +6,9 @@
 #include "gui/stageguimodule/social/PartyDisplay.h"
 #include "gui/stageguimodule/social/PartyInvitation.h"
 #include "gui/stageguimodule/social/PartyLink.h"
+#include "gui/stageguimodule/social/PartyVote.h"
 #include "gui/stageguimodule/social/PlayerContextMenu.h"
-#include "gui/stageguimodule/social/VotePopups.h"
+#include "gui/stageguimodule/social/VoteApplicationPopup.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -19,9 +20,9 @@ void AddSocial(StageGUIBase& gui) {
     gui.Add<VoteApplicationPopup>();
     gui.Add<CPartnerInfoDlg>();
     gui.Add<PlayerContextMenu>();
-    if (auto* party = dynamic_cast<PartyGUI*>(GUIManager::Instance().partyGUI)) gui.Add<PartyLink>(*party, questions);
-    if (auto* guild = dynamic_cast<GuildGUI*>(GUIManager::Instance().guildGUI))
-        gui.Add<GuildProtocol>(*guild, questions);
+    auto& manager = GUIManager::Instance();
+    gui.Add<PartyLink>(dynamic_cast<PartyGUI&>(*manager.partyGUI), questions);
+    gui.Add<GuildProtocol>(dynamic_cast<GuildGUI&>(*manager.guildGUI), questions);
 }
 
 }

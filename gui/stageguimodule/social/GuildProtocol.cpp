@@ -233,8 +233,8 @@ void GuildProtocol::AskKickMember(Text name) {
 
 const wchar_t* GuildProtocol::RequestChangeGuildMaster(Text name) {
     if (!Reaches(name)) return L"Guild_InviteGuild_Failed_NonExistMember";
-    gui.Ask(Question(Message(L"Guild_Ask_ChangeGuildMaster", {{L"Runtime.GuildMaster", name}}),
-        [this, name] { state.link.Send(Requests::ChangeGuildMaster{name}); }));
+    gui.Ask(Message(L"Guild_Ask_ChangeGuildMaster", {{L"Runtime.GuildMaster", name}}),
+        [this, name] { state.link.Send(Requests::ChangeGuildMaster{name}); });
     return nullptr;
 }
 

@@ -1,6 +1,6 @@
 #include "gui/core/Dialog.h"
 #include "base/MemProfiler.h"
-#include "gui/core/Ask.h"
+#include "gui/core/BoxOwner.h"
 #include "gui/core/RowList.h"
 #include "tests/gui/core/GuiTest.h"
 #include "visuals/display/IStage.h"
@@ -17,7 +17,8 @@ class DialogTest : public Tests::GuiTest {};
 
 TEST_F(DialogTest, Asks) {
     std::wstring heard;
-    Ask(
+    Dialog window(L"Servers");
+    window.Ask(
         L"Do you want to leave the island?\nYour lantern will go out.", [&] { heard += L"left "; },
         [&] { heard += L"stayed "; });
     screen.Run(0.1f);
@@ -29,13 +30,13 @@ TEST_F(DialogTest, Asks) {
 
     const auto& boxes = screen.widgets->GetMessageBoxManager();
     for (int key : {CEGUI::Key::Return, CEGUI::Key::Escape}) {
-        Ask(L"The lantern is out.");
+        window.Ask({.text = L"The lantern is out."});
         EXPECT_EQ(boxes.GetActiveMessageBoxCount(), 1);
         screen.Press(key);
         EXPECT_EQ(boxes.GetActiveMessageBoxCount(), 0);
     }
 
-    AskText(L"What is the island's name?", 4, [&](const std::wstring& typed) { heard += typed; });
+    window.Ask(TextQuestion(L"What is the island's name?", 4, [&](const std::wstring& typed) { heard += typed; }));
     screen.Type(L"등불섬이다");
     screen.Run(0.1f);
     screen.Save(L"ask-text");
@@ -49,8 +50,8 @@ TEST_F(DialogTest, StaysModalBehindAQuestion) {
     for (bool isOpen : {true, false}) {
         window.ShowModal();
         window.At(L"/Password").Focus();
-        int first = Ask(L"one");
-        Ask(L"two");
+        int first = window.Ask({.text = L"one"});
+        window.Ask({.text = L"two"});
         screen.widgets->GetMessageBoxManager().Hide(first);
         if (!isOpen) window.Hide();
         screen.Press(CEGUI::Key::Return);

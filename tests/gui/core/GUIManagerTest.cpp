@@ -73,8 +73,8 @@ TEST_F(GUIManagerTest, FadesBetweenScreens) {
     FadeDrawer drawer(screen.graphics->GetRasterizer());
     Dialog page(L"Hero");
     page.Show();
-    gui.ShowMsgBox({.text = L"Are you sure?"});
-    gui.ShowMsgBox({.text = L"Really?"});
+    page.ShowMessage(L"Party_SentAway");
+    page.ShowMessage(L"NoResponse");
     EXPECT_EQ(screen.widgets->GetMessageBoxManager().GetActiveMessageBoxCount(), 1);
     auto getBrightness = [&] {
         screen.Run(0.01f);
@@ -82,7 +82,7 @@ TEST_F(GUIManagerTest, FadesBetweenScreens) {
     };
 
     gui.FadeScreen(ScreenFade::Darken, 1);
-    EXPECT_FALSE(gui.IsMsgBoxVisible());
+    EXPECT_EQ(screen.widgets->GetMessageBoxManager().GetActiveMessageBoxCount(), 0);
     int bright = getBrightness();
     gui.UpdateFade(0.5f);
     EXPECT_EQ(gui.GetFadeState(), ScreenFade::Off);
@@ -97,6 +97,12 @@ TEST_F(GUIManagerTest, FadesBetweenScreens) {
     EXPECT_EQ(getBrightness(), bright);
     EXPECT_EQ(gui.GetFadeState(), ScreenFade::Brighten);
     EXPECT_EQ(gui.GetFadeState(), ScreenFade::Off);
+}
+
+TEST_F(GUIManagerTest, KnowsTheMiddleOfTheScreen) {
+    gui.SetScreenBounds({1000, 800});
+    EXPECT_EQ(gui.ClampToCentre({10, 790}), (Math::Vector2{250, 600}));
+    EXPECT_EQ(gui.ClampToCentre({400, 300}), (Math::Vector2{400, 300}));
 }
 
 TEST_F(GUIManagerTest, KeepsPicturesInTheCharactersFolder) {

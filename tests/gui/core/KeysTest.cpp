@@ -1,4 +1,4 @@
-#include "gui/core/Ask.h"
+#include "gui/core/BoxOwner.h"
 #include "gui/core/Dialog.h"
 #include "runtime/input/IInputSystem.h"
 #include "tests/gui/core/GuiTest.h"
@@ -59,7 +59,7 @@ TEST_F(KeysTest, OnePressOfAKeyAnswersOneThing) {
     open(L"back");
     open(L"lesson", Turn::Lesson);
     open(L"front");
-    Ask(L"Sure?", [&] { heard += L"box "; });
+    window.Ask(L"Sure?", [&] { heard += L"box "; });
     for (int times = 0; times < 6; ++times) {
         Send(WM_KEYDOWN, Event::F1);
         for (int repeats = 0; repeats < 3; ++repeats) Send(WM_KEYDOWN, Event::F1, true);
@@ -101,7 +101,7 @@ TEST_F(KeysTest, WhatIsTypedInTheFrameThatOpensAFieldStandsThere) {
 TEST_F(KeysTest, ABoxLeavesTheKeyboardToWhoAskedForItMeanwhile) {
     window.Show();
     window.At(L"/Field").Focus();
-    int box = Ask(L"The server is gone.");
+    int box = Boxes().Show({.text = L"The server is gone."});
     window.Hide();
     Dialog page(L"Servers");
     page.Show();

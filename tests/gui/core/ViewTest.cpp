@@ -1,4 +1,4 @@
-#include "gui/core/Ask.h"
+#include "gui/core/BoxOwner.h"
 #include "gui/core/GUIManager.h"
 #include "gui/core/RowList.h"
 #include "tests/gui/core/GuiTest.h"
@@ -225,7 +225,7 @@ TEST_F(ViewTest, BoxesGoWithTheirOwnersAndKeepTheKeyboard) {
     Dialog(L"Servers").Ask(L"Sure?", Note(L"late "));
     EXPECT_EQ(Boxes().GetActiveMessageBoxCount(), 0);
     window.Ask(L"Sure?", Note(L"late "));
-    EXPECT_EQ(Ask(L"A notice"), Ask(L"A notice"));
+    EXPECT_EQ(Boxes().Show({.text = L"A notice"}), Boxes().Show({.text = L"A notice"}));
     GUIManager::Instance().FadeScreen(ScreenFade::Darken, 1);
     GUIManager::Instance().FadeScreen(ScreenFade::Off, 0);
     EXPECT_EQ(Boxes().GetActiveMessageBoxCount(), 1);

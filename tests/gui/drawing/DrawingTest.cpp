@@ -187,7 +187,11 @@ TEST_F(GuiTest, EndsMoviesAndFreesThem) {
     // A parent may go first.
     CEGUI::Window* parent = MirvoCEGUI::CreateWindowFromLookNFeel(L"Image/Picture");
     screen.widgets->GetRoot().addChild(parent);
-    movies->LoadFile(1, L"Test.swf", {}, parent);
+    Tests::WriteFile("Movies.xml",
+        "<Movies><StringIndexTable><item key='1'><value WString='Test.swf'/></item></StringIndexTable></Movies>");
+    movies->LoadFiles(L"Movies.xml");
+    movies->AttachTo(1, parent);
+    EXPECT_EQ(parent->getChildCount(), 1);
     movies->ShowAll();
     screen.Run(0.01f);
     MirvoCEGUI::DestroyWindow(parent);

@@ -1,6 +1,6 @@
 #include "Info/InfoDatabase.h"
 #include "displaydata/DisplayDatabase.h"
-#include "gui/core/Ask.h"
+#include "gui/core/BoxOwner.h"
 #include "gui/core/GUIManager.h"
 #include "gui/core/View.h"
 #include "layers/PvP.h"

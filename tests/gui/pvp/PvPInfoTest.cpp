@@ -59,6 +59,7 @@ TEST_F(PvPInfoTest, OnlyAWholeRecordIsShown) {
         EXPECT_EQ(Answer(status, body), "GET /pvp?CharacterName=%B0%A1%20%26&GameServer=1 HTTP/1.0");
         Tests::PollUntil([&] { return updates; });
         EXPECT_EQ(info.GetPvPInfo(field), shown) << body;
+        EXPECT_EQ(info.HasData(), shown != std::wstring(L"-")) << body;
     }
 }
 

@@ -1,13 +1,27 @@
-#include "gui/core/Ask.h"
+#include "gui/core/BoxOwner.h"
 
 #include "base/Trim.h"
 #include "community/PartyRecords.h"
-#include "gui/core/GUIManager.h"
 #include "visuals/mirvocegui/MirvoCEGUI.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
 using MirvoCEGUI::MessageBox;
+
+int BoxOwner::Ask(MessageBox box) {
+    box.owner = this;
+    return Boxes().Show(std::move(box));
+}
+
+int BoxOwner::Ask(const std::wstring& text, std::function<void()> yes, std::function<void()> no) {
+    return Ask(Question(text, std::move(yes), std::move(no)));
+}
+
+void BoxOwner::ShowMessage(const std::wstring& name, const Locale::Parameters::Values& values) {
+    Ask({.text = Message(name, values), .replaceable = true});
+}
+
+void BoxOwner::CloseQuestions() { Boxes().HideOwned(this); }
 
 MirvoCEGUI::MessageBoxManager& Boxes() { return MirvoCEGUI::MirvoCEGUIInstance().GetMessageBoxManager(); }
 
@@ -32,18 +46,6 @@ MessageBox NameQuestion(const std::wstring& text, std::function<void(const std::
         Trim(name);
         answer(name);
     });
-}
-
-int Ask(const std::wstring& text, std::function<void()> yes, std::function<void()> no) {
-    return Boxes().Show(yes ? Question(text, std::move(yes), std::move(no)) : MessageBox{.text = text});
-}
-
-int AskText(const std::wstring& text, size_t maxLength, std::function<void(const std::wstring&)> answer) {
-    return Boxes().Show(TextQuestion(text, maxLength, std::move(answer)));
-}
-
-void ShowMessage(const std::wstring& name, const Locale::Parameters::Values& values) {
-    GUIManager::Instance().ShowMsgBox({.text = Message(name, values)});
 }
 
 }

@@ -1,8 +1,6 @@
 #pragma once
 
 #include "gui/clientlogic/Party.h"
-#include "gui/core/RowList.h"
-#include "gui/stageguimodule/frame/StageDialog.h"
 #include "gui/stageguimodule/social/TimedQuestions.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -18,18 +16,6 @@ private:
 
     TimedQuestions& questions;
     int shown = 0;
-};
-
-// Where the player picks whom the party shall vote out.
-class VoteApplicationPopup : public StageDialog {
-public:
-    explicit VoteApplicationPopup(StageGUIBase& gui);
-
-private:
-    void Refresh() override;
-    void Choose();
-
-    RowList<std::wstring> users{At(L"/UserListBox"), L"ItemEntry/TextItem"};
 };
 
 }

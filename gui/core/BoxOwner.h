@@ -5,23 +5,32 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
+// Whoever shows boxes over all other windows. They go unanswered with him, and when the screen darkens. What the player
+// must read whatever comes belongs to nobody: Boxes().Show.
+class BoxOwner {
+public:
+    // Gives the box's number in Boxes.
+    int Ask(MirvoCEGUI::MessageBox box);
+    int Ask(const std::wstring& text, std::function<void()> yes, std::function<void()> no = {});
+
+    // The text "UI.Global.MessageBox.<name>", until the next such notice.
+    void ShowMessage(const std::wstring& name, const Locale::Parameters::Values& values = {});
+
+    void CloseQuestions();
+
+protected:
+    ~BoxOwner() { CloseQuestions(); }
+};
+
 MirvoCEGUI::MessageBoxManager& Boxes();
 
 // The text "UI.Global.MessageBox.<name>", with values for the names in it.
 std::wstring Message(const std::wstring& name, Locale::Parameters::Values values = {});
 
-// Shows that text in the GUI manager's one box, in the place of the last.
-void ShowMessage(const std::wstring& name, const Locale::Parameters::Values& values = {});
-
-// Shows a text over all other windows and returns the box's number in Boxes. Without commands it has one button, which
-// closes it; with one the player may refuse. For other answers see MessageBox. A Dialog asks through its own members.
-int Ask(const std::wstring& text, std::function<void()> yes = {}, std::function<void()> no = {});
-
-// Lets the player type at most this many units.
-int AskText(const std::wstring& text, size_t maxLength, std::function<void(const std::wstring& typed)> answer);
-
-// The boxes of these two, for who adds a title, a time or an owner before he shows them.
+// For who adds more to it, as a title or a time.
 MirvoCEGUI::MessageBox Question(const std::wstring& text, std::function<void()> yes, std::function<void()> no = {});
+
+// Lets him type at most this many units.
 MirvoCEGUI::MessageBox TextQuestion(
     const std::wstring& text, size_t maxLength, std::function<void(const std::wstring& typed)> answer);
 

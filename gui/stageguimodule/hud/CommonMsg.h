@@ -35,28 +35,4 @@ private:
     std::vector<CommonItem> commonTexts;
 };
 
-// Large words in the middle: the name of the stage, or what its events announce.
-class StageCenterMsg : public Overlay {
-public:
-    explicit StageCenterMsg(StageGUIBase& gui);
-    void Update(float seconds) override { fade.Update(seconds); }
-
-private:
-    void SetMessage(const std::wstring& key, const std::wstring& font);
-    void DrawContent(Math::Vector2 corner) override;
-
-    Label label;
-    Fade fade;
-};
-
-// At the campfire it reminds who plays in a PC room of his bonus.
-class PCRoomExpOutput : public StageDialog {
-public:
-    explicit PCRoomExpOutput(StageGUIBase& gui);
-    void Update(float seconds) override;
-
-private:
-    Fade time;
-};
-
 }

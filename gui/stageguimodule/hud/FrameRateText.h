@@ -1,21 +1,9 @@
 #pragma once
 
-#include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/drawing/Text.h"
 #include "gui/stageguimodule/frame/StageGUIBase.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
-
-// Tells in the chat what the player has earned, and how long he has played.
-class ChatReports : public Feature {
-public:
-    explicit ChatReports(StageGUIBase& gui);
-    void Update(float seconds) override;
-
-private:
-    void XpGain(const LocalPlayerData::Gain& gain);
-    void ShowLicenseMessage(const StageLocation& license);
-};
 
 // For developers: the frames of the last second, also in "FrameLog.txt", and the points of experience.
 class FrameRateText : public Feature {

@@ -1,15 +1,11 @@
-#include "gui/stageguimodule/hud/Messages.h"
+#include "gui/stageguimodule/hud/CommonMsg.h"
 
 #include "displaydata/DisplayDatabase.h"
-#include "gui/clientlogic/LocalPlayerData.h"
-#include "gui/clientlogic/Mission.h"
 #include "net/protocol/stage/Display.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 using Math::Vector2;
-
-static const std::wstring Fonts = L"ui2/KeskFont/New/CommonFont.xml|";
 
 CommonMsg::CommonMsg(StageGUIBase& gui) : Overlay(gui, L"MirvoStageSystemMessegeOutput") {
     back.SetVisible(true);
@@ -40,8 +36,9 @@ CommonMsg::CommonItem CommonMsg::MakeItem(int kind, const std::wstring& text) co
     constexpr const wchar_t* Names[] = {
         L"SystemNotice", L"ChatNotice", L"Chat", L"Mission", L"Quest", L"QuestSuccess", L"Debug"};
     return {kind, text,
-        Label(Fonts + (size_t(kind) < std::size(Names) ? Names[kind] : L"CommonDefaultFont"), text,
-            Graphics::AlignCenter | Graphics::AlignMiddle, int(GetRoot().GetSize().x))};
+        Label(L"ui2/KeskFont/New/CommonFont.xml|" +
+                  std::wstring(size_t(kind) < std::size(Names) ? Names[kind] : L"CommonDefaultFont"),
+            text, Graphics::AlignCenter | Graphics::AlignMiddle, int(GetRoot().GetSize().x))};
 }
 
 void CommonMsg::SetMsg(int kind, const std::wstring& text) {
@@ -69,42 +66,6 @@ void CommonMsg::DrawContent(Vector2 corner) {
         item.label.Draw({foot.x, foot.y - strip.size.y / 2});
         foot.y -= strip.size.y;
     }
-}
-
-StageCenterMsg::StageCenterMsg(StageGUIBase& gui) : Overlay(gui, L"MirvoStageLicenceOutput") {
-    Hear(gui.eventRaised, [this](const auto& event) {
-        constexpr int CentreText = 4;
-        if (event.Type == CentreText) SetMessage(event.DataPath, Format(L"StageCenterMsgType%d", event.DisplayType));
-    });
-    Hear(state.mission.title, [this](bool campfire) {
-        if (!state.place.IsSquare())
-            SetMessage(campfire ? L"$UI.Global.Label.Campfire_Title$" : state.place.info->Title, L"StageCenterMsg");
-    });
-}
-
-void StageCenterMsg::SetMessage(const std::wstring& key, const std::wstring& font) {
-    label = {Fonts + font, Locale::LocalizeText(key), Graphics::AlignCenter | Graphics::AlignMiddle,
-        int(GetRoot().GetSize().x)};
-    fade = {4, 255};
-}
-
-void StageCenterMsg::DrawContent(Vector2 corner) {
-    if (fade.IsOver()) return;
-    label.SetAlpha(fade.GetAlpha());
-    label.Draw(corner + GetAnchorPoint(Center, GetRoot().GetSize()));
-}
-
-PCRoomExpOutput::PCRoomExpOutput(StageGUIBase& gui) : StageDialog(gui, L"MainPCRoomExpOutput") {
-    Hear(state.mission.title, [this](bool campfire) {
-        if (!campfire || !state.player.pcRoom) return;
-        time = {5};
-        Show();
-    });
-}
-
-void PCRoomExpOutput::Update(float seconds) {
-    time.Update(seconds);
-    if (IsVisible() && time.IsOver()) Hide();
 }
 
 }

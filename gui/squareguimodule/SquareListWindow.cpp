@@ -1,0 +1,55 @@
+#include "gui/squareguimodule/SquareListWindow.h"
+
+#include "gui/clientlogic/item/PlayerStore.h"
+#include "gui/core/GUIManager.h"
+#include "gui/core/SquareRows.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+SquareListWindow::SquareListWindow(StageGUIBase& gui)
+    : StageDialog(gui, L"MainSquareSelect",
+          {{L"/JoinSquare", On::Click, [this] { JoinSquare(); }},
+              {L"/ServerList", On::Change, [this] { ShowHint(); }}}),
+      squares(At(L"/ServerList"), L"ItemEntry/SquareSelectItem",
+          {{L"", On::DoubleClick, [this](const auto&) { JoinSquare(); }}}) {
+    Hear(gui.commands[L"SelectSquare"],
+        [this](const std::wstring& how) { how == L"Toggle" && IsVisible() ? Hide() : Open(); });
+    Watch(GUIManager::Instance().squaresListed);
+}
+
+void SquareListWindow::Open() {
+    if (state.store.IsOwn()) return state.notices.Box(L"Store_ChangeSquare_Impossible");
+    squares.Unselect();
+    Refresh();
+    if (!state.place.IsSquare()) squares.Select(state.session.hero.square); // most go back there
+    ShowHint();
+    Show();
+}
+
+void SquareListWindow::ShowHint() { At(L"/Hint").SetVisible(!squares.GetSelected()); }
+
+void SquareListWindow::Refresh() { SetSquareList(squares, state.session.squares); }
+
+void SquareListWindow::JoinSquare() {
+    auto name = squares.GetSelected();
+    if (!name) return;
+    if (state.store.IsOwn()) return state.notices.Box(L"Store_ChangeSquare_Impossible");
+    Hide();
+    const auto& listed = state.session.squares;
+    auto square = std::ranges::find(listed, *name, &SquareInfo::Name);
+    const wchar_t* refusal = square == listed.end() ? nullptr : GetSquareRefusal(*square);
+    if (refusal) state.notices.Box(refusal);
+    if (refusal || square == listed.end()) {
+        if (state.session.MayListSquares()) gui.listener.ListSquareStatus();
+        return;
+    }
+    if (IPartyGUI& room = *GUIManager::Instance().partyGUI; room.IsJoined()) {
+        if (room.IsReady()) return state.notices.Box(L"JoinSquare_Error_PartyReadyState");
+        if (room.IsGameStartWaiting()) return state.notices.Box(L"JoinSquare_Error_GameStartWaiting");
+        room.CancelReadyIfMember();
+        room.SetKeepRoomOnStart();
+    }
+    gui.listener.GoTo({Destination::Square, *name});
+}
+
+}

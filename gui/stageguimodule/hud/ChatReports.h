@@ -1,0 +1,19 @@
+#pragma once
+
+#include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/stageguimodule/frame/StageGUIBase.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+// Tells in the chat what the player has earned, and how long he has played.
+class ChatReports : public Feature {
+public:
+    explicit ChatReports(StageGUIBase& gui);
+    void Update(float seconds) override;
+
+private:
+    void XpGain(const LocalPlayerData::Gain& gain);
+    void ShowLicenseMessage(const StageLocation& license);
+};
+
+}

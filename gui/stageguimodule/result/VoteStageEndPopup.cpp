@@ -1,0 +1,44 @@
+#include "gui/stageguimodule/result/VoteStageEndPopup.h"
+
+#include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/Mission.h"
+#include "gui/clientlogic/ObjectTable.h"
+#include "gui/clientlogic/Party.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+VoteStageEndPopup::VoteStageEndPopup(StageGUIBase& gui)
+    : StageDialog(gui, L"MirvoVoteStageEndPopup",
+          {
+              {L"/ShowSelectStageDlg.Button", On::Click, [&gui] { gui.ProcessCommand(L"SelectStage"); }},
+              {L"/ShowSquareSelectDlg.Button", On::Click, [&gui] { gui.ProcessCommand(L"SelectSquare"); }},
+              {L"/VoteNextStage.Button", On::Click, [this] { RequestLevel(state.place.location.Level + 1); }},
+              {L"/VoteRestartStage.Button", On::Click, [this] { RequestLevel(0); }},
+              {L"/VoteRematch.Button", On::Click,
+                  [this] { state.party.RequestVoting(Party::RematchVote, state.place.location); }},
+              {L"/VoteGoToPvpLobby.Button", On::Click, [&gui] { gui.listener.GoTo({Destination::PvpLobby}); }},
+          }) {
+    Hear(state.mission.resultClosed, [this](bool) { Show(); });
+    Watch(state.objects.removed);
+}
+
+void VoteStageEndPopup::Refresh() {
+    bool pvp = state.place.IsPvp(), sharesLives = !pvp && state.place.group->SharedLife;
+    auto isFoe = [this](const PlayerData& player) { return player.team != state.player.team; };
+    At(L"/VoteRematch.Button").SetEnabled(std::ranges::any_of(state.objects.All<PlayerData>(), isFoe));
+    for (auto button : {L"/ShowSelectStageDlg.Button", L"/ShowSquareSelectDlg.Button"}) At(button).SetVisible(!pvp);
+    for (auto button : {L"/VoteRematch.Button", L"/VoteGoToPvpLobby.Button"}) At(button).SetVisible(pvp);
+    bool next = sharesLives && state.mission.HasNextStage();
+    bool restart = sharesLives && !state.mission.success;
+    At(L"/VoteNextStage.Button").SetVisible(next);
+    At(L"/VoteRestartStage.Button").SetVisible(restart);
+    constexpr float Top = 88, Step = 42;
+    At(L"/VoteRestartStage.Button").SetPosition(16, next ? Top + Step : Top);
+    GetRoot().SetSize(GetRoot().GetSize().x, 94 + (next || restart ? 4 : 0) + Step * float(next + restart));
+}
+
+void VoteStageEndPopup::RequestLevel(int level) {
+    state.party.RequestVoting(Party::MissionClearVote, {state.place.location.StageGroupHash, uint16_t(level)});
+}
+
+}
