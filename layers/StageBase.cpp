@@ -192,7 +192,8 @@ void StageBase::Errored(int32_t code, const std::wstring& text) {
     if (key == L"UnIdentifiedError" && !text.empty()) key = L"RunTimeNotice";
     std::wstring message = VorxenUIForCEGUI::Message(key, {{L"Runtime.Notice", text}});
     if (code == Errors::ErrorCode(L"InventoryFull")) state->notices.Info(message);
-    else if (!state->notices.box(message)) Boxes().Show({.text = message, .replaceable = true}); // between two stages
+    else if (!state->notices.box(message))
+        VorxenUIForCEGUI::Boxes().Show({.text = message, .replaceable = true}); // between two stages
 }
 
 void StageBase::ShowNotice(const std::wstring& text) {

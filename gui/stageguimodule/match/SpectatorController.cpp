@@ -24,7 +24,7 @@ SpectatorController::SpectatorController(StageGUIBase& gui) : Feature(gui.state)
         if (!map->Loaded) map->Load();
         bounds = {float(map->Width) * 3.2f, 0, float(map->Height) * 4.525f};
     }
-    SetCameraPosition(state.place.info->CameraPosition);
+    state.match.cameraPosition = state.place.info->CameraPosition;
     Hear(state.objects.added, [this](const ObjectData& object) {
         if (object.AsPlayer()) AddTargetPlayer(object.serial);
     });
@@ -48,7 +48,8 @@ void SpectatorController::Update(float seconds) {
     if (heading) {
         hasChosen = true;
         MoveCamera(state.match.cameraPosition + *heading * (Speed * seconds));
-    } else if (state.match.spectatorTarget) SetCameraPosition(scene.GetObjectPosition(state.match.spectatorTarget));
+    } else if (state.match.spectatorTarget)
+        state.match.cameraPosition = scene.GetObjectPosition(state.match.spectatorTarget);
 }
 
 void SpectatorController::AddTargetPlayer(uint32_t serial) {
@@ -79,14 +80,14 @@ void SpectatorController::Follow(uint32_t serial) {
     if (!player || !scene.HasObject(serial)) return MoveCamera(state.match.cameraPosition);
     scene.SetTargetSpectator(serial, player->dead, player->team, !player->dead && !player->GetHp());
     scene.SetCameraTargetAndPin(serial);
-    SetCameraPosition(scene.GetCameraPosition());
+    state.match.cameraPosition = scene.GetCameraPosition();
     state.match.SetSpectatorTarget(serial);
 }
 
 void SpectatorController::MoveCamera(Vector3 to) {
     // Who was followed may have led the camera into the margin, so the way back from there is open.
     Vector3 from = state.match.cameraPosition;
-    SetCameraPosition(GetOverstep(to) <= GetOverstep(from) ? to : Vector3{from.x, to.y, from.z});
+    state.match.cameraPosition = GetOverstep(to) <= GetOverstep(from) ? to : Vector3{from.x, to.y, from.z};
     if (state.match.spectatorTarget) scene.SetTargetSpectator(0, true, 0, false);
     scene.FreeCamera(state.match.cameraPosition);
     state.match.SetSpectatorTarget(0);
@@ -95,10 +96,6 @@ void SpectatorController::MoveCamera(Vector3 to) {
 float SpectatorController::GetOverstep(Vector3 position) const {
     auto over = [](float value, float bound) { return std::max({0.f, Margin - value, value - (bound - Margin)}); };
     return over(position.x, bounds.x) + over(position.z, bounds.z);
-}
-
-void SpectatorController::SetCameraPosition(Vector3 position) {
-    if (std::exchange(state.match.cameraPosition, position) != position) state.match.cameraMoved();
 }
 
 }

@@ -21,7 +21,6 @@ private:
     uint32_t GetNext(int direction) const;
     void Follow(uint32_t serial);
     void MoveCamera(Math::Vector3 to);
-    void SetCameraPosition(Math::Vector3 position);
     float GetOverstep(Math::Vector3 position) const; // how far it lies in the margin or beyond
 
     Mirvo::StageRenderer::StageRenderer& scene;
