@@ -8,7 +8,7 @@ constexpr std::pair<const wchar_t*, uint32_t> Coins[] = {
     {L"/Back/GoldSpin", 10000}, {L"/Back/SilverSpin", 100}, {L"/Back/CooperSpin", 1}};
 
 CMoneyDlg::CMoneyDlg()
-    : Dialog(L"MirvoMoneyDlg",
+    : NumberDialog(L"MirvoMoneyDlg", {Coins[0].first, Coins[1].first, Coins[2].first},
           {{L"/OkButton", On::Click, [this] { Finish(true); }}, {L"", On::Accept, [this] { Finish(true); }},
               {L"/CancelButton", On::Click, [this] { Finish(false); }}, {L"", On::Cancel, [this] { Finish(false); }},
               {L"/__auto_closebutton__", On::Click, [this] { Finish(false); }}}) {

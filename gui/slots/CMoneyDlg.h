@@ -1,11 +1,11 @@
 #pragma once
 
-#include "gui/core/Dialog.h"
+#include "gui/slots/NumberDialog.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
 // Asks for an amount of money.
-class CMoneyDlg : public Dialog {
+class CMoneyDlg : public NumberDialog {
 public:
     CMoneyDlg();
 

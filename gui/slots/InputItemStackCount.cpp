@@ -5,7 +5,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI {
 constexpr auto CountInput = L"/CountInputBack/CountInput";
 
 InputItemStackCount::InputItemStackCount()
-    : Dialog(L"MirvoQuantityDlg",
+    : NumberDialog(L"MirvoQuantityDlg", {CountInput},
           {{L"/OKButton", On::Click, [this] { Accept(); }}, {L"", On::Accept, [this] { Accept(); }},
               {L"/CancelButton", On::Click, [this] { Hide(); }}}) {}
 

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "gui/core/Dialog.h"
 #include "gui/slots/Cursor.h"
+#include "gui/slots/NumberDialog.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
 // Asks, next to the mouse, how many items of a stack shall stay where they were dropped.
-class InputItemStackCount : public Dialog {
+class InputItemStackCount : public NumberDialog {
 public:
     InputItemStackCount();
 

@@ -51,6 +51,7 @@ struct OneTakerTest : WholeStageTest {
             Say(L".ask trade");
             EXPECT_TRUE(Comes([&] { return state->trade.other.money && state->trade.MayAgree(); }));
         } else if (what == "money") Click(At(L"Trade/MyTradeWindow/MoneySettingButton"));
+        else if (what == "aside") Click(At(L"Trade/MyTradeWindow/Name"));
         else if (what == "store") state->store.ListPlayerStore(state->objects.FindPlayer(L"Bram")->serial);
         Run(0.3f);
     }
@@ -65,6 +66,7 @@ TEST_F(OneTakerTest, OfEveryKey) {
         {{"trade", "question", "box"}, {{Event::F1, "box"}, {Event::F1, "question"}, {Event::F1, "trade"}}},
         {{"question", "trade"}, {{Event::F2, "question"}}},
         {{"trade", "money"}, {{Five, ""}, {I, ""}, {Event::Escape, "money"}}},
+        {{"trade", "money", "aside"}, {{I, ""}, {Event::Escape, "money"}}},
         {{"trade", "line"}, {{I, ""}, {Event::Escape, "line"}, {Event::Enter, "line"}}},
         {{"bag", "line"}, {{I, ""}, {Event::Enter, "line"}, {I, "bag"}}},
         {{"quests", "box"}, {{I, ""}, {Event::Enter, "box"}, {Event::Enter, "line"}}},
