@@ -26,6 +26,7 @@ public:
     bool MaySell(const HeldItem& item); // says why not
     void RequestSell(const HeldItem& item);
 
+    Signal<const HeldItem&> offered; // for sale, before the player is asked
     Signal<> visitChanged;
     EnchantSystem enchant;
 

@@ -31,8 +31,9 @@ CShopDlg::CShopDlg(StageGUIBase& stage)
                 if (preview) preview->figure.SetTurnSpeed(turn);
             });
     AcceptDrops(At(L"/Sell"), [this](const Drag& drag) {
-        if (drag.source == Drag::Bag) state.shop.RequestSell({drag.position, drag.stack});
+        if (drag.source == Drag::Bag) AskToSell({drag.position, drag.stack});
     });
+    Hear(state.shop.offered, [this](const HeldItem& item) { AskToSell(item); });
     Hear(state.shop.visitChanged, [this] { ShowShop(); });
     Hear(state.inventory.worn, [this](const auto&) { ResetPreviewEquipment(); });
     Watch(state.player.changed);
@@ -127,6 +128,14 @@ void CShopDlg::AskToBuy(const ItemInfo* item) {
     Ask(Message(L"Stage_Ask_BuyItem",
             {{L"Runtime.BuyItemName", GetItemDisplayName(*item)}, {L"Runtime.Price", GetMoneyText(item->Price)}}),
         [=, this] { Buy(item); });
+}
+
+void CShopDlg::AskToSell(const HeldItem& item) {
+    if (!state.shop.MaySell(item)) return;
+    uint64_t price = uint64_t(item.stack.info->SellPrice) * item.stack.count;
+    Ask(Message(L"Stage_Ask_SellItem",
+            {{L"Runtime.SellItemName", DescribeStack(item.stack)}, {L"Runtime.Price", GetMoneyText(price)}}),
+        [=, this] { state.shop.RequestSell(item); });
 }
 
 }

@@ -30,6 +30,7 @@ private:
     void SelectItem(int row);
     void Buy(const ItemInfo* item);
     void AskToBuy(const ItemInfo* item);
+    void AskToSell(const HeldItem& item);
     void ResetPreviewEquipment();
     void Dress();
 

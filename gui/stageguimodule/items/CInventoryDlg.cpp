@@ -142,18 +142,10 @@ void CInventoryDlg::Use(ItemPosition position) {
     const HeldItem item = inventory.Hold(position);
     if (IsLocked(position) || !item.stack) return;
     const ItemInfo& info = *item.stack.info;
-    if (besideOther) AskSellItem(item);
+    if (besideOther) state.shop.offered(item);
     else if (position.Bag && info.ItemType == ItemInfo::Equipment) {
         if (auto place = inventory.FindEquipSlotByPart(info.EquipParts)) Move(item, *place, 1);
     } else if (CheckItemSlotFlag(info) || info.ItemType == ItemInfo::Unidentified) inventory.Use(position);
-}
-
-void CInventoryDlg::AskSellItem(const HeldItem& item) {
-    if (!state.shop.MaySell(item)) return;
-    uint64_t price = uint64_t(item.stack.info->SellPrice) * item.stack.count;
-    Ask(Message(L"Stage_Ask_SellItem",
-            {{L"Runtime.SellItemName", DescribeStack(item.stack)}, {L"Runtime.Price", GetMoneyText(price)}}),
-        [=, this] { state.shop.RequestSell(item); });
 }
 
 }

@@ -28,7 +28,6 @@ private:
     void Drop(const Drag& drag, ItemPosition to);
     void Use(ItemPosition position);
     void Move(const HeldItem& item, ItemPosition to, int count);
-    void AskSellItem(const HeldItem& item);
     int GetHoveredPart() const;
 
     Inventory& inventory = state.inventory;

@@ -29,6 +29,8 @@ TEST_F(CommerceTest, BuysAndSellsAtAMerchants) {
     Save(L"shop");
 
     Drag(Bag(0), At(L"ShopWeaponNArmor/Sell"));
+    EXPECT_EQ(GetBoxText(), L"Sell Healing Potion ×10 for 40 copper?");
+    Press(Event::F1);
     RightClick(Bag(1));
     ExpectBox(L"Shop_CashItemSellFromShop_Ignore");
     RightClick(Bag(2));
