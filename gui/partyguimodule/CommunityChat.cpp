@@ -7,12 +7,14 @@ CommunityChat::CommunityChat(
     : input(body.At(L"/InputChat.EditBox")), lines(body.At(L"/Chat/Area")),
       resizer(body.At(L"/Resize.Button"), window, least, most) {
     input.SetMaxLength(49);
-    input.Bind(On::Accept, [this, entered] {
+    input.Bind(On::KeyDown, [this, entered](const Event& event) {
+        if (event.key != Event::Enter) return; // F1 and F2 answer others
+        event.Take();
         std::wstring typed = input.GetText();
         input.SetText(L"");
         entered(typed);
     });
-    input.Bind(On::Cancel, [this] {
+    input.Bind(On::Escape, [this] {
         input.SetText(L"");
         ReleaseKeyboard();
     });

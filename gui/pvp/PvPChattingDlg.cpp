@@ -17,7 +17,7 @@ PvPChattingDlg::PvPChattingDlg(View parent, IPvPGUI::IEventListener& listener)
     : Dialog(L"PvPChattingDlg",
           {
               {L"/ChattingEdit", On::Change, [this] { ShowHint(); }},
-              {L"/ChattingEdit", On::Cancel, ReleaseKeyboard},
+              {L"/ChattingEdit", On::Escape, ReleaseKeyboard},
           },
           parent),
       listener(listener), tabs(At(L"/Window"), L"PvPChattingTabInfo.xml", L"PvPChattingSettingDlgInfo.xml"),

@@ -39,7 +39,11 @@ TEST_F(PartyGUITest, AMasterTakesHisPartyIntoAStage) {
     AwaitText(Room, L"Nils didn't accept the invitation.");
     ASSERT_TRUE(Comes([&] { return state->party.members.size() == 2 && party->CanStartGame(false); }));
     Click(At(Room + L"/Body/InputChat.EditBox"));
-    Answer(L"evening, all");
+    Type(L"evening");
+    Press(Event::F1);
+    Press(Event::F2);
+    EXPECT_EQ(At(Room + L"/Body/InputChat.EditBox").GetText(), L"evening") << "these keys answer questions";
+    Answer(L", all");
     Click(At(Room + L"/Body/ChangeInfo.Button"));
     Save(L"party");
     Click(At(Rules + L"/Close.Button"));
