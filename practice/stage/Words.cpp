@@ -58,6 +58,7 @@ void Show(Player& player, const Arguments& arguments) {
         forAMoment(FromServer::ChangeColState{player.serial, true, player.position},
             FromServer::ChangeColState{player.serial, false, player.position});
     else if (what == L"blind") player.AddBundle(L"Blind", player);
+    else if (what == L"frozen") player.AddBundle(L"Frozen", player);
     else if (what == L"terminate") player.Send(FromServer::Terminate{number});
     else if (what == L"error") player.Refuse(int32_t(number));
     else if (what == L"festival") player.Send(FromServer::Chat{0, Constants::SystemChat, L"Festival"});
@@ -86,8 +87,8 @@ constexpr struct Word {
         }},
     {L"bring", L"NAME", L"Tova, Bram or Nils comes to fight at your side", Bring},
     {L"ask", L"WHAT", L"Tova asks you: trade, party, guild, vote, team; in the PvP chat: duel", nullptr},
-    {L"show", L"WHAT NUMBER", L"pause, collision, magic, terminate, error, lobbyerror, festival, text, ping, blind",
-        Show},
+    {L"show", L"WHAT NUMBER",
+        L"pause, collision, magic, terminate, error, lobbyerror, festival, text, ping, blind, frozen", Show},
 };
 
 }
