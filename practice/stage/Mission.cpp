@@ -40,9 +40,13 @@ int Mission::CountMonsters() const { return int(std::ranges::count_if(stage.GetA
 
 void Mission::Entered(Player& player) {
     if (player.resident) return;
-    arrivals[player.serial] = stage.timers.GetTime();
     player.Send(FromServer::PlayEvent{Begin});
-    player.Send(FromServer::DisplayTimer{CountUp, LongestTime});
+    for (Player* other : stage.players) {
+        const bool setOutTogether = IsPerson(other) && !bounty;
+        if (other != &player && !setOutTogether) continue;
+        arrivals[other->serial] = stage.timers.GetTime();
+        other->Send(FromServer::DisplayTimer{CountUp, LongestTime});
+    }
     if (gateOpen) ShowGate(player);
     else player.Send(FromServer::DisplayTextEvent{MissionText, 1, float(CountMonsters())});
     if (bossMet && !gateOpen) player.Send(FromServer::PlayEvent{BossAppears});

@@ -28,7 +28,7 @@ private:
     void WatchDefeat(float seconds);
     void End(bool success);
 
-    std::map<uint32_t, double> arrivals; // by serial: each has his own clock
+    std::map<uint32_t, double> arrivals; // by serial; who comes to the first fight reads the same clock
     std::optional<float> untilDefeat;    // while all are down without lives
     int32_t cratesBroken = 0;
     std::map<uint32_t, Math::Vector3> gravestones; // by the serials of the fallen

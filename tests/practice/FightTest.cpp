@@ -324,17 +324,22 @@ TEST_F(FightTest, AnIslandIsWonAtItsGate) {
     EXPECT_FALSE(player.character.AddLicense({Hash(IslandGroup), 1}));
 }
 
-TEST_F(FightTest, EachResultShowsTheTimeOfItsPlayersOwnClock) {
+TEST_F(FightTest, WhoSetOutTogetherReadOneClockAndALatecomerHisOwn) {
     Player& first = Enter(Hero());
-    auto& early = Record<MissionClear>(first);
+    auto& ones = Record<MissionClear>(first);
+    auto& clocks = Record<FromServer::DisplayTimer>(first);
     server.Step(5);
-    Player& second = Enter(Hero(L"Una"));
-    auto& late = Record<MissionClear>(second);
+    auto& twos = Record<MissionClear>(Enter(Hero(L"Una")));
+    EXPECT_EQ(clocks.size(), 1) << "anew";
     SayWord(first, L".win");
+    server.Step(4);
+    auto& threes = Record<MissionClear>(Enter(Hero(L"Wim")));
+    EXPECT_EQ(clocks.size(), 1);
     first.position = stage->info.LocationCenters.at(0);
     server.Step(1);
-    ASSERT_TRUE(early.size() == 1 && late.size() == 1);
-    EXPECT_NEAR(early[0].elapstime - late[0].elapstime, 5, 0.1);
+    ASSERT_TRUE(ones.size() == 1 && twos.size() == 1 && threes.size() == 1);
+    EXPECT_EQ(ones[0].elapstime, twos[0].elapstime);
+    EXPECT_NEAR(ones[0].elapstime - threes[0].elapstime, 4, 0.1);
 }
 
 // By somebody who only walks ahead, hammers one key, drinks when he must, and buys potions between the islands.
