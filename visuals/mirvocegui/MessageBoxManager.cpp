@@ -40,7 +40,7 @@ int MessageBoxManager::Show(MessageBox box) {
 
     CEGUI::Window* window = LoadLayout(L"MessageBox.layout");
     if (!window) throw Fail(L"Not Load MessageBox");
-    if (boxes.empty()) active = modal = nullptr;
+    if (boxes.empty()) ForgetFormer();
     else Darken(*boxes.rbegin()->second.window, false);
     int id = ++lastId;
     Shown& shown = boxes[id] = {std::move(box), window};
@@ -101,6 +101,18 @@ void MessageBoxManager::Renew(int id, const std::wstring& text, float seconds) {
         shown.passed = 0;
     }
     Arrange(shown);
+}
+
+// Another window may get the address of one that is destroyed meanwhile.
+void MessageBoxManager::ForgetFormer() {
+    using CEGUI::WindowManager;
+    active = modal = nullptr;
+    auto forget = [this](const CEGUI::EventArgs& args) {
+        for (CEGUI::Window** former : {&active, &modal})
+            if (*former == static_cast<const CEGUI::WindowEventArgs&>(args).window) *former = nullptr;
+        return false;
+    };
+    destroyed = WindowManager::getSingleton().subscribeEvent(WindowManager::EventWindowDestroyed, forget);
 }
 
 void MessageBoxManager::KeepInFront() {
@@ -171,9 +183,8 @@ void MessageBoxManager::Hide(int id) {
     window->setModalState(false);
     DestroyWindow(window);
     if (!boxes.empty()) return Darken(*boxes.rbegin()->second.window, true), KeepInFront();
-    const auto& windows = CEGUI::WindowManager::getSingleton();
-    if (windows.isAlive(modal) && modal->isEffectiveVisible() && !modal->isDisabled()) modal->setModalState(true);
-    if (windows.isAlive(active)) active->activate();
+    if (modal && modal->isEffectiveVisible() && !modal->isDisabled()) modal->setModalState(true);
+    if (active) active->activate();
 }
 
 void MessageBoxManager::HideOwned(const void* owner) {

@@ -2,6 +2,8 @@
 
 #include "base/Math.h"
 
+#include <CEGUI/Event.h>
+
 #include <functional>
 #include <map>
 #include <optional>
@@ -67,6 +69,7 @@ private:
         float passed = 0;
     };
 
+    void ForgetFormer();
     void Arrange(const Shown& shown);
     void AddButtons(int id, CEGUI::Window& frame);
     void Answer(int id, size_t answer);
@@ -74,6 +77,7 @@ private:
 
     std::map<int, Shown> boxes;
     CEGUI::Window *active = nullptr, *modal = nullptr; // who gets the keyboard after them, and who lets nobody else
+    CEGUI::Event::ScopedConnection destroyed;
     int lastId = 0;
 };
 

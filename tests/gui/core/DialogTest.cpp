@@ -58,7 +58,13 @@ TEST_F(DialogTest, StaysModalBehindAQuestion) {
         EXPECT_EQ(window.GetRoot().Get()->getModalState(), isOpen);
         EXPECT_EQ(window.At(L"/Password").HasFocus(), isOpen);
     }
-    std::make_unique<Dialog>(L"Servers")->ShowModal();
+    auto closed = std::make_unique<Dialog>(L"Servers");
+    closed->ShowModal();
+    int box = Ask(L"The server isn't responding.");
+    closed.reset();
+    screen.Run(0.02f);
+    const Dialog later[] = {Dialog(L"Servers"), Dialog(L"Servers"), Dialog(L"Servers")}; // one lies where that one did
+    screen.widgets->GetMessageBoxManager().Hide(box);
     EXPECT_FALSE(CEGUI::System::getSingleton().getDefaultGUIContext().getModalWindow()) << "nobody is locked out";
 }
 
