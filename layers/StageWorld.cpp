@@ -191,6 +191,7 @@ void StageWorld::InputCommand(StageInput::Code code, const std::wstring& text) {
 
 void StageWorld::Predict(const wchar_t* action, Math::Vector3 direction) {
     predictedAction = Hash(action);
+    state.link.Expect();
     scene.ChangeAction(
         state.player.serial, *predictedAction, scene.GetObjectPosition(state.player.serial), direction, 0);
 }

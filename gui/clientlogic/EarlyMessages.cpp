@@ -100,6 +100,7 @@ void EarlyMessages::SetLoading(bool on) {
 }
 
 void EarlyMessages::Take(Frame frame) {
+    state.link.Heard();
     Serials serials;
     const uint16_t typeId = Kesk::Net::Frame{frame}.GetTypeId();
     if (auto* read = Find(subjects, typeId)) try {

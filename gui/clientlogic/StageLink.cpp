@@ -10,6 +10,7 @@ StageLink::StageLink(Net::ServerClient& server) : server(server), bindings(serve
 
 void StageLink::BeginStage() {
     Answered();
+    Heard();
     later.clear();
 }
 
@@ -29,8 +30,13 @@ void StageLink::Do(Step step) {
 
 void StageLink::Update(float seconds) {
     waited += seconds;
+    if (silence) *silence += seconds;
     if ((pendingRequest == Ordinary && waited > 10) || (pendingRequest == Cash && waited > 15))
         timedOut(std::exchange(pendingRequest, None));
+    else if (silence > 10 && (pendingRequest == None || pendingRequest == Revive)) {
+        Heard();
+        timedOut(None);
+    }
     while (!IsWaiting() && !later.empty()) {
         Step next = std::move(later.front());
         later.pop_front();

@@ -5,6 +5,7 @@
 #include "net/protocol/ServerClient.h"
 
 #include <deque>
+#include <optional>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -17,6 +18,11 @@ public:
     explicit StageLink(Net::ServerClient& server);
     void BeginStage();
     void Send(const auto& message) { server.Send(message); }
+
+    // The client has shown ahead what the server is about to tell, as the hero's next step. When it says nothing at all
+    // for ten seconds, that has timed out as well.
+    void Expect() { silence = silence.value_or(0); }
+    void Heard() { silence.reset(); }
 
     void Request(const auto& message, Wait wait = Ordinary) {
         Add({Pack(message), [=, this] {
@@ -58,6 +64,7 @@ private:
     Kesk::Net::Bindings bindings;
     Wait pendingRequest = None;
     float waited = 0;
+    std::optional<float> silence; // since Expect, if nothing was heard
     std::vector<std::byte> lastRequest;
     std::deque<Step> later;
 };

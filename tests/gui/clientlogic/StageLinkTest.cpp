@@ -38,6 +38,24 @@ TEST_F(StageLinkTest, ARequestWaitsForItsAnswerAnErrorOrItsTime) {
     EXPECT_EQ(server.Take<ToServer::Revive>().size(), 3u);
 }
 
+TEST_F(StageLinkTest, AServerThatShowsNothingOfTheHerosStepsIsSilent) {
+    int told = 0;
+    auto listening = state.link.timedOut.Connect([&](auto) { ++told; });
+    auto wait = [&](float seconds) {
+        state.Update(seconds);
+        return std::exchange(told, 0);
+    };
+    EXPECT_EQ(wait(20), 0) << "nobody has moved";
+    state.link.Expect();
+    EXPECT_EQ(wait(6), 0);
+    state.link.Expect();
+    EXPECT_EQ(wait(6), 1) << "since the first step";
+    EXPECT_EQ(wait(20), 0) << "once";
+    state.link.Expect();
+    server.Tell(FromServer::Chat{});
+    EXPECT_EQ(wait(20), 0) << "whatever it says, it is there";
+}
+
 TEST_F(StageLinkTest, WhatIsDecidedDuringAWaitArrivesOnce) {
     Enter();
     AddPlayer(2, L"Tova");
