@@ -18,6 +18,7 @@ CChattingEditDlg::CChattingEditDlg(StageGUIBase& gui, CChattingDlg& chat)
           {
               {L"", On::Tab, [this] { OnTab(); }},
               {L"", On::Escape, [this] { Hide(); }},
+              {L"", On::Change, [this] { OnChange(); }},
               {L"", On::Blur, [this] { isInterrupted = !this->gui.GetRoot().IsVisible(); }},
           },
           chat.GetRoot()),
@@ -88,8 +89,17 @@ void CChattingEditDlg::WhisperReceived(const std::wstring& sender, const std::ws
 void CChattingEditDlg::Open(const std::wstring& text) {
     if (!chat.GetRoot().IsOnScreen()) return;
     Show();
+    begun = commands.unsent ? L"" : text;
     if (!text.empty()) input.SetText(text);
     input.Activate();
+}
+
+// A command, or words to somebody else, take the place of the address with which the line began.
+void CChattingEditDlg::OnChange() {
+    const std::wstring text = input.GetText();
+    const bool isNext = !begun.empty() && text.size() == begun.size() + 1 && text.starts_with(begun);
+    if (isNext && std::wstring_view(L"/!@").find(text.back()) != std::wstring_view::npos)
+        input.SetText(text.substr(std::exchange(begun, {}).size()));
 }
 
 void CChattingEditDlg::Hide() {

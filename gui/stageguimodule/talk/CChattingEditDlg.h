@@ -18,6 +18,7 @@ private:
     void Open(const std::wstring& text = {});
     void OnEnter();
     void OnTab();
+    void OnChange();
     void SendChat(const std::wstring& line);
     void WhisperReceived(const std::wstring& sender, const std::wstring& text);
 
@@ -26,6 +27,7 @@ private:
     ChatCommands commands;
     bool isInterrupted = false; // by a cinema, after which he writes on
     std::wstring address;       // what the next line begins with, after a whisper or a word to the guild
+    std::wstring begun;         // what this one began with
 };
 
 }

@@ -105,6 +105,8 @@ TEST_F(TalkTest, WhispersAreAnsweredAndTheBlockedAreNotHeard) {
     EXPECT_EQ(lines.back(), L"Pim" + SystemChatText(L"WisperChat_RecvTaget") + L"hello");
     Write(L"/r and you");
     Write(L"again");
+    Write(L"/nonsense");
+    EXPECT_EQ(lines.back(), SystemChatText(L"ChattingMessage_UnknownCommand")) << "is no whisper";
     EXPECT_EQ(company.whispered, (std::vector<std::wstring>{L"Pim|and you", L"Pim|again"}));
 
     Press(Event::Enter);
