@@ -51,9 +51,11 @@ protected:
         me.Give({Hash(L"MagicPotion"), {1, 7}, 3});
         const std::wstring slot = L"Stage/MirvoInventory/IconSlotGroup/Slot8";
         ASSERT_TRUE(Shows(slot, L"3"));
-        other.Request(ToServer::AddTradeItem{{1, 0}});
         Drag(Middle(Find(slot)), Middle(Find(L"Stage/Trade/MyTradeWindow/Slots/Slot1")));
         ASSERT_TRUE(Shows(L"Stage/Trade/MyTradeWindow/Slots", L"3"));
+        other.Request(ToServer::AddTradeItem{{1, 0}});
+        ASSERT_TRUE(Comes([] { return !Find(L"Stage/Trade/OKButton").IsEnabled(); })) << "he has to see it first";
+        AwaitButton(L"Stage/Trade/OKButton");
         other.Request(ToServer::ReadyToTrade{});
         Click(L"Stage/Trade/OKButton");
         ASSERT_TRUE(Comes([] { return !Find(L"Stage/Trade").IsVisible(); }));

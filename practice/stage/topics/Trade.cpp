@@ -16,7 +16,11 @@ public:
             money = m.money;
             Change(FromServer::AddTradeMoeny{player.serial, money});
         });
-        On<ToServer::ReadyToTrade>([&](const auto&) { Agree(); });
+        // Who agrees so soon has meant what stood there before.
+        On<ToServer::ReadyToTrade>([&](const auto&) {
+            if (partner && partner->sinceChange < ToRead) Change(FromServer::AddTradeMoeny{player.serial, money});
+            else Agree();
+        });
         On<ToServer::CancelTrade>([&](const auto&) { End(CalledOff); });
         player.words[L"ask trade"] = [&] { stage.Bring(Tova, {player.team}, &player).Get<Trade>().Begin(&player); };
         if (player.resident) PlayResident();
@@ -25,6 +29,9 @@ public:
 private:
     enum Result : uint32_t { CalledOff, Done, NoSuchPlayer, OtherIsBusy, NoRoom = 5 };
     static constexpr size_t MostItems = 10;
+    static constexpr float ToRead = 0.8f; // seconds; his own client lets him agree after one
+
+    void Step(float seconds) override { sinceChange += seconds; }
 
     void Leaving() override {
         if (partner) End(CalledOff);
@@ -51,6 +58,7 @@ private:
 
     void Change(const auto& message) {
         ready = partner->ready = false;
+        sinceChange = 0;
         player.Send(message);
         partner->player.Send(message);
     }
@@ -118,6 +126,7 @@ private:
     Trade* partner = nullptr;
     std::vector<ItemSlot> items;
     uint32_t money = 0;
+    float sinceChange = ToRead;
     bool ready = false;
 };
 

@@ -105,12 +105,16 @@ TEST_F(CommerceTest, TradesWhatBothAgreedToLast) {
     Press(Event::F1);
     EXPECT_FALSE(At(L"Trade/OKButton").IsEnabled());
 
+    Run(1);
     other.Request(ToServer::AddTradeItem{{1, 1}});
     other.Request(ToServer::ReadyToTrade{});
+    Me().Request(ToServer::ReadyToTrade{}); // was on its way
+    EXPECT_EQ(other.character.Items.Count(StringUtil::Hash(L"OakShield")), 1u) << "he hasn't seen what he gets";
     Me().Give(StringUtil::Hash(L"HealingPotion"), 2); // onto the offered stack
     Run();
     EXPECT_FALSE(At(L"Trade/OKButton").IsEnabled()) << "right after the other's change";
     Run(1);
+    other.Request(ToServer::ReadyToTrade{});
     Save(L"trade");
     Click(At(L"Trade/OKButton"));
     EXPECT_FALSE(At(L"Trade").IsVisible());

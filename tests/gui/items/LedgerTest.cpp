@@ -180,7 +180,7 @@ TEST_F(LedgerTest, ClientsAndServerAgreeAfterEveryStep) {
         // Both act before either hears of the other, and sometimes twice.
         for (int turn = 2 + !Draw(4); turn--;) Act(clients[turn % 2], clients[1 - turn % 2]);
         for (Client& client : clients) client.state.Update(1);
-        stage->Step(0.01f);
+        stage->Step(1);
     }
 }
 
