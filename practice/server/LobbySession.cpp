@@ -94,7 +94,9 @@ void LobbySession::BindCharacters() {
 void LobbySession::BindFriends() {
     bindings.On<ToServer::KeskCommunity::ListFriends>([&](const auto&) { ListFriends(); });
     bindings.On<ToServer::KeskCommunity::AddFriend>([&](const auto& m) {
-        Send(FromServer::KeskCommunity::AddFriend{AddFriend(m.CharacterName, m.IsFriend), m.CharacterName, m.IsFriend});
+        const Character* known = server.characters.Find(m.CharacterName);
+        const std::wstring name = known ? known->Info.CharacterName : m.CharacterName;
+        Send(FromServer::KeskCommunity::AddFriend{AddFriend(name, m.IsFriend), name, m.IsFriend});
     });
     bindings.On<ToServer::KeskCommunity::RemoveFriend>([&](const auto& m) {
         Character* own = server.characters.Find(account, selected);

@@ -59,7 +59,11 @@ std::vector<TeamMember> Characters::List(const std::wstring& account) const {
     return list;
 }
 
-Character* Characters::Find(const std::wstring& name) { return Kesk::Find(kept.Characters, name); }
+Character* Characters::Find(const std::wstring& name) {
+    auto found = std::ranges::find_if(
+        kept.Characters, [&](const auto& known) { return StringUtil::EqualNoCase(known.first, name); });
+    return found == kept.Characters.end() ? nullptr : &found->second;
+}
 
 Character* Characters::Find(const std::wstring& account, const std::wstring& name) {
     Character* character = Find(name);
@@ -67,8 +71,7 @@ Character* Characters::Find(const std::wstring& account, const std::wstring& nam
 }
 
 Character* Characters::Create(const std::wstring& account, const std::wstring& name, int32_t classType) {
-    for (auto& [known, character] : kept.Characters)
-        if (StringUtil::EqualNoCase(known, name)) return nullptr;
+    if (Find(name)) return nullptr;
     Character& character = kept.Characters[name] = MakeCharacter(account, name, classType);
     Save();
     return &character;

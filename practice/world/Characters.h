@@ -22,11 +22,11 @@ public:
     std::vector<TeamMember> List(const std::wstring& account) const;
     const std::map<std::wstring, Character>& GetAll() const { return kept.Characters; }
 
-    // Null when there is no such character, or none of this account.
+    // Whatever the capitals; null when there is no such character, or none of this account.
     Character* Find(const std::wstring& name);
     Character* Find(const std::wstring& account, const std::wstring& name);
 
-    // Null when the name is taken, in whatever case.
+    // Null when the name is taken.
     Character* Create(const std::wstring& account, const std::wstring& name, int32_t classType);
     void Delete(const std::wstring& name);
 
