@@ -16,7 +16,8 @@ constexpr LobbyRequest CreateRequest{
     4, 15, L"$UI.Global.MessageBox.Lobby_CreateCharacter_Waiting$", L"CreateCharacter : 전송"},
     DeleteRequest{5, 15, L"$UI.Global.MessageBox.Lobby_DeleteCharacter_Waating$", L"DeleteCharacter : 전송"},
     SelectRequest{6, 15, L"$UI.Global.MessageBox.Lobby_SelectCharacter_Waiting$", L"SelectCharacter : 전송"},
-    DeselectRequest{7, 15, L"$UI.Global.MessageBox.Lobby_DeSelectCharacter_Waiting$", L"DeselectCharacter : 전송"};
+    DeselectRequest{
+        7, 15, L"$UI.Global.MessageBox.Lobby_DeSelectCharacter_Waiting$", L"DeselectCharacter : 전송", true};
 
 constexpr ResultText CreateTexts[] = {
     {1, L"$UI.Global.MessageBox.Lobby_Failed_CreateCharacter_ExistCharacterName$"},

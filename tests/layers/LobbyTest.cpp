@@ -241,10 +241,11 @@ TEST_F(LobbyTest, EveryWaitEndsWithAMessage) {
         std::function<void()> wish;
         const wchar_t* waiting;
         float seconds;
+        bool onTheThreshold = false;
     } cases[] = {
-        {[&] { Lose<ToServer::Head>(); }, {}, L"Connect_Looby_Waiting", 5},
-        {[&] { Lose<ToServer::Auth>(); }, {}, L"Connect_TryLogin", 15},
-        {[&] { Lose<FromServer::ListCharacter>(); }, {}, L"Lobby_RecvCharacterList_Waiting", 15},
+        {[&] { Lose<ToServer::Head>(); }, {}, L"Connect_Looby_Waiting", 5, true},
+        {[&] { Lose<ToServer::Auth>(); }, {}, L"Connect_TryLogin", 15, true},
+        {[&] { Lose<FromServer::ListCharacter>(); }, {}, L"Lobby_RecvCharacterList_Waiting", 15, true},
         {[&] { Lose<ToServer::CreateCharacter>(); }, [] { screen->player.CreateCharacter(L"Eno", 0); },
             L"Lobby_CreateCharacter_Waiting", 15},
         {[&] { Lose<ToServer::DeleteCharacter>(); }, [] { screen->player.DeleteCharacter(L"Ori"); },
@@ -252,12 +253,12 @@ TEST_F(LobbyTest, EveryWaitEndsWithAMessage) {
         {[&] { Lose<ToServer::SelectCharacter>(); }, [] { screen->player.SelectCharacter(L"Ori"); },
             L"Lobby_SelectCharacter_Waiting", 15},
         {[&] { Lose<ToServer::DeselectCharacter>(); }, [] { screen->player.QuitSelectStage(); },
-            L"Lobby_DeSelectCharacter_Waiting", 15},
+            L"Lobby_DeSelectCharacter_Waiting", 15, true},
         {[&] { Lose<ToServer::Terminate>(); }, [] { screen->player.Terminate(); },
-            L"DisConnect_Lobby_Terminate_Waiting", 5},
+            L"DisConnect_Lobby_Terminate_Waiting", 5, true},
     };
     server.characters.Create(L"tester", L"Ori", Constants::Vire);
-    for (const auto& [lose, wish, waiting, seconds] : cases) {
+    for (const auto& [lose, wish, waiting, seconds, onTheThreshold] : cases) {
         SCOPED_TRACE(StringUtil::ToUtf8(waiting));
         ASSERT_TRUE(!wish || LogIn());
         lose();
@@ -271,7 +272,6 @@ TEST_F(LobbyTest, EveryWaitEndsWithAMessage) {
         lobby.UpdateWait(0.2f);
         EXPECT_EQ(screen->TakeMessage(), L"Lobby_TimeOut_DisConnected");
         EXPECT_EQ(screen->waiting, L"");
-        bool onTheThreshold = !wish || waiting == std::wstring(L"DisConnect_Lobby_Terminate_Waiting");
         EXPECT_EQ(screen->player.IsConnected(), !onTheThreshold) << "or it is logged out for ever";
         server.spoil = nullptr;
         Settle();
