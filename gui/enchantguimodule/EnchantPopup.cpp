@@ -99,9 +99,9 @@ EnchantPopup::EnchantPopup(StageGUIBase& stage)
     });
     Hear(rules.said, [this](const std::wstring& key) { SetNpcChat(key); });
     Hear(rules.informed, [this](const std::wstring& key) { SetInfoText(key); });
-    Hear(rules.refused, [this](int32_t error) {
-        At(L"/Work/InfoBack/InfoText").SetText(Message(Errors::ToString(error)));
-        SetNpcChat({});
+    Hear(rules.refused, [this](int32_t error) { ShowRefusal(Errors::ToString(error)); });
+    Hear(state.link.timedOut, [this](auto) {
+        if (workshop) ShowRefusal(L"NoResponse");
     });
     Hear(rules.finished, [this](const Result& outcome) { ShowResult(outcome); });
 }
@@ -297,6 +297,12 @@ void EnchantPopup::ShowResult(const Result& outcome) {
     movie.ShowAll();
     movie.ReleaseModal();
     movie.Play();
+}
+
+void EnchantPopup::ShowRefusal(const std::wstring& message) {
+    At(L"/Work/InfoBack/InfoText").SetText(Message(message));
+    SetNpcChat({});
+    Invalidate();
 }
 
 void EnchantPopup::SetInfoText(const std::wstring& key) {

@@ -42,6 +42,7 @@ private:
     void ShowResult(const Result& outcome);
 
     void SetNpcChat(const std::wstring& key);
+    void ShowRefusal(const std::wstring& message);
     void SetInfoText(const std::wstring& key);
     bool RefusesWhileWaiting();
 

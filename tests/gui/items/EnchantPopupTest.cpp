@@ -175,6 +175,8 @@ TEST_F(EnchantPopupTest, ARefusalStandsInTheWindow) {
     Click(Part(L"OKButton"));
     EXPECT_TRUE(Comes([&] { return Part(L"InfoBack/InfoText").GetText() == Message(L"InventoryFull"); }));
     Save(L"enchant-refused");
+    state->link.timedOut(StageLink::Ordinary);
+    EXPECT_EQ(Part(L"InfoBack/InfoText").GetText(), Message(L"NoResponse"));
 }
 
 }
