@@ -45,20 +45,20 @@ void TutorialInfoTable::SaveTutorialCompleteTable() const {
     });
 }
 
-void TutorialInfoTable::SetCharacterName(const std::wstring& name) {
-    if (!name.empty()) character = name;
+void TutorialInfoTable::ForgetCharacter(Text character) {
+    if (TutorialCompleteTable.erase(character) + CreatedHelpTutorialList.erase(character)) SaveTutorialCompleteTable();
 }
 
-const std::map<int32_t, bool>& TutorialInfoTable::GetComplete(int32_t kind) const {
+const std::map<int32_t, bool>& TutorialInfoTable::GetComplete(Text character, int32_t kind) const {
     return FindOrEmpty(FindOrEmpty(TutorialCompleteTable, character), kind);
 }
 
-bool TutorialInfoTable::IsTutorialComplete(int32_t kind, int32_t index) const {
+bool TutorialInfoTable::IsTutorialComplete(Text character, int32_t kind, int32_t index) const {
     if (index == -4) index = 7;
-    return GetComplete(kind).contains(index) || (kind == Help && IsCreatedHelpTutorial(index));
+    return GetComplete(character, kind).contains(index) || (kind == Help && IsCreatedHelpTutorial(character, index));
 }
 
-void TutorialInfoTable::SetTutorialComplete(int32_t kind, int32_t index) {
+void TutorialInfoTable::SetTutorialComplete(Text character, int32_t kind, int32_t index) {
     TutorialCompleteTable[character][kind][index] = true;
     if (kind != Help) return;
     std::vector<int32_t>& created = CreatedHelpTutorialList[character];
@@ -66,18 +66,20 @@ void TutorialInfoTable::SetTutorialComplete(int32_t kind, int32_t index) {
     if (found != created.end()) created.erase(found);
 }
 
-std::vector<int32_t> TutorialInfoTable::GetCreatedHelpTutorials() const {
+std::vector<int32_t> TutorialInfoTable::GetCreatedHelpTutorials(Text character) const {
     return FindOrEmpty(CreatedHelpTutorialList, character);
 }
 
-void TutorialInfoTable::AddCreatedHelpTutorial(int32_t index) { CreatedHelpTutorialList[character].push_back(index); }
-
-bool TutorialInfoTable::IsCreatedHelpTutorial(int32_t index) const {
-    return std::ranges::count(GetCreatedHelpTutorials(), index);
+void TutorialInfoTable::AddCreatedHelpTutorial(Text character, int32_t index) {
+    CreatedHelpTutorialList[character].push_back(index);
 }
 
-bool TutorialInfoTable::IsHelpHistoryEmpty() const {
-    return GetComplete(Help).empty() && GetCreatedHelpTutorials().empty();
+bool TutorialInfoTable::IsCreatedHelpTutorial(Text character, int32_t index) const {
+    return std::ranges::count(GetCreatedHelpTutorials(character), index);
+}
+
+bool TutorialInfoTable::IsHelpHistoryEmpty(Text character) const {
+    return GetComplete(character, Help).empty() && GetCreatedHelpTutorials(character).empty();
 }
 
 }

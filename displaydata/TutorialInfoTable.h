@@ -41,25 +41,26 @@ public:
     void LoadTutorialCompleteTable();
     void SaveTutorialCompleteTable() const;
 
-    // Whom the rest is about; an empty name changes nothing.
-    void SetCharacterName(const std::wstring& name);
+    using Text = const std::wstring&;
+
+    // A new one may have the name of one who was deleted.
+    void ForgetCharacter(Text character);
 
     // A help counts as soon as it was offered.
-    bool IsTutorialComplete(int32_t kind, int32_t index) const;
-    void SetTutorialComplete(int32_t kind, int32_t index);
+    bool IsTutorialComplete(Text character, int32_t kind, int32_t index) const;
+    void SetTutorialComplete(Text character, int32_t kind, int32_t index);
 
     // The helps that were offered and not yet read.
-    std::vector<int32_t> GetCreatedHelpTutorials() const;
-    void AddCreatedHelpTutorial(int32_t index);
-    bool IsCreatedHelpTutorial(int32_t index) const;
+    std::vector<int32_t> GetCreatedHelpTutorials(Text character) const;
+    void AddCreatedHelpTutorial(Text character, int32_t index);
+    bool IsCreatedHelpTutorial(Text character, int32_t index) const;
 
     // Whether the character has neither read nor been offered a help.
-    bool IsHelpHistoryEmpty() const;
+    bool IsHelpHistoryEmpty(Text character) const;
 
 private:
-    const std::map<int32_t, bool>& GetComplete(int32_t kind) const;
+    const std::map<int32_t, bool>& GetComplete(Text character, int32_t kind) const;
 
-    std::wstring character;
     std::map<std::wstring, std::map<int32_t, std::map<int32_t, bool>>> TutorialCompleteTable; // character, kind, index
     std::map<std::wstring, std::vector<int32_t>> CreatedHelpTutorialList;
 };

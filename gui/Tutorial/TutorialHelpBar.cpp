@@ -57,13 +57,13 @@ TutorialHelpBar::TutorialHelpBar(StageGUIBase& gui)
       window(gui.GetRoot(), [this](int index) { Complete(index); }) {}
 
 void TutorialHelpBar::ShowHelpButtons() {
-    for (int index : table.GetCreatedHelpTutorials()) AddButton(index);
+    for (int index : table.GetCreatedHelpTutorials(hero)) AddButton(index);
 }
 
 void TutorialHelpBar::AddHelp(int index) {
-    if (table.IsTutorialComplete(table.Help, index)) return;
+    if (table.IsTutorialComplete(hero, table.Help, index)) return;
     Math::Vector2 at = GetButtonPosition(std::min(buttons.size(), MostButtons - 1));
-    if (table.IsHelpHistoryEmpty()) {
+    if (table.IsHelpHistoryEmpty(hero)) {
         constexpr uint32_t TailAtLeft = 1; // so it stands beside a lesson's box
         constexpr float Tail = 24;
         MirvoBase::Info::ToolTipInfo info{.Type = TailAtLeft,
@@ -74,7 +74,7 @@ void TutorialHelpBar::AddHelp(int index) {
             .VertAlignment = Bottom};
         balloon = TutorialPopup::CreateTooltipDlg(info, gui.GetRoot());
     }
-    table.AddCreatedHelpTutorial(index);
+    table.AddCreatedHelpTutorial(hero, index);
     AddButton(index);
     at = at + Math::Vector2{0, table.FlashInterval.y}; // both keep to their middle
     buttons.back()->flash.emplace(TutorialFlash::Info{table.ButtonFlashPath, 1, {{0, at.x}, {0, at.y}},
@@ -101,7 +101,7 @@ void TutorialHelpBar::Open(int index) {
 
 void TutorialHelpBar::Complete(int index) {
     std::erase_if(buttons, [index](const auto& button) { return button->index == index; });
-    table.SetTutorialComplete(table.Help, index);
+    table.SetTutorialComplete(hero, table.Help, index);
     balloon.reset();
 }
 

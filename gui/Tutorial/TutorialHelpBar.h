@@ -49,6 +49,7 @@ private:
 
     StageGUIBase& gui;
     MirvoBase::Info::TutorialInfoTable& table;
+    const std::wstring& hero = state.session.hero.name;
     TutorialHelpWindow window;
     std::vector<std::unique_ptr<Button>> buttons;
     std::unique_ptr<TutorialPopup> balloon; // explains the first button ever

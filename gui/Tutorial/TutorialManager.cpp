@@ -28,11 +28,12 @@ TutorialManager::~TutorialManager() { table.SaveTutorialCompleteTable(); }
 
 // Who is past its level never gets it, and a ghost gets none.
 void TutorialManager::StartTutorial(int index, Table::Kind kind) {
-    if (tutorial || !state.player.IsCreated() || state.player.dead || table.IsTutorialComplete(kind, index)) return;
+    if (tutorial || !state.player.IsCreated() || state.player.dead || table.IsTutorialComplete(hero, kind, index))
+        return;
     const auto* record = kind == Table::Combo ? table.GetComboTutorialInfo(state.player.classType, index)
                                               : table.GetBasicTutorialInfo(index);
     if (!record) return;
-    if (state.player.level > table.GetTutorialLevel(kind, index)) return table.SetTutorialComplete(kind, index);
+    if (state.player.level > table.GetTutorialLevel(kind, index)) return table.SetTutorialComplete(hero, kind, index);
     runningKind = kind;
     runningIndex = index;
     tutorial.emplace(*record, gui, gui.GetRoot());
@@ -40,8 +41,8 @@ void TutorialManager::StartTutorial(int index, Table::Kind kind) {
 
 void TutorialManager::StartHelp(Help index) {
     const auto* help = table.FindTutorialInfo(index);
-    if (!help || !state.player.IsCreated() || table.IsTutorialComplete(Table::Help, index)) return;
-    if (state.player.level > help->UpperLimitLevel) table.SetTutorialComplete(Table::Help, index);
+    if (!help || !state.player.IsCreated() || table.IsTutorialComplete(hero, Table::Help, index)) return;
+    if (state.player.level > help->UpperLimitLevel) table.SetTutorialComplete(hero, Table::Help, index);
     else if (state.player.level >= help->LowerLimitLevel) helpBar.AddHelp(index);
 }
 
@@ -80,7 +81,7 @@ void TutorialManager::End(Tutorial::Outcome outcome) {
         gui.ProcessCommand(Format(L"ShowGuide 0 5 %g %g", WeaponShop.x, WeaponShop.z));
         marker = gui.scene.CreateEffect(L"Display/Effect/StorePoint/StorePoint.xml", WeaponShop);
     } else {
-        table.SetTutorialComplete(runningKind, runningIndex);
+        table.SetTutorialComplete(hero, runningKind, runningIndex);
         if (basic == Walking) StartTutorial(ChoosingStage);
     }
 }
@@ -88,7 +89,7 @@ void TutorialManager::End(Tutorial::Outcome outcome) {
 void TutorialManager::Learned(Basic lesson) {
     bool running = tutorial && runningKind == Table::Basic;
     if (running && lesson == TakingQuest && runningIndex == QuestHint) tutorial->Skip();
-    if (!running || runningIndex != lesson) table.SetTutorialComplete(Table::Basic, lesson);
+    if (!running || runningIndex != lesson) table.SetTutorialComplete(hero, Table::Basic, lesson);
 }
 
 void TutorialManager::OnInput(const std::wstring& action) {

@@ -87,6 +87,7 @@ private:
     StageGUIBase& gui;
     TutorialHelpBar& helpBar;
     Table& table;
+    const std::wstring& hero = state.session.hero.name;
 
     std::optional<Tutorial> tutorial;
     Table::Kind runningKind = Table::Basic;

@@ -37,12 +37,11 @@ void TutorialManager::HearArrival() {
 }
 
 void TutorialManager::LocalPlayerCreated() {
-    table.SetCharacterName(state.player.name);
     helpBar.ShowHelpButtons();
     if (!state.place.IsSquare()) return;
     for (Help help : {SquareHelp, ChatHelp, PartiesHelp, RingHelp}) StartHelp(help);
     StartTutorial(Walking);
-    if (table.IsTutorialComplete(Table::Basic, Walking)) StartTutorial(ChoosingStage);
+    if (table.IsTutorialComplete(hero, Table::Basic, Walking)) StartTutorial(ChoosingStage);
     if (CanPayWeapon()) StartTutorial(ShopHint);
 }
 
@@ -204,7 +203,7 @@ void TutorialManager::CheckSurroundings() {
         offer(Striking, FindNearest(isDummy, Near));
         if (!state.place.IsSquare()) offer(Striking, FindNearest(isEnemy));
     }
-    if (!questHintSkipped && !table.IsTutorialComplete(Table::Basic, TakingQuest))
+    if (!questHintSkipped && !table.IsTutorialComplete(hero, Table::Basic, TakingQuest))
         offer(QuestHint, FindNearestQuestNpc());
     if (FindNearest([](const ObjectData& object) { return object.type == Constants::Item; }, Near))
         StartHelp(ItemsHelp);

@@ -13,33 +13,33 @@ TEST(TutorialInfoTable, RemembersWhatEachCharacterHasSeen) {
     TemporaryFolder folder;
     TutorialInfoTable table;
     table.LoadTutorialCompleteTable();
-    table.SetCharacterName(L"Ana");
-    EXPECT_TRUE(table.IsHelpHistoryEmpty());
+    const std::wstring ana = L"Ana";
+    EXPECT_TRUE(table.IsHelpHistoryEmpty(ana));
 
-    for (int help : {4, 4, 5}) table.AddCreatedHelpTutorial(help);
-    table.SetTutorialComplete(Basic, 7);
-    table.SetTutorialComplete(Help, 4);
-    table.SetTutorialComplete(Combo, 5); // leaves the help of this number
+    for (int help : {4, 4, 5}) table.AddCreatedHelpTutorial(ana, help);
+    table.SetTutorialComplete(ana, Basic, 7);
+    table.SetTutorialComplete(ana, Help, 4);
+    table.SetTutorialComplete(ana, Combo, 5); // leaves the help of this number
     table.SaveTutorialCompleteTable();
 
     TutorialInfoTable loaded;
     loaded.LoadTutorialCompleteTable();
-    EXPECT_FALSE(loaded.IsTutorialComplete(Basic, 7)) << "nobody was chosen";
-    loaded.SetCharacterName(L"Ana");
-    loaded.SetCharacterName(L"");
-    EXPECT_TRUE(loaded.IsTutorialComplete(Basic, 7));
-    EXPECT_TRUE(loaded.IsTutorialComplete(Basic, -4)) << "the same as 7";
-    EXPECT_FALSE(loaded.IsTutorialComplete(Basic, 4));
-    EXPECT_FALSE(loaded.IsTutorialComplete(Help, 3));
-    EXPECT_EQ(loaded.GetCreatedHelpTutorials(), (std::vector{4, 5})) << "4 was offered twice and read once";
-    EXPECT_FALSE(loaded.IsHelpHistoryEmpty());
+    EXPECT_TRUE(loaded.IsTutorialComplete(ana, Basic, 7));
+    EXPECT_TRUE(loaded.IsTutorialComplete(ana, Basic, -4)) << "the same as 7";
+    EXPECT_FALSE(loaded.IsTutorialComplete(ana, Basic, 4));
+    EXPECT_FALSE(loaded.IsTutorialComplete(ana, Help, 3));
+    EXPECT_EQ(loaded.GetCreatedHelpTutorials(ana), (std::vector{4, 5})) << "4 was offered twice and read once";
+    EXPECT_FALSE(loaded.IsHelpHistoryEmpty(ana));
 
-    loaded.AddCreatedHelpTutorial(6);
-    EXPECT_TRUE(loaded.IsTutorialComplete(Help, 6)) << "offered";
-    EXPECT_FALSE(loaded.IsTutorialComplete(Basic, 6));
+    loaded.AddCreatedHelpTutorial(ana, 6);
+    EXPECT_TRUE(loaded.IsTutorialComplete(ana, Help, 6)) << "offered";
+    EXPECT_FALSE(loaded.IsTutorialComplete(ana, Basic, 6));
 
-    loaded.SetCharacterName(L"Ben");
-    EXPECT_TRUE(loaded.IsHelpHistoryEmpty());
+    EXPECT_FALSE(loaded.IsTutorialComplete(L"Ben", Basic, 7));
+    loaded.ForgetCharacter(ana);
+    loaded.LoadTutorialCompleteTable();
+    EXPECT_TRUE(loaded.IsHelpHistoryEmpty(ana));
+    EXPECT_FALSE(loaded.IsTutorialComplete(ana, Basic, 7));
 }
 
 TEST(TutorialInfoTable, LookUpsAddNothing) {
