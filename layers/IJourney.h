@@ -1,6 +1,5 @@
 #pragma once
 
-#include "net/protocol/PvpRecords.h"
 #include "session/Destination.h"
 
 #include <string>
@@ -54,6 +53,7 @@ public:
     // messages by their name, or nothing.
     virtual void LeaveRefused() {}
     virtual void StageBegun() {}
+    virtual void Loading() {} // he isn't there yet, but the server knows of it
     virtual void StageFailed(const std::wstring& /*message*/) {}
 
     // The connections have ended without his wish.
@@ -66,7 +66,6 @@ public:
 
     // What one layer has for another.
     virtual void ShowStageNotice(const std::wstring& /*text*/) {}
-    virtual void SetPvpChannelList(const std::vector<PvpChannelInfo>&) {}
     virtual void CallBackAllPlayer() {}
 };
 

@@ -42,7 +42,7 @@ StageBase::~StageBase() {
 void StageBase::Bind() {
     bindings.On<FromServer::LoadEnd>([this](const auto& m) {
         GUIManager::Instance().SetPlayerLoadProgress(m.charName, m.progress);
-        journey.Reached(IJourney::Arrive);
+        journey.Loading();
     });
     bindings.On<FromServer::DestroyObject>([this](const auto& m) {
         if (auto* player = state && state->place.IsPvp() ? state->objects.FindPlayer(m.Serial) : nullptr)

@@ -159,7 +159,7 @@ bool Journey::Update(float seconds) {
     if (!wait.Update(seconds)) return !fading;
     if (step == Store) GoOn();
     else if (step == Lose) Return(lateText);
-    else {
+    else if (step != AtRest) {
         Log(Level::Warning, L"Stage Connect TimeOut : waitEvent(%d)", step);
         if (step == Ask && destination.place == Destination::Channel)
             Tell<PvP>(system, L"pvp", [](PvP& pvp) { pvp.Disconnect(); });
@@ -236,8 +236,11 @@ void Journey::MoveTo(const StageServer& next) {
     server = next;
 }
 
+// He plays on. The wait goes on, too: until its end the server may let him go after all.
 void Journey::LeaveRefused() {
-    if (step == Leave) End();
+    if (step != Leave) return;
+    step = AtRest;
+    VorxenUIForCEGUI::Boxes().Hide(std::exchange(box, 0));
 }
 
 void Journey::StageBegun() {
@@ -247,7 +250,12 @@ void Journey::StageBegun() {
 
 void Journey::StageFailed(const std::wstring& message) { Return(Text(message)); }
 
+void Journey::Loading() {
+    if (step == Arrive) wait.Begin(60);
+}
+
 void Journey::StageLost(const std::wstring& message) {
+    if (step == AtRest && wait.IsOn()) step = Leave;
     if (step == Leave) return GoOn();
     if (step == Connect || (step == Darken && destination.place == Destination::NextStage))
         return Return(Text(message));
@@ -272,10 +280,6 @@ void Journey::LobbyLost(const std::wstring& text) {
 
 void Journey::ShowStageNotice(const std::wstring& text) {
     Tell<StageBase>(system, L"stage", [&](StageBase& stage) { stage.ShowNotice(text); });
-}
-
-void Journey::SetPvpChannelList(const std::vector<PvpChannelInfo>& channels) {
-    Tell<PvP>(system, L"pvp", [&](PvP& pvp) { pvp.SetChannelList(channels); });
 }
 
 void Journey::CallBackAllPlayer() {

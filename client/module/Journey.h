@@ -29,13 +29,13 @@ public:
     void MoveTo(const Layers::StageServer& server) override;
     void LeaveRefused() override;
     void StageBegun() override;
+    void Loading() override;
     void StageFailed(const std::wstring& message) override;
     void StageLost(const std::wstring& message) override;
     void PvpLost() override;
     void LobbyLost(const std::wstring& text) override;
     void RenderLoadingFrame() override { renderFrame(); }
     void ShowStageNotice(const std::wstring& text) override;
-    void SetPvpChannelList(const std::vector<PvpChannelInfo>& channels) override;
     void CallBackAllPlayer() override;
 
 private:

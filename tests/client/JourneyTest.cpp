@@ -37,7 +37,9 @@ constexpr Cut Cuts[] = {
     {"StageAfterAMatch", StageLine, AtResult, nullptr},
     {"PvpOnTheWayToAChannel", PvpLine, ToChannel, RingLost},
     {"PvpAtTheRoomList", PvpLine, AtRoomList, RingLost},
+    {"PvpInARoom", PvpLine, InRoom, RingLost},
     {"PvpOnTheWayToAMatch", PvpLine, ToMatch, RingLost},
+    {"PvpInAMatch", PvpLine, InMatch, RingLost},
     {"PvpAfterAMatch", PvpLine, AtResult, RingLost},
 };
 
@@ -67,7 +69,7 @@ protected:
         case AtRoomList:
         case InRoom: return;
         case ToMatch: return Click(base + L"PvPRoom/StartButton"), AwaitFade();
-        case InMatch: return (void)StartMatch();
+        case InMatch: StartMatch(); return (void)AwaitArrival();
         case AtResult: return Win(StartMatch());
         }
     }
@@ -126,11 +128,18 @@ constexpr auto LobbySilent = L"The server isn't responding.",
 const Destination Quay{Destination::Square, Practice::Squares[0].name};
 const std::wstring Heroes = L"LobbyCharacterSelect/RightButton", Squares = L"LobbySquareSelect/ConnectButton";
 
+// Nobody knows what the message says then.
+bool Lose(std::span<std::byte> data, uint16_t message) {
+    if (Kesk::Net::Frame{data}.GetTypeId() == message) data[4] = data[5] = std::byte(0xFF);
+    return false;
+}
+
 const Silence Silences[] = {
     {"Ask", TypeId<Lobby::FromServer::Join>, Quay, Heroes.c_str(), LobbySilent, false},
     {"Greet", TypeId<Stage::FromServer::Way>, Quay, Squares.c_str(), StageSilent, false},
     {"Enter", TypeId<Stage::FromServer::Stage>, Quay, Squares.c_str(), StageSilent, false},
     {"Arrive", TypeId<Stage::FromServer::ListSkill>, Quay, Squares.c_str(), StageSilent, false},
+    {"Appear", TypeId<Stage::FromServer::CreatePlayer>, Quay, Squares.c_str(), StageSilent},
     {"Leave", TypeId<Stage::ToServer::Terminate>, {Destination::Characters}, Squares.c_str(), StageSilent},
     {"AskFromAStage", TypeId<Lobby::FromServer::Join>, Quay, Heroes.c_str(), LobbySilent},
     {"AskForAChannel", TypeId<Net::Protocol::Pvp::FromServer::Auth>, {Destination::Channel, Practice::PvpChannel},
@@ -147,10 +156,7 @@ TEST_P(SilentServerTest, ThePlayerIsToldAndGoesOn) {
     const Silence& silence = GetParam();
     Go(SquarePage);
     if (silence.inSquare) EnterSquare();
-    server->spoil = [&](std::span<std::byte> data) {
-        if (Kesk::Net::Frame{data}.GetTypeId() == silence.lost) data[4] = data[5] = std::byte(0xFF);
-        return false;
-    };
+    server->spoil = [&](std::span<std::byte> data) { return Lose(data, silence.lost); };
     if (silence.wish.place == Destination::Channel) AskForChannel();
     else journey->GoTo(silence.wish);
     EXPECT_EQ(AwaitMessage(), silence.reason);
@@ -161,6 +167,24 @@ TEST_P(SilentServerTest, ThePlayerIsToldAndGoesOn) {
     if (silence.window == Heroes) Click(Heroes);
     if (silence.wish.place != Destination::Channel) EnterSquare();
     EXPECT_TRUE(FindHero());
+}
+
+// He plays on; and if the server lets him go after all, he comes where he wanted.
+TEST_F(PlayTest, AnErrorOnTheWayOutKeepsHimButForgetsNoDestination) {
+    Go(SquarePage);
+    EnterSquare();
+    for (bool letsHimGo : {false, true}) {
+        server->spoil = [](std::span<std::byte> data) { return Lose(data, TypeId<Stage::ToServer::Terminate>); };
+        journey->GoTo({Destination::Characters});
+        server->stage.GetSessions().back().Send(Stage::FromServer::Error{104});
+        EXPECT_NE(AwaitMessage(), L"");
+        EXPECT_FALSE(journey->IsLeaving());
+        server->spoil = {};
+        if (letsHimGo) server->stage.GetSessions().back().Close();
+        else
+            for (float seconds = 0; seconds < 20; seconds += FrameSeconds) Frame();
+        AwaitButton(letsHimGo ? Heroes : L"Stage/MainSquareButton");
+    }
 }
 
 // From a square, whose server he has left by then.
