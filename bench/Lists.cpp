@@ -1,6 +1,6 @@
 #include "bench/Bench.h"
 #include "bench/Game.h"
-#include "gui/core/GUIManager.h"
+#include "gui/core/Community.h"
 #include "gui/guild/GuildGUI.h"
 #include "gui/partyguimodule/PartyGUI.h"
 #include "gui/pvp/PvpTabPage.h"
@@ -32,7 +32,7 @@ static void ListParties(const ListFrames& frames) {
     std::vector<CommunityRoomInfo> rooms;
     for (int i = 0; i < Length; ++i)
         rooms.push_back({.channel = Format(L"#%d", i), .title = Name(i), .category = i % 5, .userCount = i % 4});
-    auto& party = dynamic_cast<PartyGUI&>(*GUIManager::Instance().partyGUI);
+    auto& party = dynamic_cast<PartyGUI&>(GetParty());
     std::optional<PartyListWindow> window;
     frames.Print("3000 parties opened: frames", "at most 6", [&] {
         window.emplace(party);
@@ -67,7 +67,7 @@ static void ListPvpUsers(const ListFrames& frames) {
 static void ListGuildMembers(const ListFrames& frames) {
     std::vector<OwnGuild::Member> members;
     for (int i = 0; i < Length; ++i) members.push_back({.CharacterName = Name(i), .Level = uint16_t(i % 60)});
-    auto& gui = dynamic_cast<GuildGUI&>(*GUIManager::Instance().guildGUI);
+    auto& gui = dynamic_cast<GuildGUI&>(GetGuild());
     gui.guild.info.Grade.resize(1);
     VorxenUIForCEGUI::GetStageWindows().SetVisible(true);
     GuildGradeWindow grades(gui);

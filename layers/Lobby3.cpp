@@ -1,6 +1,7 @@
 #include "layers/Lobby3.h"
 
 #include "base/Log.h"
+#include "gui/core/Community.h"
 #include "gui/core/GUIManager.h"
 #include "layers/LobbyRequest.h"
 #include "net/protocol/ClientHolder.h"
@@ -14,7 +15,7 @@
 namespace Kesk::Vorxen::Mirvo::Layers {
 
 using namespace Net::Protocol::Lobby;
-using VorxenUIForCEGUI::GUIManager;
+using VorxenUIForCEGUI::GetGuild, VorxenUIForCEGUI::GetMessenger, VorxenUIForCEGUI::GUIManager;
 
 Lobby3::Lobby3(const std::wstring& name, Framework::System& system, IJourney& journey,
     decltype(VorxenUIForCEGUI::GUI::CreateLobbyGUI)& createGUI)
@@ -33,7 +34,7 @@ Lobby3::~Lobby3() {
     system.input->RemoveListener(L"LO_INPUT", this);
     GarnoManager::GarnoManager::Instance().LogoutVirtual();
     LeaveCommunity();
-    GUIManager::Instance().guildGUI->Reset();
+    GetGuild().Reset();
 }
 
 bool Lobby3::Show() {
@@ -43,7 +44,6 @@ bool Lobby3::Show() {
     system.input->LoadLayout(L"KeyInput_MirvoLobby.xml");
     RequestUpdateCharacter();
     GUIManager::Instance().HideLoading();
-    gui->SetNumberOfSlots(system.session->characterSlots); // he may have got more
     gui->Show();
     music.Play(*system.audio);
     return false;
@@ -98,8 +98,8 @@ void Lobby3::UpdateWait(float seconds) {
 }
 
 void Lobby3::LeaveCommunity() {
-    GUIManager::Instance().guildGUI->DisconnectGuildChat();
-    GUIManager::Instance().communityRelay->ResetMessenger();
+    GetGuild().DisconnectGuildChat();
+    GetMessenger().ResetMessenger();
 }
 
 void Lobby3::Whisper(const std::wstring& character, const std::wstring& text) {

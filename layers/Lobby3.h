@@ -6,11 +6,8 @@
 #include "layers/ThemeMusic.h"
 #include "layers/Wait.h"
 #include "net/protocol/LobbyClient.h"
-#include "net/protocol/PlayerRecords.h"
 #include "runtime/input/IInputSystem.h"
-
-#include <map>
-#include <optional>
+#include "session/Session.h"
 
 namespace Kesk::Vorxen::MirvoBase::Info {
 struct ServerInfo;
@@ -101,6 +98,7 @@ private:
 
     const std::wstring name;
     Framework::System& system;
+    Session& session = *system.session;
     IJourney& journey;
     Net::LobbyClient& client;
     ThemeMusic music;
@@ -110,8 +108,6 @@ private:
     Wait wait;
 
     bool versionMismatch = false;
-    std::vector<TeamMember> characters;
-    std::map<std::wstring, PvpChannelInfo> pvpChannels;
     std::wstring wantedChannel;
     Wait channelDelay;
 

@@ -1,5 +1,6 @@
 #include "base/Log.h"
-#include "gui/core/GUIManager.h"
+#include "displaydata/DisplayDatabase.h"
+#include "gui/core/Community.h"
 #include "layers/LobbyRequest.h"
 #include "net/protocol/lobby/Characters.h"
 #include "publisher/GarnoManager.h"
@@ -7,7 +8,7 @@
 namespace Kesk::Vorxen::Mirvo::Layers {
 
 using namespace Net::Protocol::Lobby;
-using VorxenUIForCEGUI::GUIManager;
+using VorxenUIForCEGUI::GetParty;
 using PageType = Lobby3::GUI::PageType;
 
 namespace {
@@ -46,7 +47,7 @@ void Lobby3::DeleteCharacter(const std::wstring& character) {
 }
 
 void Lobby3::SelectCharacter(const std::wstring& character) {
-    if (!characters.empty()) Ask(SelectRequest, ToServer::SelectCharacter{character});
+    if (!session.characters.empty()) Ask(SelectRequest, ToServer::SelectCharacter{character});
 }
 
 void Lobby3::QuitSelectStage() { Ask(DeselectRequest, ToServer::DeselectCharacter{}); }
@@ -55,24 +56,24 @@ void Lobby3::RequestUpdateCharacter() { client.Send(ToServer::UpdateCharacter{})
 
 void Lobby3::BindCharacters() {
     bindings.On<FromServer::CharacterSlots>([&](const auto& m) {
-        system.session->characterSlots = m.NumberOfSlots;
-        gui->SetNumberOfSlots(m.NumberOfSlots);
-        system.session->characterLicenses = {m.CharacterLicenses.begin(), m.CharacterLicenses.end()};
-        gui->UpdateCharacterMakeWindow();
+        session.characterSlots = m.NumberOfSlots;
+        session.characterLicenses = {m.CharacterLicenses.begin(), m.CharacterLicenses.end()};
+        gui->Refresh();
     });
     bindings.On<FromServer::ListCharacter>([&](const auto& m) {
         Log(Level::Info, L"LobbyMessage : Lobby::CharacterListed(%d)", m.Characters.size());
         EndWait();
-        characters = m.Characters;
-        gui->SetCharacterList(characters);
+        session.characters = m.Characters;
+        gui->Refresh();
         gui->ChangePage(PageType::SelectCharacter);
     });
     bindings.On<FromServer::CreateCharacter>([&](const auto& m) {
         Log(Level::Info, L"LobbyMessage : Lobby::CharacterCreated(%s)", m.CharacterInfo.CharacterName);
         EndWait();
         if (m.Result) return ShowError(FindText(CreateTexts, m.Result));
-        characters.push_back(m.CharacterInfo);
-        gui->SetCharacterList(characters);
+        MirvoBase::DisplayDatabase::Instance().TutorialInfoTable.ForgetCharacter(m.CharacterInfo.CharacterName);
+        session.characters.push_back(m.CharacterInfo);
+        gui->Refresh();
         gui->ChangePage(PageType::SelectCharacter);
     });
     bindings.On<FromServer::DeleteCharacter>([&](const auto& m) {
@@ -96,8 +97,8 @@ void Lobby3::BindCharacters() {
 }
 
 TeamMember* Lobby3::FindCharacter(const std::wstring& character) {
-    auto found = std::ranges::find(characters, character, &TeamMember::CharacterName);
-    return found == characters.end() ? nullptr : &*found;
+    auto found = std::ranges::find(session.characters, character, &TeamMember::CharacterName);
+    return found == session.characters.end() ? nullptr : &*found;
 }
 
 void Lobby3::CharacterDeleted(const std::wstring& character) {
@@ -105,17 +106,17 @@ void Lobby3::CharacterDeleted(const std::wstring& character) {
         bool erased = GarnoManager::GarnoManager::Instance().RemoveMyVirtualUser(known->VirtualIdCode);
         if (erased) Log(Level::Trace, L"Garno Messanger Character Erase Complete");
         else Log(Level::Data, L"Garno Messager Character Erase Failed");
-        characters.erase(characters.begin() + (known - characters.data()));
+        session.characters.erase(session.characters.begin() + (known - session.characters.data()));
     }
-    if (system.session->hero.name == character) system.session->hero = {}; // the next one may be called so, too
-    gui->SetCharacterList(characters);
+    if (session.hero.name == character) session.hero = {}; // the next one may be called so, too
+    gui->Refresh();
 }
 
 void Lobby3::CharacterSelected(const std::wstring& character) {
-    if (Hero& hero = system.session->hero; hero.name != character) hero = {.name = character};
+    if (Hero& hero = session.hero; hero.name != character) hero = {.name = character};
     gui->ChangePage(PageType::SelectSquare);
-    if (const TeamMember* known = FindCharacter(character)) GUIManager::Instance().partyGUI->SetCharacter(*known);
-    if (system.session->MayListSquares()) ListSquareStatus();
+    if (const TeamMember* known = FindCharacter(character)) GetParty().SetCharacter(*known);
+    if (session.MayListSquares()) ListSquareStatus();
 }
 
 // Who may well choose the same hero again.
@@ -132,7 +133,7 @@ void Lobby3::UpdateCharacter(const TeamMember& recent) {
         L"Lobby::UpdateCharacter(%s) Level - %d, Exp - %d, PVPLevel - %d, PVPExp - %d, %d items, %d licenses",
         recent.CharacterName, recent.Level, recent.Exp, recent.PvpLevel, recent.PvpExp, recent.Equipments.size(),
         recent.Licenses.size());
-    gui->SetCharacterList(characters);
+    gui->Refresh();
 }
 
 }

@@ -4,7 +4,7 @@
 #include "base/cryption/MD5.h"
 #include "base/fileio/UserFile.h"
 #include "displaydata/DisplayDatabase.h"
-#include "gui/core/GUIManager.h"
+#include "gui/core/Community.h"
 #include "layers/LobbyRequest.h"
 #include "publisher/GarnoManager.h"
 #include "runtime/config/Config.h"
@@ -13,7 +13,7 @@
 namespace Kesk::Vorxen::Mirvo::Layers {
 
 using namespace Net::Protocol::Lobby;
-using MirvoBase::DisplayDatabase, VorxenUIForCEGUI::GUIManager;
+using MirvoBase::DisplayDatabase, VorxenUIForCEGUI::GetParty;
 using PageType = Lobby3::GUI::PageType;
 using MsgType = Lobby3::GUI::MsgType;
 
@@ -67,10 +67,10 @@ void Lobby3::LogIn(const ServerInfo& server, const std::wstring& account, const 
     auto port = uint16_t(Setting(L"loginInfo", L"gatewayPort", int(server.Port)));
     Log(Level::Info, L"[Lobby3::Auth] Server %d, IP : %s / port : %d", server.Code, address, port);
 
-    *system.session = {.account = StringUtil::ToNarrow(account),
+    session = {.account = StringUtil::ToNarrow(account),
         .passwordDigest = StringUtil::GetMD5String(password),
         .serverCode = server.Code};
-    GUIManager::Instance().partyGUI->SetServer(server.PartyServerAddr, int(server.PartyServerPort));
+    GetParty().SetServer(server.PartyServerAddr, int(server.PartyServerPort));
 
     constexpr auto History = L"./history.txt"; // of the patches, whose state the server may check
     std::string history = FileIO::LoadUserFile(History, [](std::string_view bytes) { return std::string(bytes); });
@@ -115,7 +115,7 @@ void Lobby3::BindConnection() {
         if (versionMismatch)
             return gui->ShowMessageBox(
                 L"$UI.Global.MessageBox.Lobby_Error_DiffientClientVersion$", MsgType::ClientVersionMismatch);
-        system.session->clock = ServerClock(m.ServerTime);
+        session.clock = ServerClock(m.ServerTime);
         Await(AuthRequest);
     });
     bindings.On<FromServer::Auth>([&](const auto& m) {

@@ -1,6 +1,4 @@
-#include "base/Find.h"
 #include "base/Log.h"
-#include "gui/core/GUIManager.h"
 #include "layers/LobbyRequest.h"
 #include "net/protocol/lobby/Places.h"
 #include "runtime/config/Config.h"
@@ -8,7 +6,6 @@
 namespace Kesk::Vorxen::Mirvo::Layers {
 
 using namespace Net::Protocol::Lobby;
-using VorxenUIForCEGUI::GUIManager;
 
 namespace {
 
@@ -48,7 +45,7 @@ void Lobby3::Join(const Destination& destination) {
         client.Send(message);
     };
     switch (destination.place) {
-    case Destination::Square: system.session->hero.square = name; return ask(L"JoinSquare", ToServer::JoinSquare{name});
+    case Destination::Square: session.hero.square = name; return ask(L"JoinSquare", ToServer::JoinSquare{name});
     case Destination::Stage: return ask(L"QuickJoinStage", ToServer::QuickJoinStage{ChooseStage(destination.stage)});
     case Destination::NewStage: return ask(L"CreateStage", ToServer::CreateStage{ChooseStage(destination.stage), name});
     case Destination::OpenStage: return ask(L"JoinStage", ToServer::JoinStage{name});
@@ -59,9 +56,11 @@ void Lobby3::Join(const Destination& destination) {
 void Lobby3::ListSquareStatus() { client.Send(ToServer::ListSquareStatus{}); }
 
 void Lobby3::JoinPvPChannel(const std::wstring& channel) {
-    const TeamMember* player = FindCharacter(system.session->hero.name);
-    const PvpChannelInfo* info = Find(pvpChannels, channel);
-    if (!player || !info) return journey.Refused(L"$UI.PvP.Error.ConnectionFailed_NotExistChannelName$");
+    const TeamMember* player = FindCharacter(session.hero.name);
+    const auto& channels = session.pvpChannels;
+    auto info = std::ranges::find(channels, channel, &PvpChannelInfo::Name);
+    if (!player || info == channels.end())
+        return journey.Refused(L"$UI.PvP.Error.ConnectionFailed_NotExistChannelName$");
     if (info->MinLevel && (player->Level < info->MinLevel || player->Level > info->MaxLevel))
         return journey.Refused(L"$UI.PvP.Error.ConnectionFailed_OutOfLevelRange$");
     wantedChannel = channel;
@@ -78,14 +77,14 @@ void Lobby3::BindPlaces() {
     });
     bindings.On<FromServer::ListSquareStatus>([&](const auto& m) {
         if (m.Result) return;
-        system.session->squares = m.SuqareList;
-        gui->SetSquareList(m.SuqareList);
-        GUIManager::Instance().squaresListed();
+        session.squares = m.SuqareList;
+        session.placesListed();
+        gui->Refresh();
     });
     bindings.On<FromServer::ListPvpChannels>([&](const auto& m) {
         if (m.Result) return;
-        journey.SetPvpChannelList(m.Channels);
-        for (const PvpChannelInfo& channel : m.Channels) pvpChannels[channel.Name] = channel;
+        session.pvpChannels = m.Channels;
+        session.placesListed();
     });
     bindings.On<FromServer::JoinPvpChannel>([&](const auto& m) {
         if (!m.Result) return journey.AdmittedToPvp(m.ServerIp, m.Port, m.KeyCode);

@@ -1,10 +1,10 @@
 #include "layers/PvP.h"
 
 #include "base/Log.h"
-#include "gui/core/GUIManager.h"
 #include "net/protocol/ClientHolder.h"
 #include "net/protocol/Constants.h"
 #include "net/protocol/Errors.h"
+#include "net/protocol/lobby/Characters.h"
 #include "net/protocol/lobby/Places.h"
 #include "net/protocol/pvp/Connection.h"
 #include "net/protocol/pvp/Rooms.h"
@@ -12,7 +12,6 @@
 namespace Kesk::Vorxen::Mirvo::Layers {
 
 using namespace Net::Protocol::Pvp;
-using VorxenUIForCEGUI::GUIManager;
 
 constexpr const wchar_t* InputSets[] = {L"UI_INPUT", L"GLOBAL_INPUT", L"OPEN_INPUT", L"ALWAYS_INPUT"};
 
@@ -67,6 +66,7 @@ void PvP::Connected(bool ok) {
     Log(Level::Info, L"###PvP Server### Connect%s", ok ? L"" : L" Failed");
     if (!ok) return journey.Refused(L"$UI.PvP.Error.ConnectionFailed$");
     if (const TeamMember* user = client.GetUserInfo()) localMember = *user;
+    room = {};
     journey.Reached(IJourney::Ask);
     gui->EnterChannel(channel);
 }
@@ -86,7 +86,9 @@ void PvP::LeaveChannel() {
 }
 
 void PvP::RefreshChannelList() {
-    Net::ClientHolder::Instance().GetLobbyClient().Send(Net::Protocol::Lobby::ToServer::ListPvpChannels{});
+    auto& lobby = Net::ClientHolder::Instance().GetLobbyClient();
+    lobby.Send(Net::Protocol::Lobby::ToServer::UpdateCharacter{}); // whose level opens some of them
+    lobby.Send(Net::Protocol::Lobby::ToServer::ListPvpChannels{});
 }
 
 void PvP::RequestSquareList() {

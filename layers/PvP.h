@@ -30,14 +30,14 @@ public:
     void ConnectServer(const std::string& address, int port, const std::wstring& key, const std::wstring& channelName);
     bool IsConnected() const { return client.IsConnected(); }
     void Disconnect() { client.Close(); }
-    void SetChannelList(const std::vector<PvpChannelInfo>& channels) { gui->SetChannelList(channels); }
-    VorxenUIForCEGUI::GUI::Room& GetRoom() override { return room; }
+    const VorxenUIForCEGUI::GUI::Room& GetRoom() const override { return room; }
     const std::wstring& GetRoomPassword() const override { return roomPassword; }
 
 private:
     void BindChannel();
     void BindRooms();
     void BindGame();
+    void EnterRoom(const PvpRoomInfo& info, const GUI::Teams& teams, const std::vector<TeamMember>& spectators);
 
     void ShowError(const std::wstring& error, const std::wstring& detail = L"");
     static std::wstring GetRefusal(const std::wstring& request, uint32_t result);

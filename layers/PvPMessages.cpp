@@ -78,7 +78,10 @@ void PvP::BindChannel() {
     bindings.On<FromServer::RoomList>([&](const auto& m) { gui->SetRoomList(m.Rooms, m.Users, m.Counts); });
     bindings.On<FromServer::RoomCreated>([&](const auto& m) { gui->AddRoom(m.Info); });
     bindings.On<FromServer::RoomRemoved>([&](const auto& m) { gui->RemoveRoom(m.RoomId); });
-    bindings.On<FromServer::RoomStatusChanged>([&](const auto& m) { gui->SetRoomStatus(m.RoomId, m.Status); });
+    bindings.On<FromServer::RoomStatusChanged>([&](const auto& m) {
+        if (m.RoomId == room.info.Id) room.info.RoomStatus = m.Status;
+        gui->SetRoomStatus(m.RoomId, m.Status);
+    });
     bindings.On<FromServer::RoomMemberCountChanged>(
         [&](const auto& m) { gui->SetRoomMemberCount(m.RoomId, m.NumberOfMembers, m.NumberOfSpectators); });
     bindings.On<FromServer::UserEntered>([&](const auto& m) { gui->UserEntered(m.User, m.RoomId); });
@@ -96,15 +99,24 @@ void PvP::BindChannel() {
     });
 }
 
+void PvP::EnterRoom(const PvpRoomInfo& info, const GUI::Teams& teams, const std::vector<TeamMember>& spectators) {
+    room = {}; // nobody is ready yet
+    room.Initialize(info, teams, spectators);
+    gui->TurnPage();
+}
+
+// They change the room, which the windows show.
 void PvP::BindRooms() {
     bindings.On<FromServer::CreateRoom>([&](const auto& m) {
-        if (m.Result) ShowRefusal(L"CreateRoom", m.Result);
-        else gui->EnterCreatedRoom(m.Team, m.Info);
+        if (m.Result) return ShowRefusal(L"CreateRoom", m.Result);
+        EnterRoom(m.Info, {}, {});
+        room.AddUser(localMember, m.Team);
+        gui->RefreshRoom();
     });
     bindings.On<FromServer::JoinRoom>([&](const auto& m) {
         enum { Joined, InvalidPassword, NoRoomForQuickJoin = 7, OnlyAsSpectator = 8 };
         wantsToWatch = wantsToWatch && m.Result == Joined && m.Info.RoomStatus == PvpRoomInfo::Playing;
-        if (m.Result == Joined) return gui->EnterRoom(m.Info, m.Teams, m.Spectator);
+        if (m.Result == Joined) return EnterRoom(m.Info, m.Teams, m.Spectator);
         if (m.Result == NoRoomForQuickJoin) return gui->ShowQuickJoinFailed();
         if (m.Result == OnlyAsSpectator) return gui->AskSpectatorIntrusion(lastRoom);
         if (m.Result == InvalidPassword) gui->AskRoomPassword(lastRoom);
@@ -112,35 +124,51 @@ void PvP::BindRooms() {
     });
     bindings.On<FromServer::QuitRoom>([&](const auto& m) {
         enum { Left, Banned, Kicked, TimeOut = 5 };
-        if (m.Result <= Kicked || m.Result == TimeOut) gui->LeaveRoom();
+        if (m.Result <= Kicked || m.Result == TimeOut) {
+            room = {};
+            gui->TurnPage();
+        }
         if (m.Result != Left) ShowRefusal(L"QuitRoom", m.Result);
     });
     bindings.On<FromServer::RoomInfo>([&](const auto& m) {
-        if (!m.Result) gui->ShowRoomInfo(m.Info, m.Teams, m.Spectator);
+        if (m.Result) return;
+        if (room.joined && m.Info.Id == room.info.Id) room.Initialize(m.Info, m.Teams, m.Spectator);
+        gui->ShowRoomInfo(m.Info, m.Teams, m.Spectator);
     });
     bindings.On<FromServer::ChangeRoomInfo>([&](const auto& m) {
-        if (m.Result) ShowRefusal(L"ChangeRoomInfo", m.Result);
-        else gui->ChangeRoomInfo(m.ChangedInfo);
+        if (m.Result) return ShowRefusal(L"ChangeRoomInfo", m.Result);
+        if (m.ChangedInfo.Id == room.info.Id) room.info = m.ChangedInfo;
+        gui->ChangeRoomInfo(m.ChangedInfo);
     });
     bindings.On<FromServer::ChangeRoomOwner>([&](const auto& m) {
-        if (m.Result) ShowRefusal(L"ChangeRoomOwner", m.Result);
-        else gui->ChangeRoomOwner(m.NewOwner);
+        if (m.Result) return ShowRefusal(L"ChangeRoomOwner", m.Result);
+        room.InitOwner(m.NewOwner);
+        gui->RefreshRoom();
     });
-    bindings.On<FromServer::UserJoinedRoom>([&](const auto& m) { gui->AddRoomUser(m.UserInfo, m.Team); });
+    bindings.On<FromServer::UserJoinedRoom>([&](const auto& m) {
+        room.AddUser(m.UserInfo, m.Team);
+        gui->RefreshRoom();
+    });
     bindings.On<FromServer::UserQuitedRoom>([&](const auto& m) {
         const auto* member = room.Find(m.CharacterName);
         if (room.IsPlaying() && member && member->team != VorxenUIForCEGUI::GUI::Spectator) journey.CallBackAllPlayer();
-        gui->RemoveRoomUser(m.CharacterName);
+        room.RemoveUser(m.CharacterName);
+        gui->RefreshRoom();
     });
     bindings.On<FromServer::ChangeTeam>([&](const auto& m) {
-        if (m.Result) ShowRefusal(L"ChangeTeam", m.Result);
-        else gui->SetPlayerTeam(m.CharacterName, m.Team);
+        if (m.Result) return ShowRefusal(L"ChangeTeam", m.Result);
+        room.InitPlayerTeam(m.CharacterName, m.Team);
+        gui->RefreshRoom();
     });
     bindings.On<FromServer::Ready>([&](const auto& m) {
-        if (m.Result) ShowRefusal(L"Ready", m.Result);
-        else gui->SetReady(m.CharacterName, m.IsReady);
+        if (m.Result) return ShowRefusal(L"Ready", m.Result);
+        if (auto* member = room.Find(m.CharacterName)) member->ready = m.IsReady;
+        gui->RefreshRoom();
     });
-    bindings.On<FromServer::ReadyReseted>([&](const auto&) { gui->ResetReady(); });
+    bindings.On<FromServer::ReadyReseted>([&](const auto&) {
+        for (auto& member : room.members) member.ready = false;
+        gui->RefreshRoom();
+    });
 }
 
 void PvP::BindGame() {

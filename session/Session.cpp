@@ -17,8 +17,8 @@ int64_t ServerClock::GetSecondsUntil(const DateTime& moment) const {
 
 bool Session::MayListSquares() {
     auto now = steady_clock::now();
-    if (squaresListed && now - *squaresListed < std::chrono::seconds(5)) return false;
-    squaresListed = now;
+    if (squaresAskedFor && now - *squaresAskedFor < std::chrono::seconds(5)) return false;
+    squaresAskedFor = now;
     return true;
 }
 

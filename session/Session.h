@@ -1,7 +1,9 @@
 #pragma once
 
 #include "base/DateTime.h"
-#include "net/protocol/StageRecords.h"
+#include "base/Signal.h"
+#include "net/protocol/PlayerRecords.h"
+#include "net/protocol/PvpRecords.h"
 #include "session/ChatLine.h"
 
 #include <chrono>
@@ -50,13 +52,17 @@ struct Session {
     std::string account, passwordDigest;
     int serverCode = -1;
     ServerClock clock;
+    std::vector<TeamMember> characters;
     int characterSlots = 0;
     std::set<int> characterLicenses; // classes that the account may create
     int presentCount = -1;           // cash items that wait, once known
-    std::vector<SquareInfo> squares;
     Hero hero;
 
-    std::optional<std::chrono::steady_clock::time_point> squaresListed;
+    std::vector<SquareInfo> squares;
+    std::vector<PvpChannelInfo> pvpChannels;
+    Signal<> placesListed; // squares or channels
+
+    std::optional<std::chrono::steady_clock::time_point> squaresAskedFor;
     bool MayListSquares(); // true every five seconds at most
 };
 

@@ -1,13 +1,13 @@
 #include "gui/chat/ChatCommands.h"
 
 #include "displaydata/ForbiddenWords.h"
+#include "gui/core/Community.h"
 #include "gui/core/GUIManager.h"
 #include "gui/drawing/UiTables.h"
 #include "runtime/locale/Locale.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
-static ICommunityRelay& GetMessenger() { return *GUIManager::Instance().communityRelay; }
 static Hero& GetHero() { return GUIManager::Instance().GetSession().hero; }
 
 static std::wstring GetText(const std::wstring& key) {
@@ -61,7 +61,7 @@ void ChatCommands::TellUnsent(Constants::ChatTypes type) {
 void ChatCommands::Whisper(const std::wstring& argument) {
     auto [name, text] = SplitFirstWord(argument);
     if (name.empty() || text.empty()) return Tell(L"Discription_WhisperChat_Origin");
-    if (!GUIManager::Instance().partyGUI->SendPrivate(name, text)) return TellUnsent(Constants::WhisperChat);
+    if (!GetParty().SendPrivate(name, text)) return TellUnsent(Constants::WhisperChat);
     whisperedTo = name;
     show({Constants::WhisperChat, name + GetText(L"WisperChat_SendTaget") + MirvoBase::ReplaceForbiddenWords(text),
         L"WhisperChat"});

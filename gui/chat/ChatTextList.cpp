@@ -4,7 +4,7 @@
 #include "displaydata/DisplayDatabase.h"
 #include "graphics/IBuffer.h"
 #include "graphics/IGraphics.h"
-#include "gui/core/GUIManager.h"
+#include "gui/core/Community.h"
 #include "visuals/mirvocegui/MirvoCEGUI.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
@@ -140,7 +140,7 @@ void ChatTextList::Update(float seconds) {
 
 void ChatTextList::OpenTalk(size_t visibleRow) const {
     if (visibleRow < lineOfRow.size() && !lineOfRow[visibleRow]->whisperer.empty())
-        GUIManager::Instance().communityRelay->OpenChat(lineOfRow[visibleRow]->whisperer);
+        GetMessenger().OpenChat(lineOfRow[visibleRow]->whisperer);
 }
 
 std::vector<std::wstring> ChatTextList::GetVisibleRows() const {

@@ -4,8 +4,7 @@
 #include "community/PartyRecords.h"
 #include "net/protocol/PlayerRecords.h"
 
-// What the screens ask of the community windows, which hand themselves to the GUI manager, and what they hear of them.
-// Without the windows nothing happens.
+// What the screens ask of the community windows, and what they hear of them.
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
 // The messenger: friends, blocked players and one-to-one chats.
@@ -108,5 +107,24 @@ public:
     Signal<Text, Text> chatLine; // sender and text; the guild's own notices have no sender
     Signal<int> markChanged;     // of the guild with this id
 };
+
+// Answers all screens as T while it lives, in the place of who did before. Without anybody nothing happens.
+template <class T> class Serving {
+public:
+    explicit Serving(T& server) : former(std::exchange(current, &server)) {}
+    ~Serving() { current = former; }
+    Serving(const Serving&) = delete;
+
+    static T& Get() { return *current; }
+
+private:
+    static inline T nobody;
+    static inline T* current = &nobody;
+    T* const former;
+};
+
+inline ICommunityRelay& GetMessenger() { return Serving<ICommunityRelay>::Get(); }
+inline IPartyGUI& GetParty() { return Serving<IPartyGUI>::Get(); }
+inline IGuildGUI& GetGuild() { return Serving<IGuildGUI>::Get(); }
 
 }

@@ -17,13 +17,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
 using MirvoCEGUI::MirvoCEGUIInstance;
 
-static ICommunityRelay noCommunity;
-static IPartyGUI noParty;
-static IGuildGUI noGuild;
-
 GUIManager& GUIManager::Instance() { return Loki::SingletonHolder<GUIManager>::Instance(); }
-
-GUIManager::GUIManager() : communityRelay(&noCommunity), partyGUI(&noParty), guildGUI(&noGuild) {}
 
 void GUIManager::Init(Framework::System& system) {
     this->system = &system;
@@ -44,20 +38,12 @@ void GUIManager::Release() {
     contextMenu.reset();
     toolTip.Hide();
     ratingWindow.reset();
-    communityRelay = &noCommunity;
-    partyGUI = &noParty;
-    guildGUI = &noGuild;
     system = nullptr;
 }
 
 void GUIManager::Update() {
     float seconds = timer.Tick();
     ApplyPanelOrder();
-    playSeconds += seconds;
-    if (playSeconds >= 60) {
-        playMinutes += int(playSeconds) / 60;
-        playSeconds = float(int(playSeconds) % 60);
-    }
     loadingPage.BringToFront();
     if (ratingWindow && ratingLeft >= 0 && (ratingLeft -= seconds) < 0) DestroyGameRatingWindow();
     if (loading) LoadNext();
@@ -217,13 +203,6 @@ bool GUIManager::IsOnScreen(Math::Vector2 point) const {
 
 bool GUIManager::IsNearScreen(Math::Vector2 point) const {
     return point.x > -100 && point.x < screenSize.x + 100 && point.y > -150 && point.y < screenSize.y + 150;
-}
-
-int GUIManager::GetPlayHours() {
-    if (playMinutes < 60) return -1;
-    playHours += playMinutes / 60;
-    playMinutes %= 60;
-    return playHours;
 }
 
 }

@@ -2,7 +2,6 @@
 
 #include "base/Random.h"
 #include "base/Timer.h"
-#include "gui/core/Community.h"
 #include "gui/core/ContextMenu.h"
 #include "gui/core/HBase.h"
 #include "gui/core/LoadingPage.h"
@@ -20,7 +19,6 @@ enum class ScreenFade { Off, Darken, Brighten };
 class GUIManager : public HBaseRouter {
 public:
     static GUIManager& Instance();
-    GUIManager();
 
     // The widgets must exist.
     void Init(Framework::System& system);
@@ -89,18 +87,10 @@ public:
     bool IsOnScreen(Math::Vector2 point) const;
     bool IsNearScreen(Math::Vector2 point) const;
 
-    // The whole hours of play, whenever another one is full, else -1.
-    int GetPlayHours();
 
     Framework::System* system = nullptr;
     Session& GetSession() const { return *system->session; }
-    Signal<> squaresListed; // in the session
     Random random;
-
-    // Never null: without the community windows they do nothing.
-    ICommunityRelay* communityRelay;
-    IPartyGUI* partyGUI;
-    IGuildGUI* guildGUI;
 
     bool hudShown = true;
 
@@ -131,8 +121,6 @@ private:
     Math::Vector2 screenSize{1024, 768};
 
     Timer<float> timer{0.000001f, 5};
-    float playSeconds = 0;
-    int playMinutes = 0, playHours = 0;
 };
 
 }

@@ -4,12 +4,12 @@
 #include "displaydata/DisplayDatabase.h"
 #include "displaydata/ForbiddenWords.h"
 #include "gui/core/BoxOwner.h"
-#include "gui/core/GUIManager.h"
+#include "gui/core/Community.h"
 #include "runtime/config/Config.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-GuildGUI::GuildGUI() : former(std::exchange(GUIManager::Instance().guildGUI, this)) {
+GuildGUI::GuildGUI() {
     downloader.baseUrl = Setting(L"web", L"guildMarkHost", L"http://127.0.0.1") + L"/GuildIcon/";
     SetGuildServer(-1);
     heard = {guild.changed.Connect([this] { Refresh(); }), guild.ended.Connect([this] { infoWindow.Hide(); }),
@@ -18,8 +18,6 @@ GuildGUI::GuildGUI() : former(std::exchange(GUIManager::Instance().guildGUI, thi
         guild.message.Connect([this](Text key, const auto& values) { ShowMessage(key, values); }),
         downloader.downloaded.Connect([this](int id) { Downloaded(id); })};
 }
-
-GuildGUI::~GuildGUI() { GUIManager::Instance().guildGUI = former; }
 
 void GuildGUI::SetGuildServer(int serverCode) {
     downloader.serverCode = serverCode;

@@ -35,7 +35,6 @@ public:
     };
 
     GuildGUI();
-    ~GuildGUI() override;
 
     // IGuildGUI
     void SetGuildServer(int serverCode) override;
@@ -77,7 +76,7 @@ private:
     GuildOffice office{*this, createWindow};
     GuildGradeWindow gradeWindow{*this};
     GuildInfoWindow infoWindow{*this, gradeWindow};
-    IGuildGUI* const former;
+    Serving<IGuildGUI> serving{*this};
     std::vector<std::shared_ptr<void>> heard;
 };
 

@@ -1,7 +1,7 @@
 #include "gui/guild/GuildInfoWindow.h"
 
 #include "gui/core/BoxOwner.h"
-#include "gui/core/GUIManager.h"
+#include "gui/core/Community.h"
 #include "gui/core/PartyLabels.h"
 #include "gui/guild/GuildGUI.h"
 #include "net/protocol/Constants.h"
@@ -28,9 +28,9 @@ static std::vector<Cell> Describe(const OwnGuild& guild, const OwnGuild::Member&
 
 GuildMemberInfoWindow::GuildMemberInfoWindow(GuildGUI& gui)
     : Dialog(L"GuildMemberInfo_Kesk",
-          {{L"/WhisperChat.Button", On::Click, [this] { GUIManager::Instance().communityRelay->startWhisper(name); }},
+          {{L"/WhisperChat.Button", On::Click, [this] { GetMessenger().startWhisper(name); }},
               {L"/InviteParty.Button", On::Click, [this] { this->gui.listener->InviteToParty(name); }},
-              {L"/AddFriend.Button", On::Click, [this] { GUIManager::Instance().communityRelay->AddFriend(name); }},
+              {L"/AddFriend.Button", On::Click, [this] { GetMessenger().AddFriend(name); }},
               {L"/Profile.Button", On::Click, [this] { this->gui.listener->ShowMemberInfo(name); }},
               {L"/KickOut.Button", On::Click, [this] { Kick(); }},
               {L"/MasterGrade", On::Click, [this] { ShowMessage(L"Guild_ChangeGrade_Failed_MasterGrade"); }},

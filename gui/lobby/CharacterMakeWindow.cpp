@@ -3,7 +3,6 @@
 #include "displaydata/DisplayDatabase.h"
 #include "displaydata/ForbiddenWords.h"
 #include "gui/core/BoxOwner.h"
-#include "gui/core/GUIManager.h"
 #include "net/protocol/Constants.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -28,17 +27,12 @@ CharacterMakeWindow::CharacterMakeWindow(LobbyGUIForCEGUI& lobby)
     Refresh();
 }
 
-static bool IsAvailable(int32_t classType) {
-    return Constants::IsCreatableClass(classType) ||
-           GUIManager::Instance().GetSession().characterLicenses.contains(classType);
-}
-
 void CharacterMakeWindow::Refresh() {
     std::vector<int32_t> types;
     for (auto& [type, info] : DisplayDatabase::Instance().CharacterInfos) types.push_back(int32_t(type));
     if (types.size() > 1) std::swap(types[0], types[1]); // the Breaker comes first
-    classes.Show(types, std::identity(), [](View row, int32_t type) {
-        bool isAvailable = IsAvailable(type);
+    classes.Show(types, std::identity(), [&](View row, int32_t type) {
+        bool isAvailable = Constants::IsCreatableClass(type) || session.characterLicenses.contains(type);
         const auto& look = DisplayDatabase::Instance().CharacterInfos.at(uint32_t(type));
         row.At(L"/Frame").SetImage(isAvailable ? L"Mirvo/rim" : L"Mirvo/slot-empty");
         row.At(L"/Face").SetImage(isAvailable ? look.CharacterFaceImage : L"");

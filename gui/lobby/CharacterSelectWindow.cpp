@@ -28,7 +28,7 @@ CharacterSelectWindow::CharacterSelectWindow(LobbyGUIForCEGUI& lobby)
 }
 
 const TeamMember* CharacterSelectWindow::GetCharacter(std::optional<size_t> place) const {
-    return place && *place < lobby.characters.size() ? &lobby.characters[*place] : nullptr;
+    return place && *place < characters.size() ? &characters[*place] : nullptr;
 }
 
 // The farthest stage that the character may enter, or nothing.
@@ -70,12 +70,13 @@ static void FillRow(View row, const TeamMember* character) {
 }
 
 void CharacterSelectWindow::Refresh() {
-    auto& characters = lobby.characters;
+    constexpr int MaxSlots = 100; // more than anybody has
+    characters = session.characters;
     for (const std::wstring& name : lobby.recentCharacters) {
         auto recent = std::ranges::find(characters, name, &TeamMember::CharacterName);
         if (recent != characters.end()) std::rotate(characters.begin(), recent, recent + 1);
     }
-    auto count = size_t(lobby.numberOfSlots);
+    auto count = size_t(std::clamp(session.characterSlots, 0, MaxSlots));
     if (count == 0 || characters.size() > count) {
         Log(Level::Trace, L"NUMBER OF Slot is ZERO Or CharacterList size is less than numberOfSlots!! ");
         count = 0;

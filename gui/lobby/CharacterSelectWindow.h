@@ -19,6 +19,7 @@ private:
     void Enter();
     void Delete();
 
+    std::vector<TeamMember> characters; // the latest ones first
     RowList<size_t> places;
 };
 

@@ -2,6 +2,7 @@
 
 #include "gui/core/CharacterDisplayVirtualTexture.h"
 #include "gui/lobby/LobbyGUIForCEGUI.h"
+#include "session/Session.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -15,6 +16,7 @@ protected:
     void ShowHero(int32_t classType, const std::wstring& name, const std::wstring& info);
 
     LobbyGUIForCEGUI& lobby;
+    const Session& session = *lobby.system.session;
     CharacterDisplayVirtualTexture hero;
 
 private:

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "net/protocol/PlayerRecords.h"
 #include "runtime/System.h"
 #include "session/Destination.h"
 
@@ -55,12 +54,8 @@ public:
     virtual void Update(float seconds) = 0;
     virtual void ChangePage(PageType page) = 0;
 
-    virtual void SetCharacterList(const std::vector<TeamMember>& characters) = 0;
-    virtual void SetNumberOfSlots(int count) = 0;
-
-    // The classes that the account may create have changed; the session holds them.
-    virtual void UpdateCharacterMakeWindow() = 0;
-    virtual void SetSquareList(const std::vector<SquareInfo>& squares) = 0;
+    // What the session knows of the account has changed.
+    virtual void Refresh() = 0;
 };
 
 std::unique_ptr<ILobbyGUI> CreateLobbyGUI(Framework::System& system, ILobbyGUI::IEventListener& listener);

@@ -132,22 +132,6 @@ void LobbyGUIForCEGUI::Update(float seconds) {
     unloadedClasses.pop_back();
 }
 
-void LobbyGUIForCEGUI::SetCharacterList(const std::vector<TeamMember>& list) {
-    characters = list;
-    Refresh();
-}
-
-void LobbyGUIForCEGUI::SetNumberOfSlots(int count) {
-    constexpr int MaxSlots = 100; // more than anybody has
-    numberOfSlots = std::clamp(count, 0, MaxSlots);
-    Refresh();
-}
-
-void LobbyGUIForCEGUI::SetSquareList(const std::vector<SquareInfo>& list) {
-    squares = list;
-    Refresh();
-}
-
 void LobbyGUIForCEGUI::Preload() {
     page.reset();
     std::vector<std::function<void()>> tasks;

@@ -9,7 +9,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 constexpr size_t MaxNameLength = 16;
 
-// A page of the lobby lives as long as it is shown. It reads what the lobby knows, and asks the lobby's listener.
+// A page of the lobby lives as long as it is shown. It reads the session, and asks the lobby's listener.
 class LobbyPage : public Dialog {
 public:
     using Dialog::Dialog;
@@ -20,7 +20,7 @@ public:
         list.Focus();
     }
 
-    // What the lobby knows has changed.
+    // What the session knows has changed.
     virtual void Refresh() {}
     virtual void Update(float /*seconds*/) {}
 
@@ -43,10 +43,9 @@ public:
     void Update(float seconds) override;
     void ChangePage(PageType next) override;
 
-    void SetCharacterList(const std::vector<TeamMember>& list) override;
-    void SetNumberOfSlots(int count) override;
-    void UpdateCharacterMakeWindow() override { Refresh(); }
-    void SetSquareList(const std::vector<SquareInfo>& list) override;
+    void Refresh() override {
+        if (page) page->Refresh();
+    }
 
     // Loads the databases, then shows the servers.
     void Preload();
@@ -60,16 +59,10 @@ public:
     Framework::System& system;
     IEventListener& listener;
 
-    std::vector<TeamMember> characters;
     std::vector<std::wstring> recentCharacters; // that the player made or chose, the last one last
-    int numberOfSlots = 0;
-    std::vector<SquareInfo> squares;
 
 private:
     void ShowPage();
-    void Refresh() {
-        if (page) page->Refresh();
-    }
 
     PageType currentPage = PageType::StartLogo;
     std::unique_ptr<LobbyPage> page; // none while a movie leads to it, or while the lobby is hidden

@@ -3,7 +3,7 @@
 #include "displaydata/DisplayDatabase.h"
 #include "graphics/IGraphics.h"
 #include "gui/core/BoxOwner.h"
-#include "gui/core/GUIManager.h"
+#include "gui/core/Community.h"
 #include "platform/window/Window.h"
 #include "publisher/GarnoManager.h"
 
@@ -94,7 +94,7 @@ void ServerSelectWindow::Choose() {
 
 void ServerSelectWindow::Connect() {
     if (login.At(L"/IdEditBox").GetText().empty()) login.TakeKeyboard(); // he will be asked for it
-    GUIManager::Instance().guildGUI->SetGuildServer(login.server);
+    GetGuild().SetGuildServer(login.server);
     lobby.listener.Auth(
         login.server, login.At(L"/IdEditBox").GetText(), StringUtil::ToNarrow(login.At(L"/PwEditBox").GetText()));
     for (const wchar_t* field : {L"/IdEditBox", L"/PwEditBox"}) login.At(field).SelectText(); // for another try

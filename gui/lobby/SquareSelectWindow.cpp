@@ -19,26 +19,26 @@ SquareSelectWindow::SquareSelectWindow(LobbyGUIForCEGUI& lobby)
     At(L"/ChangePW").SetVisible(lobby.HasAccountPage());
     At(L"/PvpButton").SetVisible(Setting(L"dev", L"PvpDirectButton", 0) != 0);
     list = At(L"/Squares/ServerList");
-    std::wstring name = lobby.recentCharacters.empty() ? L"" : lobby.recentCharacters.back();
-    auto chosen = std::ranges::find(lobby.characters, name, &TeamMember::CharacterName);
-    ShowHero(chosen == lobby.characters.end() ? nullptr : &*chosen);
     Refresh();
 }
 
 void SquareSelectWindow::Refresh() {
-    Log(Level::Trace, L"SquareListing : %d squares", lobby.squares.size());
-    SetSquareList(squares, lobby.squares);
-    At(L"/Squares/Waiting").SetVisible(lobby.squares.empty());
-    At(L"/ConnectButton").SetEnabled(!lobby.squares.empty());
-    if (squares.GetSelected() || lobby.squares.empty()) return;
-    auto open =
-        std::ranges::find_if(lobby.squares, [](const auto& square) { return square.Status > 0 && square.Status < 4; });
-    squares.Select(open == lobby.squares.end() ? lobby.squares.front().Name : open->Name);
+    auto chosen = std::ranges::find(session.characters, session.hero.name, &TeamMember::CharacterName);
+    ShowHero(chosen == session.characters.end() ? nullptr : &*chosen);
+
+    const auto& listed = session.squares;
+    Log(Level::Trace, L"SquareListing : %d squares", listed.size());
+    SetSquareList(squares, listed);
+    At(L"/Squares/Waiting").SetVisible(listed.empty());
+    At(L"/ConnectButton").SetEnabled(!listed.empty());
+    if (squares.GetSelected() || listed.empty()) return;
+    auto open = std::ranges::find_if(listed, [](const auto& square) { return square.Status > 0 && square.Status < 4; });
+    squares.Select(open == listed.end() ? listed.front().Name : open->Name);
 }
 
 void SquareSelectWindow::Update(float seconds) {
     constexpr float Patience = 5;
-    if (!lobby.squares.empty() || (waited += seconds) < Patience) return;
+    if (!session.squares.empty() || (waited += seconds) < Patience) return;
     waited = 0;
     lobby.listener.ListSquareStatus();
 }

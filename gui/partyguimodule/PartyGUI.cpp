@@ -13,12 +13,10 @@ using Locale::LocalizeText;
 constexpr int PvpGameTypes = 0xFF00, SquareGameTypes = 0xFF0000;
 constexpr float ConnectionCheckSeconds = 300, ReadyRequestSeconds = 5;
 
-PartyGUI::PartyGUI() : former(std::exchange(GUIManager::Instance().partyGUI, this)) {
+PartyGUI::PartyGUI() {
     community.SetServer(Setting(L"loginInfo", L"partyServerAddr", L"127.0.0.1"), 15557);
     community.SetPlaceType(CommunityModule::Nowhere);
 }
-
-PartyGUI::~PartyGUI() { GUIManager::Instance().partyGUI = former; }
 
 void PartyGUI::Update(float seconds) {
     previewWindow.Update(seconds);

@@ -14,7 +14,6 @@ public:
     using Text = const std::wstring&;
 
     PartyGUI();
-    ~PartyGUI() override;
     void Update(float seconds);
 
     // IPartyGUI
@@ -134,7 +133,7 @@ private:
     PartyPropertyWindow propertyWindow{*this};
     PartyRoomPopup roomWindow{*this};
     PartyPlayerPreviewWindow previewWindow;
-    IPartyGUI* const former;
+    Serving<IPartyGUI> serving{*this};
 
     bool joined = false;   // ends with the stage, the channel a moment later
     bool inSquare = false; // elsewhere the stage's own party decides where to go

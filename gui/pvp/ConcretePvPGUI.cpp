@@ -4,14 +4,13 @@
 #include "base/Log.h"
 #include "displaydata/DisplayDatabase.h"
 #include "gui/core/BoxOwner.h"
+#include "gui/core/Community.h"
 #include "gui/core/GUIManager.h"
 #include "visuals/mirvocegui/MirvoCEGUI.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 using Locale::LocalizeText, Net::Protocol::Pvp::FromServer::NoRoom;
-
-static ICommunityRelay& GetMessenger() { return *GUIManager::Instance().communityRelay; }
 
 std::unique_ptr<IPvPGUI> CreatePvPGUI(Framework::System& system, IPvPGUI::IEventListener& listener) {
     for (const wchar_t* scheme : {L"Ring", L"Pvp"}) MirvoCEGUI::LoadScheme(scheme);
@@ -29,7 +28,7 @@ ConcretePvPGUI::ConcretePvPGUI(Framework::System& system, IEventListener& listen
     squareSelect.GetRoot().Bind(On::Hidden, [this] {
         if (channelSelect.IsVisible()) channelSelect.ShowModal();
     });
-    TurnPage(false);
+    TurnPage();
     Log(Level::Info, L"PvP GUI Created");
 }
 
@@ -41,10 +40,9 @@ void ConcretePvPGUI::Show() {
     channelSelect.Hide();
     chat.Show();
     heard = {
-        GUIManager::Instance().partyGUI->privateControlMessage.Connect(
+        GetParty().privateControlMessage.Connect(
             [this](const auto& sender, const auto& message) { ProcessControlChat(sender, message); }),
-        GUIManager::Instance().partyGUI->userSearched.Connect(
-            [this](const auto& name, bool found) { SendInvitation(name, found); }),
+        GetParty().userSearched.Connect([this](const auto& name, bool found) { SendInvitation(name, found); }),
     };
     Log(Level::Info, L"Show PvP");
 }
@@ -77,17 +75,16 @@ void ConcretePvPGUI::TakeScreenShot() {
 
 void ConcretePvPGUI::ShowMessageBox(const std::wstring& text) { Boxes().Show({.text = LocalizeText(text)}); }
 
-void ConcretePvPGUI::TurnPage(bool toRoom) {
-    inRoom = toRoom;
-    room = {};
+void ConcretePvPGUI::TurnPage() {
     Preview(0);
     spectators.ClearUsers();
     roomCreate.Hide();
     roomWindow.Hide();
     roomList.CloseQuestions();
-    roomWindow.GetRoot().SetVisible(inRoom);
-    roomList.GetRoot().SetVisible(!inRoom);
-    if (inRoom) {
+    roomWindow.GetRoot().SetVisible(room.joined);
+    roomList.GetRoot().SetVisible(!room.joined);
+    if (room.joined) {
+        Boxes().Hide(invitation);
         roomUsers.RemoveTab();
         spectators.AddTab();
         roomInfo.SelectTab();
@@ -98,12 +95,13 @@ void ConcretePvPGUI::TurnPage(bool toRoom) {
         channelUsers.SelectTab();
     }
     root.At(L"/Page/ExitButton/Text")
-        .SetText(LocalizeText(inRoom ? L"$UI.PvP.Button.LeaveRoom$" : L"$UI.PvP.Button.Channels$"));
-    chat.ResetLines(inRoom);
+        .SetText(LocalizeText(room.joined ? L"$UI.PvP.Button.LeaveRoom$" : L"$UI.PvP.Button.Channels$"));
+    chat.ResetLines(room.joined);
+    RefreshRoom();
 }
 
 void ConcretePvPGUI::Exit() {
-    if (inRoom) return listener.QuitRoom();
+    if (room.joined) return listener.QuitRoom();
     root.At(L"/Page").SetVisible(false);
     channelSelect.Show();
     listener.LeaveChannel();
@@ -114,7 +112,7 @@ void ConcretePvPGUI::EnterChannel(const std::wstring& name) {
     GetMessenger().HideMessenger();
     guildPlayers.clear();
     SetRoomList({}, {}, {});
-    TurnPage(false);
+    TurnPage();
     root.At(L"/Page").SetVisible(true);
 
     const auto* server = MirvoBase::DisplayDatabase::Instance().FindServerOrFirst(system.session->serverCode);
@@ -145,8 +143,7 @@ void ConcretePvPGUI::RemoveRoom(uint32_t roomId) {
 
 void ConcretePvPGUI::SetRoomStatus(uint32_t roomId, uint32_t status) {
     roomList.SetRoomStatus(roomId, status);
-    if (!inRoom || roomId != room.info.Id) return;
-    room.info.RoomStatus = status;
+    if (!room.joined || roomId != room.info.Id) return;
     if (!room.IsPlaying()) roomWindow.SetGameRunning(false); // also for who never saw the game's end
     RefreshRoom();
 }
@@ -171,35 +168,20 @@ void ConcretePvPGUI::ShowQuickJoinFailed() {
             Cancel(), {LocalizeText(L"$UI.PvP.Label.PvP_CreateRoomHotKey$"), [this] { roomCreate.OpenForCreate(); }}}});
 }
 
-void ConcretePvPGUI::EnterCreatedRoom(uint32_t team, const PvpRoomInfo& info) {
-    EnterRoom(info, {}, {});
-    AddRoomUser(listener.GetMyPlayerInfo(), team);
-}
-
-void ConcretePvPGUI::EnterRoom(const PvpRoomInfo& info, const Teams& teams, const std::vector<TeamMember>& watching) {
-    TurnPage(true);
-    Boxes().Hide(invitation);
-    room.Initialize(info, teams, watching);
-    RefreshRoom();
-}
-
 void ConcretePvPGUI::ShowRoomInfo(
     const PvpRoomInfo& info, const Teams& teams, const std::vector<TeamMember>& watching) {
     roomList.UpdateRoom(info);
-    if (!inRoom) {
+    if (!room.joined) {
         std::vector<TeamMember> users;
         for (const auto& team : teams) users.insert(users.end(), team.begin(), team.end());
         users.insert(users.end(), watching.begin(), watching.end());
         Preview(info.Id, std::move(users));
         roomUsers.SelectTab();
-    } else if (info.Id == room.info.Id) {
-        room.Initialize(info, teams, watching);
-        RefreshRoom();
-    }
+    } else RefreshRoom();
 }
 
 void ConcretePvPGUI::RefreshRoom() {
-    if (!inRoom) return;
+    if (!room.joined) return;
     std::vector<TeamMember> watching;
     for (const Room::Member& member : room.GetTeam(Spectator)) watching.push_back(member.user);
     spectators.SetUsers(std::move(watching), room.info.Owner);
@@ -209,38 +191,6 @@ void ConcretePvPGUI::RefreshRoom() {
 
 void ConcretePvPGUI::ChangeRoomInfo(const PvpRoomInfo& info) {
     roomList.UpdateRoom(info);
-    if (info.Id != room.info.Id) return;
-    room.info = info;
-    RefreshRoom();
-}
-
-void ConcretePvPGUI::ChangeRoomOwner(const std::wstring& name) {
-    room.InitOwner(name);
-    RefreshRoom();
-}
-
-void ConcretePvPGUI::AddRoomUser(const TeamMember& user, uint32_t team) {
-    room.AddUser(user, team);
-    RefreshRoom();
-}
-
-void ConcretePvPGUI::RemoveRoomUser(const std::wstring& name) {
-    room.RemoveUser(name);
-    RefreshRoom();
-}
-
-void ConcretePvPGUI::SetPlayerTeam(const std::wstring& name, uint32_t team) {
-    room.InitPlayerTeam(name, team);
-    RefreshRoom();
-}
-
-void ConcretePvPGUI::SetReady(const std::wstring& name, bool ready) {
-    if (Room::Member* member = room.Find(name)) member->ready = ready;
-    RefreshRoom();
-}
-
-void ConcretePvPGUI::ResetReady() {
-    for (Room::Member& member : room.members) member.ready = false;
     RefreshRoom();
 }
 
@@ -251,7 +201,7 @@ void ConcretePvPGUI::SetGameStarted() {
 }
 
 void ConcretePvPGUI::AskRoomSpectatorIntrusion() {
-    if (inRoom) roomWindow.AskIntrusiveJoin();
+    if (room.joined) roomWindow.AskIntrusiveJoin();
 }
 
 void ConcretePvPGUI::Chat(const std::wstring& name, const std::wstring& text, uint32_t chatType) {
@@ -259,7 +209,7 @@ void ConcretePvPGUI::Chat(const std::wstring& name, const std::wstring& text, ui
 }
 
 void ConcretePvPGUI::SetGuildPlayer(const GarnoGuildInfo& guild, const std::wstring& name) {
-    GUIManager::Instance().guildGUI->RequestGuildMark(guild.GuildOid);
+    GetGuild().RequestGuildMark(guild.GuildOid);
     guildPlayers[name] = guild;
     if (IsLocalName(name)) listener.RequestGuildMembers();
     ShowGuildMates();

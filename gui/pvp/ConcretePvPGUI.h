@@ -26,7 +26,6 @@ public:
     void ProcessKeyCommand(const std::wstring& command) override;
     void ShowMessageBox(const std::wstring& text) override;
 
-    void SetChannelList(const std::vector<PvpChannelInfo>& list) override { channelSelect.SetChannelList(list); }
     void EnterChannel(const std::wstring& name) override;
     void SetRoomList(const std::vector<PvpRoomInfo>& rooms, const std::vector<TeamMember>& users,
         const std::vector<std::pair<uint32_t, uint32_t>>& counts) override;
@@ -42,17 +41,10 @@ public:
     void ShowQuickJoinFailed() override;
     void AskSpectatorIntrusion(uint32_t roomId) override { roomList.AskSpectate(roomId); }
 
-    void EnterCreatedRoom(uint32_t team, const PvpRoomInfo& info) override;
-    void EnterRoom(const PvpRoomInfo& info, const Teams& teams, const std::vector<TeamMember>& spectators) override;
-    void LeaveRoom() override { TurnPage(false); }
     void ShowRoomInfo(const PvpRoomInfo& info, const Teams& teams, const std::vector<TeamMember>& spectators) override;
     void ChangeRoomInfo(const PvpRoomInfo& info) override;
-    void ChangeRoomOwner(const std::wstring& name) override;
-    void AddRoomUser(const TeamMember& user, uint32_t team) override;
-    void RemoveRoomUser(const std::wstring& name) override;
-    void SetPlayerTeam(const std::wstring& name, uint32_t team) override;
-    void SetReady(const std::wstring& name, bool ready) override;
-    void ResetReady() override;
+    void TurnPage() override;
+    void RefreshRoom() override;
 
     void SetGameStarted() override;
     void AskRoomSpectatorIntrusion() override;
@@ -63,9 +55,7 @@ public:
     void SetGuildMembers(const GuildMembers&) override {}
 
 private:
-    void TurnPage(bool toRoom);
     void Exit();
-    void RefreshRoom();
     void ShowGuildMates();
     void Preview(uint32_t roomId, std::vector<TeamMember> users = {});
     void TakeScreenShot();
@@ -81,8 +71,8 @@ private:
 
     Framework::System& system;
     IEventListener& listener;
-    bool shown = false, inRoom = false;
-    Room& room = listener.GetRoom();
+    bool shown = false;
+    const Room& room = listener.GetRoom();
     uint32_t previewRoom = 0; // whose members the tab shows while the player is in none
     std::map<std::wstring, GarnoGuildInfo> guildPlayers;
     int invitation = 0;

@@ -1,5 +1,6 @@
 // What the player can do with another one, and the invitations that he gets in turn.
 #include "base/Log.h"
+#include "gui/core/Community.h"
 #include "gui/core/GUIManager.h"
 #include "gui/pvp/ConcretePvPGUI.h"
 #include "gui/pvp/Prompts.h"
@@ -20,34 +21,33 @@ void ConcretePvPGUI::ShowUserMenu(const std::wstring& name) {
     auto offer = [&](bool possible, const std::wstring& key, std::function<void()> command) {
         if (possible) items.push_back({LocalizeText(L"$UI.PvP.Button.PvPContext_" + key + L'$'), std::move(command)});
     };
-    offer(inRoom && room.IsOwner() && room.Find(name) && !IsLocalName(name), L"Kick", [=, this] { Kick(name); });
-    offer(inRoom && !room.Find(name) && FindUser(name), L"Invite", [=, this] { Invite(name); });
+    offer(room.joined && room.IsOwner() && room.Find(name) && !IsLocalName(name), L"Kick", [=, this] { Kick(name); });
+    offer(room.joined && !room.Find(name) && FindUser(name), L"Invite", [=, this] { Invite(name); });
     offer(FindUser(name), L"Info", [=, this] { ShowUserInfo(name); });
-    offer(!IsLocalName(name), L"AddFriend", [=] { GUIManager::Instance().communityRelay->AddFriend(name); });
+    offer(!IsLocalName(name), L"AddFriend", [=] { GetMessenger().AddFriend(name); });
     Math::Vector2 mouse = GetMousePosition();
     if (!items.empty()) GUIManager::Instance().ShowContextMenu(name, items, mouse.x, mouse.y);
 }
 
 void ConcretePvPGUI::Kick(const std::wstring& name) {
-    if (!inRoom) ShowPvpError(L"Kick_NotInRoom");
+    if (!room.joined) ShowPvpError(L"Kick_NotInRoom");
     else if (!room.Find(name)) ShowPvpError(L"Kick_NotExistUser");
     else listener.Kick(name);
 }
 
 void ConcretePvPGUI::Invite(const std::wstring& name) {
-    if (!inRoom) return ShowPvpError(L"Invite_NotInRoom");
+    if (!room.joined) return ShowPvpError(L"Invite_NotInRoom");
     invitees.insert(name);
-    GUIManager::Instance().partyGUI->QueryUser(name);
+    GetParty().QueryUser(name);
 }
 
 // Into a private room the guest brings its password along.
 void ConcretePvPGUI::SendInvitation(const std::wstring& name, bool online) {
-    if (!invitees.erase(name) || !inRoom) return;
+    if (!invitees.erase(name) || !room.joined) return;
     if (!online) return root.ShowMessage(L"Party_NotConnectedUser_Msg");
     Community::ControlChatInfo message{L"Invite", {std::to_wstring(room.info.Id)}};
     if (room.info.IsPrivateRoom) message.parameters.push_back(listener.GetRoomPassword());
-    if (GUIManager::Instance().partyGUI->SendPrivateControl(name, message))
-        ShowMessageBox(L"$UI.Pvp.MessageBox.SendInviteMessage$");
+    if (GetParty().SendPrivateControl(name, message)) ShowMessageBox(L"$UI.Pvp.MessageBox.SendInviteMessage$");
 }
 
 void ConcretePvPGUI::ShowUserInfo(const std::wstring& name) {
@@ -59,7 +59,7 @@ void ConcretePvPGUI::ProcessControlChat(const std::wstring& sender, const Commun
     if (message.parameters.empty() || message.parameters.size() > 2)
         return Log(Level::Data, L"PvpGUI::ProcessControChat() - Invalid Parameter! [Command:%s/ParamSize:%d",
             message.command, message.parameters.size());
-    if (inRoom) return Log(Level::Warning, L"TODO: You're Invited but already in room.");
+    if (room.joined) return Log(Level::Warning, L"TODO: You're Invited but already in room.");
     system.audio->PlayByName(L"Sounds/UI/Tutorial/Tutorial_QuestionMark.wav");
     if (Boxes().IsShown(invitation)) return;
 

@@ -45,7 +45,7 @@ public:
         virtual void Chat(const std::wstring& text, bool toTeam) = 0;
         virtual void RequestGuildMembers() = 0;
         virtual const TeamMember& GetMyPlayerInfo() const = 0;
-        virtual Room& GetRoom() = 0;                             // that the player is in
+        virtual const Room& GetRoom() const = 0;                 // that the player is in
         virtual const std::wstring& GetRoomPassword() const = 0; // that he has given for it
 
     protected:
@@ -64,7 +64,6 @@ public:
     // Over whatever layer is shown. Texts may hold keys.
     virtual void ShowMessageBox(const std::wstring& text) = 0;
 
-    virtual void SetChannelList(const std::vector<PvpChannelInfo>& channels) = 0;
     virtual void EnterChannel(const std::wstring& name) = 0;
 
     // The rooms of the channel with their numbers of players and spectators, and who is in none.
@@ -84,19 +83,14 @@ public:
     virtual void ShowQuickJoinFailed() = 0;
     virtual void AskSpectatorIntrusion(uint32_t roomId) = 0;
 
-    // The room that the player is in. A created one holds only him.
-    virtual void EnterCreatedRoom(uint32_t team, const PvpRoomInfo& info) = 0;
-    virtual void EnterRoom(const PvpRoomInfo& info, const Teams& teams, const std::vector<TeamMember>& spectators) = 0;
-    virtual void LeaveRoom() = 0;
+    // Any room of the channel.
     virtual void ShowRoomInfo(
         const PvpRoomInfo& info, const Teams& teams, const std::vector<TeamMember>& spectators) = 0;
     virtual void ChangeRoomInfo(const PvpRoomInfo& info) = 0;
-    virtual void ChangeRoomOwner(const std::wstring& characterName) = 0;
-    virtual void AddRoomUser(const TeamMember& user, uint32_t team) = 0;
-    virtual void RemoveRoomUser(const std::wstring& characterName) = 0;
-    virtual void SetPlayerTeam(const std::wstring& characterName, uint32_t team) = 0;
-    virtual void SetReady(const std::wstring& characterName, bool ready) = 0;
-    virtual void ResetReady() = 0;
+
+    // The listener's room: the player has come or gone, or something in it has changed.
+    virtual void TurnPage() = 0;
+    virtual void RefreshRoom() = 0;
 
     virtual void SetGameStarted() = 0;
     virtual void AskRoomSpectatorIntrusion() = 0;

@@ -1,5 +1,6 @@
 #include "gui/pvp/PvPChannelSelect.h"
 
+#include "gui/core/GUIManager.h"
 #include "net/protocol/ClientHolder.h"
 #include "net/protocol/StageClient.h"
 #include "runtime/locale/Locale.h"
@@ -14,7 +15,7 @@ PvPChannelSelect::PvPChannelSelect(IPvPGUI::IEventListener& listener, std::funct
     : Dialog(L"PvPChannelSelect",
           {
               {L"", On::Shown, [this] { OnShown(); }},
-              {L"", On::Hidden, [this] { Hide(); }}, // ends the modal state, whoever hid it
+              {L"", On::Hidden, [this] { OnHidden(); }},
               {L"", On::Accept, [this] { PushJoinChannel(); }},
               {L"/JoinChannel", On::Click, [this] { PushJoinChannel(); }},
               {L"/Refresh", On::Click, [&listener] { listener.RefreshChannelList(); }},
@@ -32,18 +33,26 @@ void PvPChannelSelect::OnShown() {
                                                  : L"$UI.Tooltip.PvPmode_ChannelSelect_SquareSelect_Button$"));
     rows.Unselect();
     ShowModal();
+    heard = GUIManager::Instance().GetSession().placesListed.Connect([this] { ShowChannels(); });
+    ShowChannels();
     listener.RefreshChannelList();
 }
 
-void PvPChannelSelect::SetChannelList(const std::vector<PvpChannelInfo>& channels) {
-    rows.Show(channels, &PvpChannelInfo::Name, [](View row, const PvpChannelInfo& channel) {
-        auto pieces = StringUtil::Split(channel.Name, L'.');
-        row.At(L"/Hierarchy").SetText(pieces.size() > 1 ? pieces[0] : L"");
-        row.At(L"/Name").SetText(pieces[pieces.size() > 1]);
-        row.At(L"/LevelLimit")
-            .SetText(channel.MinLevel ? Format(L"%02d-%02d", channel.MinLevel, channel.MaxLevel)
-                                      : LocalizeText(L"$UI.PvP.Label.PvPChannelSelect_NoLevelLimitText$"));
-    });
+void PvPChannelSelect::OnHidden() {
+    heard.reset();
+    Hide(); // ends the modal state, whoever hid it
+}
+
+void PvPChannelSelect::ShowChannels() {
+    rows.Show(GUIManager::Instance().GetSession().pvpChannels, &PvpChannelInfo::Name,
+        [](View row, const PvpChannelInfo& channel) {
+            auto pieces = StringUtil::Split(channel.Name, L'.');
+            row.At(L"/Hierarchy").SetText(pieces.size() > 1 ? pieces[0] : L"");
+            row.At(L"/Name").SetText(pieces[pieces.size() > 1]);
+            row.At(L"/LevelLimit")
+                .SetText(channel.MinLevel ? Format(L"%02d-%02d", channel.MinLevel, channel.MaxLevel)
+                                          : LocalizeText(L"$UI.PvP.Label.PvPChannelSelect_NoLevelLimitText$"));
+        });
 }
 
 void PvPChannelSelect::PushJoinChannel() {

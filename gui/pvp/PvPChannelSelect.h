@@ -12,14 +12,15 @@ public:
     // Who stands in no square can only leave for one.
     PvPChannelSelect(IPvPGUI::IEventListener& listener, std::function<void()> chooseSquare);
 
-    void SetChannelList(const std::vector<PvpChannelInfo>& channels);
-
 private:
     void OnShown();
+    void OnHidden();
+    void ShowChannels();
     void PushJoinChannel();
 
     IPvPGUI::IEventListener& listener;
     RowList<std::wstring> rows;
+    std::shared_ptr<void> heard; // while it is shown
 };
 
 }

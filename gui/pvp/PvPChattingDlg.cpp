@@ -2,6 +2,7 @@
 
 #include "base/Log.h"
 #include "displaydata/ForbiddenWords.h"
+#include "gui/core/Community.h"
 #include "gui/core/GUIManager.h"
 #include "runtime/locale/Locale.h"
 #include "visuals/mirvocegui/MirvoCEGUI.h"
@@ -41,16 +42,16 @@ void PvPChattingDlg::Show() {
     auto whispered = [this](Text sender, Text text) { commands.WhisperReceived(sender, text); };
     GUIManager& manager = GUIManager::Instance();
     heard = {
-        manager.partyGUI->privateMessage.Connect(whispered),
-        manager.communityRelay->systemLine.Connect([this](Text text) {
+        GetParty().privateMessage.Connect(whispered),
+        GetMessenger().systemLine.Connect([this](Text text) {
             AddChatting({SystemChat, text});
         }),
-        manager.communityRelay->startWhisper.Connect([this](Text name) {
+        GetMessenger().startWhisper.Connect([this](Text name) {
             input.SetText(L"/w " + name + L' ');
             input.Activate();
         }),
-        manager.guildGUI->chatLine.Connect([this](Text sender, Text text) {
-            if (GUIManager::Instance().communityRelay->IsBlocked(sender)) return;
+        GetGuild().chatLine.Connect([this](Text sender, Text text) {
+            if (GetMessenger().IsBlocked(sender)) return;
             AddSpokenLine(
                 sender.empty() ? sender : LocalizeText(L"$UI.Global.SystemChat.Stage_GuildChatFrontMessage$") + sender,
                 text, GuildChat);
@@ -102,7 +103,7 @@ void PvPChattingDlg::SendChat(const std::wstring& typed) {
 }
 
 void PvPChattingDlg::SendGuildChat(const std::wstring& text) {
-    IGuildGUI& guild = *GUIManager::Instance().guildGUI;
+    IGuildGUI& guild = GetGuild();
     if (text.empty()) return;
     if (guild.HasGuild() && !guild.SendGuildChat(text)) commands.TellUnsent(GuildChat);
     if (!guild.HasGuild()) AddChatting({SystemChat, LocalizeText(L"$UI.Global.SystemChat.Guild_NotJoinedGuild$")});

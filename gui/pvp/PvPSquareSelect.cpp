@@ -14,8 +14,10 @@ PvPSquareSelect::PvPSquareSelect(IPvPGUI::IEventListener& listener)
 void PvPSquareSelect::Show() {
     Dialog::Show();
     rows.Unselect();
-    GUIManager& manager = GUIManager::Instance();
-    heard = manager.squaresListed.Connect([&] { SetSquareList(rows, manager.GetSession().squares); });
+    Session& session = GUIManager::Instance().GetSession();
+    auto show = [&] { SetSquareList(rows, session.squares); };
+    heard = session.placesListed.Connect(show);
+    show();
     listener.RequestSquareList();
 }
 

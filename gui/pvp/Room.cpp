@@ -13,7 +13,7 @@ bool IsLocalName(const std::wstring& characterName) {
 
 void Room::Initialize(
     const PvpRoomInfo& newInfo, const IPvPGUI::Teams& teams, const std::vector<TeamMember>& spectators) {
-    Room before = std::exchange(*this, {newInfo, {}});
+    Room before = std::exchange(*this, {newInfo, {}, true});
     for (uint32_t team = 0; team < teams.size(); ++team)
         for (const TeamMember& user : teams[team]) {
             AddUser(user, team);

@@ -18,7 +18,7 @@ struct Room {
         bool ready = false;
     };
 
-    // Who was a member before stays ready.
+    // The player is in it then. Who was a member before stays ready.
     void Initialize(const PvpRoomInfo& newInfo, const IPvPGUI::Teams& teams, const std::vector<TeamMember>& spectators);
     void AddUser(const TeamMember& user, uint32_t team);
     void RemoveUser(const std::wstring& name);
@@ -47,6 +47,7 @@ struct Room {
 
     PvpRoomInfo info;
     std::vector<Member> members; // as they came into their teams
+    bool joined = false;         // else the player is in none
 };
 
 }

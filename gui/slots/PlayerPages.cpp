@@ -1,5 +1,6 @@
 #include "gui/slots/PlayerPages.h"
 
+#include "gui/core/Community.h"
 #include "gui/core/GUIManager.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
@@ -32,7 +33,7 @@ GuildPage::GuildPage(View parent) : Dialog(L"GuildPage", {}, parent) {
 
 void GuildPage::Set(int id, const std::wstring& name, int members, const std::wstring& number) {
     guildId = id;
-    heard = GUIManager::Instance().guildGUI->markChanged.Connect([this](int) { ShowMark(); });
+    heard = GetGuild().markChanged.Connect([this](int) { ShowMark(); });
     At(L"/NoGuildAvailable").SetVisible(false);
     At(L"/Guild").SetVisible(true);
     At(L"/Guild/Name").SetText(name);
@@ -47,7 +48,7 @@ void GuildPage::Clear() {
 }
 
 void GuildPage::ShowMark() const {
-    std::wstring mark = GUIManager::Instance().guildGUI->GetGuildMarkImage(guildId);
+    std::wstring mark = GetGuild().GetGuildMarkImage(guildId);
     At(L"/Guild/Mark").SetVisible(!mark.empty());
     At(L"/Guild/NoMark").SetVisible(mark.empty());
     At(L"/Guild/Mark").SetImage(mark);

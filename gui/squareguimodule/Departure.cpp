@@ -2,7 +2,7 @@
 
 #include "Info/InfoDatabase.h"
 #include "gui/clientlogic/Party.h"
-#include "gui/core/GUIManager.h"
+#include "gui/core/Community.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -20,7 +20,7 @@ static void SendRequestCreateRoom(StageGUIBase& gui, const StageLocation& stage,
 }
 
 // True when there is a party room, which then takes its members there.
-static bool SendGameStart(const StageLocation& stage) { return GUIManager::Instance().partyGUI->SendGameStart(stage); }
+static bool SendGameStart(const StageLocation& stage) { return GetParty().SendGameStart(stage); }
 
 void QuickJoinStage(StageGUIBase& gui, const StageLocation& stage) {
     if (SendGameStart(stage)) return;

@@ -5,7 +5,7 @@
 #include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/Party.h"
 #include "gui/clientlogic/item/PlayerStore.h"
-#include "gui/core/GUIManager.h"
+#include "gui/core/Community.h"
 #include "gui/squareguimodule/Departure.h"
 #include "runtime/resource/Resource.h"
 
@@ -98,7 +98,7 @@ void SelectStage::ShowStageSelect() {
     if (IsVisible()) return;
     if (state.doing.shopping || state.store.IsOwn()) return state.notices.Box(L"Shop_GameStart_JoinedStore");
     mode = state.mission.ended ? menu.Change : menu.Join;
-    if (IPartyGUI& room = *GUIManager::Instance().partyGUI; state.place.IsSquare() && room.IsJoined()) {
+    if (IPartyGUI& room = GetParty(); state.place.IsSquare() && room.IsJoined()) {
         if (!room.CanStartGame(true)) return;
         if (!room.PrepareStart(true)) return state.notices.Box(L"ShowStageSelectPopup_Error_ImpossibleStartGame");
         mode = menu.Start;
@@ -115,7 +115,7 @@ void SelectStage::Hide() {
     pointer.Stop();
     inputLock.reset();
     StageDialog::Hide();
-    if (IPartyGUI& room = *GUIManager::Instance().partyGUI; room.IsJoined()) {
+    if (IPartyGUI& room = GetParty(); room.IsJoined()) {
         room.ShowRoomWindow(true);
         room.PrepareStart(false);
     }
@@ -248,7 +248,7 @@ void SelectStage::StageSelect(const std::wstring& button) {
 }
 
 bool SelectStage::MayJoinWithPassword() {
-    bool alone = state.party.members.empty() && !GUIManager::Instance().partyGUI->IsJoined();
+    bool alone = state.party.members.empty() && !GetParty().IsJoined();
     if (!alone) state.notices.Box(L"JoinPrivateStage_Error_Party");
     return alone;
 }

@@ -1,7 +1,7 @@
 #include "gui/squareguimodule/SquareListWindow.h"
 
 #include "gui/clientlogic/item/PlayerStore.h"
-#include "gui/core/GUIManager.h"
+#include "gui/core/Community.h"
 #include "gui/core/SquareRows.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -14,7 +14,7 @@ SquareListWindow::SquareListWindow(StageGUIBase& gui)
           {{L"", On::DoubleClick, [this](const auto&) { JoinSquare(); }}}) {
     Hear(gui.commands[L"SelectSquare"],
         [this](const std::wstring& how) { how == L"Toggle" && IsVisible() ? Hide() : Open(); });
-    Watch(GUIManager::Instance().squaresListed);
+    Watch(state.session.placesListed);
 }
 
 void SquareListWindow::Open() {
@@ -43,7 +43,7 @@ void SquareListWindow::JoinSquare() {
         if (state.session.MayListSquares()) gui.listener.ListSquareStatus();
         return;
     }
-    if (IPartyGUI& room = *GUIManager::Instance().partyGUI; room.IsJoined()) {
+    if (IPartyGUI& room = GetParty(); room.IsJoined()) {
         if (room.IsReady()) return state.notices.Box(L"JoinSquare_Error_PartyReadyState");
         if (room.IsGameStartWaiting()) return state.notices.Box(L"JoinSquare_Error_GameStartWaiting");
         room.CancelReadyIfMember();

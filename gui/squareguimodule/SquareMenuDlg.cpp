@@ -1,7 +1,7 @@
 #include "gui/squareguimodule/SquareMenuDlg.h"
 
 #include "gui/clientlogic/item/PlayerStore.h"
-#include "gui/core/GUIManager.h"
+#include "gui/core/Community.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -25,7 +25,7 @@ CSquareMenuDlg::CSquareMenuDlg(StageGUIBase& gui)
 void CSquareMenuDlg::ShowPvpChannelSelect() {
     if (state.doing.shopping) state.notices.Box(L"PvPChannelSelect_Error_Shop");
     else if (state.store.IsOwn()) state.notices.Box(L"PvPChannelSelect_Error_PrivateStore");
-    else if (GUIManager::Instance().partyGUI->IsJoined()) state.notices.Box(L"PvPChannelSelect_Error_Party");
+    else if (GetParty().IsJoined()) state.notices.Box(L"PvPChannelSelect_Error_Party");
     else gui.ProcessCommand(L"PvpChannelSelect");
 }
 

@@ -36,10 +36,7 @@ struct Screen : ILobbyGUI {
     void Hide() override { shown = false; }
     void Update(float) override {}
     void ChangePage(PageType next) override { page = next; }
-    void SetCharacterList(const std::vector<TeamMember>& list) override { characters = list; }
-    void SetNumberOfSlots(int count) override { slots = count; }
-    void UpdateCharacterMakeWindow() override {}
-    void SetSquareList(const std::vector<SquareInfo>& list) override { squares = list; }
+    void Refresh() override {}
 
     // The name of the message, which is forgotten.
     std::wstring TakeMessage() {
@@ -53,9 +50,6 @@ struct Screen : ILobbyGUI {
     float seconds = 0;
     bool shown = false;
     PageType page = PageType::StartLogo;
-    std::vector<TeamMember> characters;
-    std::vector<SquareInfo> squares;
-    int slots = 0;
 };
 
 Screen* screen;
@@ -85,7 +79,7 @@ protected:
         server.characters.Create(L"tester", L"Ori", Constants::Vire);
         ASSERT_TRUE(LogIn());
         screen->player.SelectCharacter(L"Ori");
-        ASSERT_TRUE(Comes([] { return screen->page == Page::SelectSquare && !screen->squares.empty(); }));
+        ASSERT_TRUE(Comes([&] { return screen->page == Page::SelectSquare && !session.squares.empty(); }));
     }
 
     void LogOut() {
@@ -124,9 +118,6 @@ protected:
     }
     void LobbyLost(const std::wstring& text) override { screen->ShowMessageBox(text, ILobbyGUI::MsgType::Error); }
     void ShowStageNotice(const std::wstring& text) override { notes += "notice " + StringUtil::ToUtf8(text) + ", "; }
-    void SetPvpChannelList(const std::vector<PvpChannelInfo>& channels) override {
-        for (const auto& channel : channels) notes += "channel " + StringUtil::ToUtf8(channel.Name) + ", ";
-    }
 
     std::wstring answer;
     std::string notes; // what the module is asked for
@@ -138,20 +129,20 @@ protected:
 TEST_F(LobbyTest, APlayerGoesFromTheLogInToASquare) {
     Tests::LogLines log;
     ASSERT_TRUE(LogIn());
-    EXPECT_EQ(screen->slots, 8);
-    EXPECT_TRUE(screen->characters.empty());
+    EXPECT_EQ(session.characterSlots, 8);
+    EXPECT_TRUE(session.characters.empty());
     screen->player.CreateCharacter(L"Ori", Constants::Vire);
-    ASSERT_TRUE(Comes([] { return screen->characters.size() == 1; }));
+    ASSERT_TRUE(Comes([&] { return session.characters.size() == 1; }));
     screen->player.SelectCharacter(L"Ori");
-    ASSERT_TRUE(Comes([] { return screen->page == Page::SelectSquare && !screen->squares.empty(); }));
+    ASSERT_TRUE(Comes([&] { return screen->page == Page::SelectSquare && !session.squares.empty(); }));
     EXPECT_EQ(session.hero.name, L"Ori");
 
-    EXPECT_EQ(Join({Destination::Square, screen->squares[0].Name}), L"admitted");
+    EXPECT_EQ(Join({Destination::Square, session.squares[0].Name}), L"admitted");
 
     screen->player.QuitSelectStage();
     ASSERT_TRUE(Comes([] { return screen->page == Page::SelectCharacter; }));
     screen->player.DeleteCharacter(L"Ori");
-    ASSERT_TRUE(Comes([] { return screen->characters.empty(); }));
+    ASSERT_TRUE(Comes([&] { return session.characters.empty(); }));
     EXPECT_EQ(session.hero.name, L"");
     LogOut();
     EXPECT_EQ(screen->message, L"") << "as he wished";
@@ -290,15 +281,15 @@ TEST_F(LobbyTest, ALostConnectionLeadsBackToTheLogIn) {
         server.characters.Delete(L"Ori");
         return step([] { screen->player.Auth(1, L"tester", "secret"); },
                    [] { return screen->page == Page::SelectCharacter; }) &&
-               step([] { screen->player.CreateCharacter(L"Ori", 0); }, [] { return !screen->characters.empty(); }) &&
-               step([] { screen->player.SelectCharacter(L"Ori"); }, [] { return !screen->squares.empty(); }) &&
+               step([&] { screen->player.CreateCharacter(L"Ori", 0); }, [&] { return !session.characters.empty(); }) &&
+               step([&] { screen->player.SelectCharacter(L"Ori"); }, [&] { return !session.squares.empty(); }) &&
                step(
                    [&] {
                        lobby.Join({Destination::Square, L"Quay"});
                    },
                    [&] { return !answer.empty(); }) &&
                step([] { screen->player.QuitSelectStage(); }, [] { return screen->page == Page::SelectCharacter; }) &&
-               step([] { screen->player.DeleteCharacter(L"Ori"); }, [] { return screen->characters.empty(); });
+               step([&] { screen->player.DeleteCharacter(L"Ori"); }, [&] { return session.characters.empty(); });
     };
     int count = 0;
     server.spoil = [&](auto) { return ++count, false; };
@@ -310,7 +301,7 @@ TEST_F(LobbyTest, ALostConnectionLeadsBackToTheLogIn) {
         count = 0;
         server.spoil = [&](auto) { return ++count == last; };
         answer.clear();
-        screen->squares.clear();
+        session.squares.clear();
         play();
         Comes([] { return !screen->message.empty(); });
         EXPECT_EQ(screen->TakeMessage(), L"Lobby_Socket_DisConnectedFromServer");
@@ -375,7 +366,7 @@ TEST_F(LobbyTest, OnlyFittingCharactersEnterAChannel) {
     LogInWithCharacter();
     auto& session = server.lobby.GetSessions().front();
     session.Send(FromServer::ListPvpChannels{0, {{L"Tidering"}, {L"Beginners", 1, 1}, {L"Masters", 2, 20}}});
-    EXPECT_TRUE(Comes([&] { return notes == "channel Tidering, channel Beginners, channel Masters, "; }));
+    EXPECT_TRUE(Comes([&] { return this->session.pvpChannels.size() == 3; }));
     for (auto [channel, message] : {std::pair{L"Masters", L"ConnectionFailed_OutOfLevelRange"},
              {L"Atlantis", L"ConnectionFailed_NotExistChannelName"}, {L"Beginners", L""}, {L"Tidering", L""}}) {
         answer.clear();

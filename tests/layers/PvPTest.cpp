@@ -30,8 +30,10 @@ struct Screen : IPvPGUI {
         const std::vector<std::pair<uint32_t, uint32_t>>&) override {
         notes += Format(L"%d rooms %d users, ", rooms.size(), users.size());
     }
-    void EnterCreatedRoom(uint32_t, const PvpRoomInfo& info) override { notes += L"room " + info.Title + L", "; }
-    void LeaveRoom() override { notes += L"left, "; }
+    void TurnPage() override {
+        const auto& room = player.GetRoom();
+        notes += room.joined ? L"room " + room.info.Title + L", " : L"left, ";
+    }
     void AskRoomPassword(uint32_t) override { notes += L"password, "; }
     void Chat(const std::wstring& name, const std::wstring& text, uint32_t type) override {
         notes += Format(L"%s %d %s, ", name, type, text);
@@ -40,7 +42,6 @@ struct Screen : IPvPGUI {
 
     void Update(float) override {}
     void ProcessKeyCommand(const std::wstring&) override {}
-    void SetChannelList(const std::vector<PvpChannelInfo>&) override {}
     void AddRoom(const PvpRoomInfo&) override {}
     void RemoveRoom(uint32_t) override {}
     void SetRoomStatus(uint32_t, uint32_t) override {}
@@ -49,15 +50,9 @@ struct Screen : IPvPGUI {
     void InformedUserLeaved(const std::wstring&, uint32_t) override {}
     void ShowQuickJoinFailed() override {}
     void AskSpectatorIntrusion(uint32_t) override {}
-    void EnterRoom(const PvpRoomInfo&, const Teams&, const std::vector<TeamMember>&) override {}
     void ShowRoomInfo(const PvpRoomInfo&, const Teams&, const std::vector<TeamMember>&) override {}
     void ChangeRoomInfo(const PvpRoomInfo&) override {}
-    void ChangeRoomOwner(const std::wstring&) override {}
-    void AddRoomUser(const TeamMember&, uint32_t) override {}
-    void RemoveRoomUser(const std::wstring&) override {}
-    void SetPlayerTeam(const std::wstring&, uint32_t) override {}
-    void SetReady(const std::wstring&, bool) override {}
-    void ResetReady() override {}
+    void RefreshRoom() override {}
     void AskRoomSpectatorIntrusion() override {}
     void SetMissionCleared() override {}
     void SetGuildPlayer(const GarnoGuildInfo&, const std::wstring&) override {}
@@ -145,7 +140,7 @@ TEST_F(PvPTest, OnlyAPlayersWayOutOfARunningMatchCallsTheOthersBack) {
     auto& session = server.pvp.GetSessions().front();
     const TeamMember me{.CharacterName = L"Ori"}, foe{.CharacterName = L"Eno"}, guest{.CharacterName = L"Pim"};
     for (uint32_t status : {PvpRoomInfo::Waiting, PvpRoomInfo::Playing}) {
-        pvp.GetRoom().Initialize({.Id = 7, .RoomStatus = status}, {{me}, {foe}}, {guest});
+        session.Send(FromServer::JoinRoom{0, 0, {.Id = 7, .RoomStatus = status}, {{me}, {foe}}, {guest}});
         for (const wchar_t* name : {L"Pim", L"Nobody", L"Eno"}) {
             session.Send(FromServer::UserQuitedRoom{name});
             Settle();

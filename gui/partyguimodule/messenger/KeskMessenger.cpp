@@ -2,21 +2,18 @@
 
 #include "base/Find.h"
 #include "gui/core/BoxOwner.h"
-#include "gui/core/GUIManager.h"
+#include "gui/core/Community.h"
 #include "net/protocol/ClientHolder.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 KeskMessenger::KeskMessenger(CommunityModule& community)
-    : list(Net::ClientHolder::Instance().GetLobbyClient(), community), community(community),
-      former(std::exchange(GUIManager::Instance().communityRelay, this)) {
+    : list(Net::ClientHolder::Instance().GetLobbyClient(), community), community(community) {
     SetInStage(false);
     heard = {list.changed.Connect([this] { window->ShowFriends(); }), list.wasReset.Connect([this] { CloseAll(); }),
         list.systemLine.Connect([this](Text line) { systemLine(line); }),
         list.refused.Connect([this](Text key) { window->ShowMessage(key); })};
 }
-
-KeskMessenger::~KeskMessenger() { GUIManager::Instance().communityRelay = former; }
 
 void KeskMessenger::SetInStage(bool inStage) {
     window.emplace(*this, inStage ? GetStageWindows() : GetScreen());

@@ -12,7 +12,6 @@ using Community::CommunityModule;
 class KeskMessenger : public ICommunityRelay {
 public:
     explicit KeskMessenger(CommunityModule& community);
-    ~KeskMessenger() override;
 
     void WatchFriends() override;
     void ResetFriendWatch() override { list.ResetAnnounced(); }
@@ -54,7 +53,7 @@ private:
     CommunityModule& community;
     std::optional<MessengerWindow> window; // there is always one
     Chats chats;
-    ICommunityRelay* const former;
+    Serving<ICommunityRelay> serving{*this};
     std::vector<std::shared_ptr<void>> heard;
 };
 

@@ -5,7 +5,7 @@
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/SkillBook.h"
-#include "gui/core/GUIManager.h"
+#include "gui/core/Community.h"
 #include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Party.h"
 
@@ -13,7 +13,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 static void SendLeave(const Place& place) {
     if (place.GetGameType() != 0x10000) return;
-    auto& party = *GUIManager::Instance().partyGUI;
+    auto& party = GetParty();
     if (party.IsJoined()) party.LeaveParty();
     else Log(Level::Trace, L"파티가 없습니다.");
 }

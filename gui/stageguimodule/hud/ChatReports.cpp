@@ -1,8 +1,9 @@
 #include "gui/stageguimodule/hud/ChatReports.h"
 
 #include "Info/InfoDatabase.h"
-#include "gui/core/GUIManager.h"
 #include "runtime/config/Config.h"
+
+#include <chrono>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -37,9 +38,13 @@ void ChatReports::ShowLicenseMessage(const StageLocation& license) {
             group->StageHashes[license.Level]);
 }
 
+// For whoever sits there, also while he isn't in a stage, or logs in anew.
+static const auto gameBegan = std::chrono::steady_clock::now();
+static int64_t toldHours = 0;
+
 void ChatReports::Update(float) {
-    int hours = GUIManager::Instance().GetPlayHours();
-    if (hours <= 0) return;
+    auto hours = std::chrono::duration_cast<std::chrono::hours>(std::chrono::steady_clock::now() - gameBegan).count();
+    if (hours <= std::exchange(toldHours, hours)) return;
     state.notices.Info(std::to_wstring(hours) +
                            SystemChatText(Format(L"Stage_PlayGameLongTimeWarningMessageLevel%d", hours < 3 ? 1 : 2)),
         L"SystemInfoChat");

@@ -4,7 +4,7 @@
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/Match.h"
 #include "gui/clientlogic/Mission.h"
-#include "gui/core/GUIManager.h"
+#include "gui/core/Community.h"
 #include "runtime/config/Config.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -14,7 +14,7 @@ PvpResultPopup::PvpResultPopup(StageGUIBase& gui)
           gui, L"PvPResult", {{L"/Sheet/Out.Button", On::Click, [this] { Close(); }}, {L"", On::Escape, [] {}}}),
       board(gui, At(L"/Sheet/Back.Image/Board")) {
     if (state.place.spectator) SetSpectatorMode();
-    Watch(GUIManager::Instance().guildGUI->markChanged);
+    Watch(GetGuild().markChanged);
     Hear(state.mission.cleared, [this](bool success) { MissionClear(success); });
 }
 

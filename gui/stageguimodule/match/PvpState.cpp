@@ -4,7 +4,7 @@
 #include "gui/clientlogic/Match.h"
 #include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/ObjectTable.h"
-#include "gui/core/GUIManager.h"
+#include "gui/core/Community.h"
 #include "gui/core/ToolTip.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -21,7 +21,7 @@ void ShowMoney(View window, int money) {
 void ShowGuild(View window, const PlayerData& player) {
     const auto& guild = player.guild;
     window.At(L"/GuildName").SetText(guild ? guild->GuildName : L"");
-    window.At(L"/GuildIcon").SetImage(guild ? GUIManager::Instance().guildGUI->GetGuildMarkImage(guild->GuildId) : L"");
+    window.At(L"/GuildIcon").SetImage(guild ? GetGuild().GetGuildMarkImage(guild->GuildId) : L"");
 }
 
 PvpState::PvpState(StageGUIBase& gui, View parent) : StageDialog(gui, L"PvPState", {}, parent) {
@@ -33,7 +33,7 @@ PvpState::PvpState(StageGUIBase& gui, View parent) : StageDialog(gui, L"PvPState
 
 PvpState::PvpState(StageGUIBase& gui) : PvpState(gui, {}) {
     Watch(state.match.changed);
-    Watch(GUIManager::Instance().guildGUI->markChanged);
+    Watch(GetGuild().markChanged);
     Hear(gui.commands[L"Tab"], [this](const auto&) {
         if (!state.mission.ended) Show();
     });

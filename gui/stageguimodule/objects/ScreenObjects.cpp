@@ -7,7 +7,7 @@
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/Party.h"
 #include "gui/clientlogic/item/PlayerStore.h"
-#include "gui/core/GUIManager.h"
+#include "gui/core/Community.h"
 #include "runtime/config/Config.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -43,7 +43,7 @@ void ScreenObjects::HearPlayers() {
         if (ScreenObject* object = Find(serial)) act(*object);
     };
     Hear(state.objects.playerChanged, [this](const PlayerData& player) { Relabel(player); });
-    Hear(GUIManager::Instance().guildGUI->markChanged, [this](int guildId) {
+    Hear(GetGuild().markChanged, [this](int guildId) {
         for (const PlayerData& player : state.objects.All<PlayerData>())
             if (player.guild && player.guild->GuildId == guildId) Relabel(player);
     });
@@ -121,7 +121,7 @@ void ScreenObjects::Relabel(const PlayerData& player) {
     if (!shown) return;
     shown->SetNameLabel(player.name, GetLook(player));
     shown->SetGuild(player.guild, largeFont ? L"ObjectGuildLabelLargeCharacterFont" : L"ObjectGuildLabel",
-        player.guild ? GUIManager::Instance().guildGUI->GetGuildMarkFile(player.guild->GuildId) : L"");
+        player.guild ? GetGuild().GetGuildMarkFile(player.guild->GuildId) : L"");
 }
 
 void ScreenObjects::ShowSign(uint32_t serial) {

@@ -1,6 +1,6 @@
 #include "gui/stageguimodule/social/AddSocial.h"
 
-#include "gui/core/GUIManager.h"
+#include "gui/core/Community.h"
 #include "gui/stageguimodule/social/CPartnerInfoDlg.h"
 #include "gui/stageguimodule/social/GuildProtocol.h"
 #include "gui/stageguimodule/social/PartyDisplay.h"
@@ -20,9 +20,8 @@ void AddSocial(StageGUIBase& gui) {
     gui.Add<VoteApplicationPopup>();
     gui.Add<CPartnerInfoDlg>();
     gui.Add<PlayerContextMenu>();
-    auto& manager = GUIManager::Instance();
-    gui.Add<PartyLink>(dynamic_cast<PartyGUI&>(*manager.partyGUI), questions);
-    gui.Add<GuildProtocol>(dynamic_cast<GuildGUI&>(*manager.guildGUI), questions);
+    gui.Add<PartyLink>(dynamic_cast<PartyGUI&>(GetParty()), questions);
+    gui.Add<GuildProtocol>(dynamic_cast<GuildGUI&>(GetGuild()), questions);
 }
 
 }

@@ -4,7 +4,7 @@
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/item/Inventory.h"
 #include "gui/clientlogic/item/ItemRules.h"
-#include "gui/core/GUIManager.h"
+#include "gui/core/Community.h"
 #include "net/protocol/Errors.h"
 #include "net/protocol/stage/Guild.h"
 
@@ -41,7 +41,7 @@ GuildProtocol::GuildProtocol(StageGUIBase& gui, GuildGUI& windows, TimedQuestion
     Hear(guild.ended, [this] { state.objects.SetPlayerGuild(state.player.serial, {}); });
 
     // Those around who are in other guilds hear of a new level from its members.
-    IPartyGUI& party = *GUIManager::Instance().partyGUI;
+    IPartyGUI& party = GetParty();
     Hear(party.guildLevelUp, [this](int guildId, uint8_t level) { OnGuildLevelUp(guildId, level); });
     Hear(guild.levelChanged, [this, &party](int level) {
         OnGuildLevelUp(guild.info.GuildId, level);

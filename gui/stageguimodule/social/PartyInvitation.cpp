@@ -3,7 +3,7 @@
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/Party.h"
-#include "gui/core/GUIManager.h"
+#include "gui/core/Community.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -29,7 +29,7 @@ void PartyInvitation::InvitePartyByName(Text typed) {
         if (!player) return state.notices.Box(L"Party_InviteParty_Failed_CannotFoundPlayer");
         state.notices.Info(name + SystemChatText(L"Stage_InvitePartyToPlayer"));
     }
-    GUIManager::Instance().partyGUI->Invite(name);
+    GetParty().Invite(name);
 }
 
 void PartyInvitation::ToggleInputParty() {

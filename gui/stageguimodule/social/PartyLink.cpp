@@ -3,14 +3,14 @@
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/Party.h"
 #include "gui/clientlogic/item/PlayerStore.h"
-#include "gui/core/GUIManager.h"
+#include "gui/core/Community.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 using Text = const std::wstring&;
 
 PartyLink::PartyLink(StageGUIBase& gui, PartyGUI& party, TimedQuestions& questions)
-    : Feature(gui.state), party(party), messenger(*GUIManager::Instance().communityRelay) {
+    : Feature(gui.state), party(party), messenger(GetMessenger()) {
     Hear(state.player.changed, [this] { TellOfPlayer(); });
     Hear(party.playersChanged, [this] { ShowRoomMembers(); });
     Hear(party.startGameRequested, [&] { gui.ProcessCommand(L"SelectStage"); });

@@ -3,6 +3,7 @@
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/Party.h"
 #include "gui/clientlogic/item/TradeState.h"
+#include "gui/core/Community.h"
 #include "gui/core/GUIManager.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -38,15 +39,15 @@ void PlayerContextMenu::Show(const PlayerData& player, Math::Vector2 place) {
     };
     add(L"Follow", L"FollowAnotherPlayer", false, [] {});
     add(L"OfferTrade", L"RequestTrade", peaceful, [this, serial] { state.trade.RequestTrade(serial); });
-    add(L"AddFriend", L"AddFriend", other, [&manager, name] { manager.communityRelay->AddFriend(name); });
+    add(L"AddFriend", L"AddFriend", other, [&manager, name] { GetMessenger().AddFriend(name); });
     add(L"Invite", L"InviteParty", stranger, command(L"InviteParty"));
     if (other && !stranger)
         add(L"Kick", L"KickPlayer", peaceful && (state.place.IsSquare() || state.party.CanVoteKick()),
             [this, name] { Kick(name); });
-    add(L"Quit", L"LeaveParty", !other && manager.partyGUI->IsJoined(), [&manager] { manager.partyGUI->LeaveParty(); });
+    add(L"Quit", L"LeaveParty", !other && GetParty().IsJoined(), [&manager] { GetParty().LeaveParty(); });
     add(L"ViewInfo", L"AnotherPlayerInfo", other, command(L"PartnerInfo"));
-    add(L"InviteGuild", L"InviteGuild", peaceful && manager.guildGUI->CanInvite(), command(L"InviteGuild"));
-    add(L"Whisper", L"Whisper", other, [&manager, name] { manager.communityRelay->startWhisper(name); });
+    add(L"InviteGuild", L"InviteGuild", peaceful && GetGuild().CanInvite(), command(L"InviteGuild"));
+    add(L"Whisper", L"Whisper", other, [&manager, name] { GetMessenger().startWhisper(name); });
     menu = manager.ShowContextMenu(name, items, place.x, place.y);
 }
 

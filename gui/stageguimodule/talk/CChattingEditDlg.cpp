@@ -7,6 +7,7 @@
 #include "gui/clientlogic/Match.h"
 #include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/item/PlayerStore.h"
+#include "gui/core/Community.h"
 #include "gui/core/GUIManager.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -47,7 +48,7 @@ void CChattingEditDlg::AddCommands() {
         };
     handlers[L"Guild"] = [this](const std::wstring& text) {
         if (text.empty()) return;
-        IGuildGUI& guild = *GUIManager::Instance().guildGUI;
+        IGuildGUI& guild = GetGuild();
         if (!guild.HasGuild()) return state.notices.Chat(GuildChat, SystemChatText(L"Guild_NotJoinedGuild"));
         if (guild.SendGuildChat(text)) address = L"@ ";
         else commands.TellUnsent(GuildChat);
@@ -65,16 +66,15 @@ void CChattingEditDlg::AddCommands() {
 
 void CChattingEditDlg::HearCommunity() {
     GUIManager& manager = GUIManager::Instance();
-    Hear(manager.communityRelay->systemLine, [this](const auto& text) { state.notices.Chat(SystemInfoChat, text); });
-    Hear(manager.communityRelay->startWhisper, [this](const auto& name) { Open(L"/w " + name + L' '); });
-    Hear(manager.partyGUI->privateMessage,
-        [this](const auto& sender, const auto& text) { WhisperReceived(sender, text); });
-    Hear(manager.partyGUI->roomChat, [this](const auto& sender, const auto& text) {
+    Hear(GetMessenger().systemLine, [this](const auto& text) { state.notices.Chat(SystemInfoChat, text); });
+    Hear(GetMessenger().startWhisper, [this](const auto& name) { Open(L"/w " + name + L' '); });
+    Hear(GetParty().privateMessage, [this](const auto& sender, const auto& text) { WhisperReceived(sender, text); });
+    Hear(GetParty().roomChat, [this](const auto& sender, const auto& text) {
         state.notices.Chat(TeamChat, SystemChatText(L"Chatting_Party") + sender + L" : " + text, L"PartyChat");
     });
-    Hear(manager.guildGUI->chatLine, [this](const std::wstring& sender, const std::wstring& text) {
+    Hear(GetGuild().chatLine, [this](const std::wstring& sender, const std::wstring& text) {
         if (sender.empty()) state.notices.Chat(GuildChat, text);
-        else if (!GUIManager::Instance().communityRelay->IsBlocked(sender))
+        else if (!GetMessenger().IsBlocked(sender))
             state.notices.Chat(GuildChat, SystemChatText(L"Stage_GuildChatFrontMessage") + sender + L" : " + text);
     });
     for (const auto& [sender, text] : std::exchange(state.session.hero.unreadWhispers, {}))
@@ -118,7 +118,7 @@ void CChattingEditDlg::OnEnter() {
 void CChattingEditDlg::OnTab() {
     input.SetText({});
     Hide();
-    if (!GUIManager::Instance().communityRelay->TakeKeyboardFocus()) GUIManager::Instance().partyGUI->FocusRoomChat();
+    if (!GetMessenger().TakeKeyboardFocus()) GetParty().FocusRoomChat();
 }
 
 void CChattingEditDlg::SendChat(const std::wstring& line) {
@@ -138,8 +138,7 @@ void CChattingEditDlg::SendChat(const std::wstring& line) {
     }
     bool toParty = chat.tabs.GetCurrentPage().Command == L"Party" && !line.empty() && !line.starts_with(L'/');
     if (toParty && state.place.IsSquare()) {
-        if (!GUIManager::Instance().partyGUI->SendRoomChat(line))
-            state.notices.Chat(TeamChat, SystemChatText(L"Party_NotJoined"));
+        if (!GetParty().SendRoomChat(line)) state.notices.Chat(TeamChat, SystemChatText(L"Party_NotJoined"));
         return;
     }
     bool toTeam =

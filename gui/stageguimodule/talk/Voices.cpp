@@ -7,7 +7,7 @@
 #include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/item/Shop.h"
-#include "gui/core/GUIManager.h"
+#include "gui/core/Community.h"
 #include "gui/drawing/UiTables.h"
 #include "net/protocol/stage/Party.h"
 #include "stagerenderer/StageRenderer.h"
@@ -17,7 +17,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 using namespace Constants;
 using MirvoBase::DisplayDatabase, MirvoBase::ReplaceForbiddenWords;
 
-static bool IsBlocked(const std::wstring& name) { return GUIManager::Instance().communityRelay->IsBlocked(name); }
+static bool IsBlocked(const std::wstring& name) { return GetMessenger().IsBlocked(name); }
 static bool IsTrade(int type) { return type >= TradeChat && type <= TradeBuyChat; }
 
 Voices::Voices(StageGUIBase& gui) : Feature(gui.state), gui(gui) {

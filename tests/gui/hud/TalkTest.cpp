@@ -34,11 +34,7 @@ struct TalkTest : HudTest {
         : HudTest({AddObjects, [this](StageGUIBase& gui) {
                        gui.Add<Voices>();
                        gui.Add<CChattingEditDlg>(*(chat = &gui.Add<CChattingDlg>()));
-                   }}) {
-        manager.communityRelay = &company;
-        manager.partyGUI = &company;
-    }
-    ~TalkTest() override { std::tie(manager.communityRelay, manager.partyGUI) = former; }
+                   }}) {}
 
     void Write(const std::wstring& line) {
         Press(Event::Enter);
@@ -48,9 +44,9 @@ struct TalkTest : HudTest {
     }
     std::wstring GetLine() const { return At(L"ChattingDlg/ChattingEdit").GetText(); }
 
-    GUIManager& manager = GUIManager::Instance();
-    std::pair<ICommunityRelay*, IPartyGUI*> former{manager.communityRelay, manager.partyGUI};
     Company company;
+    Serving<ICommunityRelay> messenger{company};
+    Serving<IPartyGUI> party{company};
     CChattingDlg* chat = nullptr;
 };
 

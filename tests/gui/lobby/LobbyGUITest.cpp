@@ -72,6 +72,7 @@ protected:
         SetLanguage(L"English");
         Config::ConfigInstance().Set(L"Lobby", L"Flash", L"0");
         GUIManager::Instance().Init(screen.system);
+        screen.session = {};
         auto& display = DisplayDatabase::Instance();
         display.ClientInfo.ServerPopulationAddress = web.GetAddress();
         display.ServerTable.clear();
@@ -118,6 +119,12 @@ protected:
     void Answer(const std::wstring& text) {
         screen.Type(text);
         screen.Press(CEGUI::Key::Return);
+    }
+
+    // What the lobby server tells of the account.
+    template <class T> void Know(T Session::*member, const std::type_identity_t<T>& value) {
+        screen.session.*member = value;
+        gui->Refresh();
     }
 
     // Leaves a picture, and looks for texts that are cut off or not translated.
@@ -187,10 +194,10 @@ protected:
 
 TEST_F(LobbyGUITest, EveryPageInBothLanguages) {
     web.answer = "HTTP/1.1 200 OK\r\n\r\na\v1\v3\bb\v2\v8\bc\v3\v5\bd\v4\v13\be\v5\v11\bf\v6\v0\b\n";
-    gui->SetSquareList(
+    Know(&Session::squares,
         {{L"Lantern Quay 1", 1}, {L"Lantern Quay 2", 2}, {L"Lantern Quay 3", 3}, {L"Old Pier", 4}, {L"달빛 광장", 0}});
-    gui->SetNumberOfSlots(8);
-    gui->SetCharacterList(Heroes);
+    Know(&Session::characterSlots, 8);
+    Know(&Session::characters, Heroes);
     for (const std::wstring language : {L"English", L"Korean"}) {
         SetLanguage(language);
         gui->ChangePage(Page::SelectServer);
@@ -218,9 +225,9 @@ TEST_F(LobbyGUITest, EveryPageInBothLanguages) {
 }
 
 TEST_F(LobbyGUITest, PagesStandInTheMiddleOfAnyScreenAndCoverIt) {
-    gui->SetSquareList({{L"Lantern Quay 1", 1}});
-    gui->SetNumberOfSlots(8);
-    gui->SetCharacterList(Heroes);
+    Know(&Session::squares, {{L"Lantern Quay 1", 1}});
+    Know(&Session::characterSlots, 8);
+    Know(&Session::characters, Heroes);
     for (auto [width, height] : {std::pair(1280, 1024), {1920, 1080}, {1024, 768}}) {
         screen.Resize(width, height);
         ASSERT_EQ(screen.GetPixels().size(), size_t(width * height));
@@ -288,7 +295,7 @@ TEST_F(LobbyGUITest, SquaresThatDontComeAreAskedForAgain) {
     EXPECT_FALSE(At(L"LobbySquareSelect/ConnectButton").IsEnabled());
     Skip(6);
     EXPECT_EQ(TakeHeard(), L"squares");
-    gui->SetSquareList({{L"Lantern Quay 1", 1}});
+    Know(&Session::squares, {{L"Lantern Quay 1", 1}});
     Skip(6);
     EXPECT_TRUE(At(L"LobbySquareSelect/ConnectButton").IsEnabled());
     EXPECT_EQ(TakeHeard(), L"");
@@ -316,8 +323,8 @@ TEST_F(LobbyGUITest, TheServersAreAskedAgainWhateverThePageAnswers) {
 }
 
 TEST_F(LobbyGUITest, HeroesAreChosenAndDeleted) {
-    gui->SetNumberOfSlots(3);
-    gui->SetCharacterList({Heroes[0], Heroes[1]});
+    Know(&Session::characterSlots, 3);
+    Know(&Session::characters, {Heroes[0], Heroes[1]});
     gui->ChangePage(Page::SelectCharacter);
     screen.Press(CEGUI::Key::ArrowDown);
     EXPECT_EQ(At(L"LobbyCharacterSelect/Sign/CharacterName").GetText(), L"Oriel");
@@ -333,11 +340,11 @@ TEST_F(LobbyGUITest, HeroesAreChosenAndDeleted) {
     EXPECT_EQ(At(L"LobbyCharacterSelect/Sign/CharacterName").GetText(), Heroes[0].CharacterName);
     screen.TurnWheel(-1);
     EXPECT_EQ(At(L"LobbyCharacterSelect/Sign/CharacterName").GetText(), L"Oriel");
-    gui->SetNumberOfSlots(20);
+    Know(&Session::characterSlots, 20);
     float top = rowTop();
     screen.TurnWheel(-1);
     EXPECT_LT(rowTop(), top);
-    gui->SetNumberOfSlots(3);
+    Know(&Session::characterSlots, 3);
 
     // Only the very name deletes him.
     for (const wchar_t* typed : {L"oriel", L"Oriel"}) {
@@ -349,6 +356,7 @@ TEST_F(LobbyGUITest, HeroesAreChosenAndDeleted) {
 
     screen.Press(CEGUI::Key::Return);
     EXPECT_EQ(TakeHeard(), L"select Oriel");
+    screen.session.hero.name = L"Oriel";
     gui->ChangePage(Page::SelectSquare);
     EXPECT_EQ(At(L"LobbySquareSelect/Sign/CharacterName").GetText(), L"Oriel");
     gui->ChangePage(Page::SelectCharacter);
@@ -363,12 +371,12 @@ TEST_F(LobbyGUITest, HeroesAreChosenAndDeleted) {
 
     // Nobody is left, or nothing fits.
     gui->ChangePage(Page::SelectCharacter);
-    gui->SetCharacterList(Heroes);
+    Know(&Session::characters, Heroes);
     EXPECT_TRUE(At(L"LobbyCharacterSelect/Heroes/CharacterMakeButton").Get()->isDisabled());
-    gui->SetCharacterList({});
+    Know(&Session::characters, {});
     EXPECT_FALSE(At(L"LobbyCharacterSelect/Sign").IsVisible());
     for (auto [slots, rows] : {std::pair{INT_MAX, 100u}, {-1, 0u}, {0, 0u}}) {
-        gui->SetNumberOfSlots(slots);
+        Know(&Session::characterSlots, slots);
         EXPECT_EQ(CountRows(L"LobbyCharacterSelect/Heroes/CharacterList"), rows);
     }
     screen.Press(CEGUI::Key::Return);
@@ -376,8 +384,8 @@ TEST_F(LobbyGUITest, HeroesAreChosenAndDeleted) {
 }
 
 TEST_F(LobbyGUITest, AQuestionGoesWithItsPage) {
-    gui->SetNumberOfSlots(3);
-    gui->SetCharacterList(Heroes);
+    Know(&Session::characterSlots, 3);
+    Know(&Session::characters, Heroes);
     for (auto [page, button] : {std::pair{Page::SelectCharacter, L"LobbyCharacterSelect/Heroes/CharacterDeleteButton"},
              {Page::CreateCharacter, L"LobbyCharacterMake/CreateButton"}}) {
         gui->ChangePage(page);
@@ -405,7 +413,7 @@ TEST_F(LobbyGUITest, BearsAnOddServer) {
     for (int i = 0; i < 2900; ++i) squares.push_back({std::to_wstring(i), 1});
     for (size_t count : {2900, 3}) {
         squares.resize(count);
-        gui->SetSquareList(squares);
+        Know(&Session::squares, squares);
         EXPECT_EQ(CountRows(L"LobbySquareSelect/Squares/ServerList"), count);
     }
 }
@@ -437,8 +445,7 @@ TEST_F(LobbyGUITest, ANewHeroNeedsAGoodName) {
     At(L"LobbyCharacterMake/Classes/CharacterSelectPane").Focus();
     for (int i = 0; i < 4; ++i) screen.Press(CEGUI::Key::ArrowDown);
     EXPECT_EQ(At(L"LobbyCharacterMake/Sign/CharacterName").GetText(), L"Lancer");
-    screen.session.characterLicenses = {Constants::SlimeCharacter};
-    gui->UpdateCharacterMakeWindow();
+    Know(&Session::characterLicenses, {Constants::SlimeCharacter});
     screen.Press(CEGUI::Key::ArrowUp);
     screen.Press(CEGUI::Key::Return);
     wipe();
@@ -454,7 +461,7 @@ TEST_F(LobbyGUITest, ASquareIsJoined) {
     gui->ChangePage(Page::SelectSquare);
     Click(L"LobbySquareSelect/ConnectButton");
     EXPECT_EQ(TakeHeard(), L"");
-    gui->SetSquareList({{L"New Pier", 4}, {L"$Lobby.Quit$", 1}, {L"Old Pier", 7}});
+    Know(&Session::squares, {{L"New Pier", 4}, {L"$Lobby.Quit$", 1}, {L"Old Pier", 7}});
     At(L"LobbySquareSelect/Squares/ServerList").Focus();
     screen.Press(CEGUI::Key::Return);
     EXPECT_EQ(TakeHeard(), L"join $Lobby.Quit$") << "names of squares are no keys";

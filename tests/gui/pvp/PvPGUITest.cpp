@@ -1,6 +1,7 @@
 #include "Info/InfoDatabase.h"
 #include "displaydata/DisplayDatabase.h"
 #include "gui/core/BoxOwner.h"
+#include "gui/core/Community.h"
 #include "gui/core/GUIManager.h"
 #include "gui/core/View.h"
 #include "layers/PvP.h"
@@ -46,7 +47,6 @@ protected:
         screen.system.input = input.Get();
         screen.system.audio = audio.Get();
         GUIManager::Instance().Init(screen.system);
-        GUIManager::Instance().partyGUI = &messages;
         screen.session.hero.name = L"Ori";
         server.characters.Create(L"tester", L"Ori", Constants::Vire);
         server.characters.Create(L"guest", L"Wren", Constants::Duz);
@@ -59,7 +59,6 @@ protected:
 
     ~PvPGUITest() override {
         layer.reset();
-        GUIManager::Instance().partyGUI = formerParty;
         GUIManager::Instance().Release();
     }
 
@@ -148,7 +147,7 @@ protected:
     std::optional<Mirvo::Layers::PvP> layer;
     std::wstring notes; // what the module is asked for
     Messages messages;
-    IPartyGUI* const formerParty = GUIManager::Instance().partyGUI;
+    Serving<IPartyGUI> serving{messages};
 };
 
 TEST_F(PvPGUITest, TwoPeopleMeetInALockedRoomAndStart) {
@@ -356,14 +355,15 @@ TEST_F(PvPGUITest, TheWaysOutLeadToAnotherChannelOrASquare) {
     Save(L"pvp-menu");
     Click(L"PvPSystemMenu/__auto_closebutton__");
     Click(L"PvPRoot/Page/ExitButton");
-    layer->SetChannelList({{L"Open.1"}, {L"Novice.2.x", 1, 15}, {L"Tidering"}});
+    screen.session.pvpChannels = {{L"Open.1"}, {L"Novice.2.x", 1, 15}, {L"Tidering"}};
+    screen.session.placesListed();
     EXPECT_EQ(Read(L"PvPChannelSelect/ChannelList", L"Name"), (Rows{L"1", L"2", L"Tidering"}));
     screen.Click(*GetRow(L"PvPChannelSelect/ChannelList", 1).Get());
     Save(L"pvp-channels");
     Click(L"PvPChannelSelect/JoinChannel");
     Click(L"PvPChannelSelect/Exit");
     screen.session.squares = {{L"The Quay 1", 3}, {L"The Quay 2", 1}};
-    GUIManager::Instance().squaresListed();
+    screen.session.placesListed();
     screen.Click(*GetRow(L"PvPSquareSelect/ServerList", 1).Get());
     Save(L"pvp-squares");
     Click(L"PvPSquareSelect/JoinSquare");

@@ -1,4 +1,5 @@
 #include "gui/chat/ChatCommands.h"
+#include "gui/core/Community.h"
 #include "gui/stageguimodule/talk/AddTalk.h"
 #include "tests/gui/social/SocialTest.h"
 #include "tests/support/Network.h"
@@ -161,7 +162,7 @@ TEST_F(PartyGUITest, FriendsAreAddedChattedWithAndRemoved) {
     const std::wstring Messenger = L"MirvoMessenger";
     Veteran().Friends = {L"Borga", L"Dunya"};
     Arrive();
-    ICommunityRelay& messenger = *GUIManager::Instance().communityRelay;
+    ICommunityRelay& messenger = GetMessenger();
     auto whispers = party->privateMessage.Connect([&](Text name, Text text) { messenger.AddChatLine(name, text); });
     Key(L"Community");
     AwaitText(Messenger, L"Dunya");
