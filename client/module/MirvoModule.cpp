@@ -139,7 +139,6 @@ void MirvoModule::Run() {
 void MirvoModule::UpdateServices(float seconds) {
     Profile::Profiler::Instance().Update(seconds);
     system.audio->Update(seconds);
-    GUIManager::Instance().ResetDepth();
     GUIManager::Instance().Update();
     widgets->Update(seconds);
     Resource::ResourceInstance().Update();

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "base/Random.h"
 #include "base/Timer.h"
 #include "gui/core/ContextMenu.h"
 #include "gui/core/HBase.h"
@@ -74,23 +73,15 @@ public:
     // The name of the picture, or "ERROR". Each hero has a folder below "ScreenShots".
     std::wstring TakeScreenShot();
 
-    // Self-drawn things of a frame lie above those that asked earlier.
-    void ResetDepth() { depth = 0; }
-    float NextDepth() { return depth += 0.001f; }
-
     // From pixels of the picture to the widgets' space, of which the next ones speak.
     void ScaleToReference(int& x, int& y) const;
 
-    void SetScreenBounds(Math::Vector2 size) { screenSize = size; }
     Math::Vector2 GetScreenSize() const { return screenSize; }
-    Math::Vector2 ClampToCentre(Math::Vector2 point) const;
     bool IsOnScreen(Math::Vector2 point) const;
     bool IsNearScreen(Math::Vector2 point) const;
 
-
     Framework::System* system = nullptr;
     Session& GetSession() const { return *system->session; }
-    Random random;
 
     bool hudShown = true;
 
@@ -116,7 +107,6 @@ private:
     std::unique_ptr<Dialog> ratingWindow;
     float ratingLeft = 0; // below 0: until it is destroyed
 
-    float depth = 0;
     float screenScale = 1;
     Math::Vector2 screenSize{1024, 768};
 

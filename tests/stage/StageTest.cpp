@@ -105,7 +105,6 @@ void StageTest::Step() {
     server.Poll();
     server.Step(Frame);
     server.Poll();
-    GUIManager::Instance().ResetDepth();
     GUIManager::Instance().Update();
     screen.widgets->Update(Frame);
     Vorxen::Net::ClientHolder::Instance().Update();

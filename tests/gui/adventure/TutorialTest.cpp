@@ -35,6 +35,7 @@ struct TutorialTest : AdventureTest {
         Run(0.4f);
     }
 
+    const std::wstring& name = screen.session.hero.name;
     MirvoBase::Info::TutorialInfoTable& table = MirvoBase::DisplayDatabase::Instance().TutorialInfoTable;
 };
 
@@ -87,7 +88,7 @@ TEST_F(TutorialTest, ANewHeroIsLedThroughHisFirstQuest) {
         Run(0.25f);
     }
     ASSERT_TRUE(ready());
-    EXPECT_TRUE(table.IsTutorialComplete(table.Basic, 3));
+    EXPECT_TRUE(table.IsTutorialComplete(name, table.Basic, 3));
     Win();
     ASSERT_TRUE(Says(L"Camp01b"));
     Save(L"tutorial-campfire");
@@ -101,12 +102,11 @@ TEST_F(TutorialTest, ANewHeroIsLedThroughHisFirstQuest) {
     Click(At(L"QuestDetails/Complete.Button"));
     EXPECT_EQ(hero.CompletedQuests[Hash(L"JellyOnTheSteps")], 1u);
     EXPECT_EQ(state->player.level, hero.Info.Level);
-    for (int lesson : {0, 1, 2, 3, 6}) EXPECT_TRUE(table.IsTutorialComplete(table.Basic, lesson)) << lesson;
+    for (int lesson : {0, 1, 2, 3, 6}) EXPECT_TRUE(table.IsTutorialComplete(name, table.Basic, lesson)) << lesson;
 }
 
 TEST_F(TutorialTest, TheHintsLeadToTheShopAndToAQuest) {
-    table.SetCharacterName(L"Rhea");
-    for (int lesson : {0, 1}) table.SetTutorialComplete(table.Basic, lesson);
+    for (int lesson : {0, 1}) table.SetTutorialComplete(L"Rhea", table.Basic, lesson);
     auto& hero = Newcomer(L"Rhea");
     hero.Info.Level = 8;
     hero.Money = 3000;
@@ -137,14 +137,14 @@ TEST_F(TutorialTest, TheHintsLeadToTheShopAndToAQuest) {
     OpenNpcQuest(0);
     Click(At(L"QuestDetails/Accept.Button"));
     ASSERT_TRUE(Says(L"QuestLog"));
-    EXPECT_EQ(table.GetCreatedHelpTutorials(), (std::vector{11, 15, 8, 7, 4}));
+    EXPECT_EQ(table.GetCreatedHelpTutorials(name), (std::vector{11, 15, 8, 7, 4}));
 
     Run(1);
     Click({760, 684});
     Save(L"tutorial-help");
     Click(At(L"MirvoTutorialHelp/__auto_closebutton__"));
     Click({692, 684}, true); // the third from the right
-    EXPECT_EQ(table.GetCreatedHelpTutorials(), (std::vector{11, 15, 7}));
+    EXPECT_EQ(table.GetCreatedHelpTutorials(name), (std::vector{11, 15, 7}));
 }
 
 TEST_F(TutorialTest, AGhostIsTaughtNothing) {
@@ -196,7 +196,7 @@ TEST_F(TutorialTest, TheLastIslandTeachesTheComboTheDownAttackAndTheBag) {
     ASSERT_TRUE(Says(L"DownAttack", 2));
     Save(L"tutorial-down");
     Tap(L"DOWNATTCK");
-    EXPECT_TRUE(Comes([&] { return table.IsTutorialComplete(table.Basic, 4); }, 3));
+    EXPECT_TRUE(Comes([&] { return table.IsTutorialComplete(name, table.Basic, 4); }, 3));
 }
 
 TEST_F(TutorialTest, ASceneOfMoviesOnlyEndsAndUnlocksTheInput) {

@@ -1,5 +1,5 @@
 #include "gui/clientlogic/ChatRules.h"
-#include "gui/core/GUIManager.h"
+#include "gui/core/Community.h"
 #include "gui/stageguimodule/talk/CChattingEditDlg.h"
 #include "gui/stageguimodule/talk/Voices.h"
 #include "tests/gui/hud/HudTest.h"
