@@ -9,7 +9,7 @@ namespace Kesk::Bench {
 
 using namespace Vorxen;
 using namespace Vorxen::VorxenUIForCEGUI::GUI;
-using VorxenUIForCEGUI::GetScreen, VorxenUIForCEGUI::GUIManager;
+using VorxenUIForCEGUI::GetScreen, VorxenUIForCEGUI::GetParty, VorxenUIForCEGUI::GetGuild;
 
 constexpr int Length = 3000;
 
