@@ -114,7 +114,7 @@ public:
     void ResetLocalPlayerSpeed() { localSpeedRamp = 1, localSpeedRampOff = true; }
     void SetCameraTargetAndPin(uint32_t serial);
     void ResetCamera(uint32_t serial);
-    void FreeCamera(Vector3 position);
+    void FreeCamera(Vector3 position); // a spectator's: to a point of the ground, away from whom he watched
     Vector3 GetCameraPosition() const;
     void SetTargetSpectator(uint32_t serial, bool suppressHeartbeat, uint8_t team, bool beating);
     void ShowInventory(bool show);

@@ -68,6 +68,14 @@ TEST_F(TablesTest, KeepsAnimations) {
     EXPECT_EQ(read.ActionTable[5].MoveType, 4);
 }
 
+TEST_F(TablesTest, KnowsWhereHelpTextsStand) {
+    auto tips =
+        Load<TipInfos>("<TipInfos><item key='bag'><value Pos='(3, 4)' Width='120' Text='Your bag'/></item></TipInfos>");
+    EXPECT_EQ(tips.at(L"bag").Pos, (Math::Vector2{3, 4}));
+    EXPECT_EQ(tips.at(L"bag").Width, 120);
+    EXPECT_EQ(tips.at(L"bag").Text, L"Your bag");
+}
+
 TEST_F(TablesTest, ShowsPhrasesEverywhereUnlessToldOtherwise) {
     auto phrases = Load<VoiceChatInfos>("<VoiceChatInfos><item key='1'><value ChatMessage='a' ChatSound='b' "
                                         "VoiceSoundPlay='0'/></item></VoiceChatInfos>");
