@@ -121,8 +121,11 @@ TEST_F(SocialTest, APlayersMenuLeadsToHisProfile) {
     OpenMenuOf(L"Nils");
     Choose(L"Profile");
     EXPECT_TRUE(FindText(At(L"PartnerInfo"), L"Not in a guild") && !FindText(At(L"PartnerInfo"), L"Lanterns"));
+    OpenMenuOf(L"Nils");
+    GUIManager::Instance().ShowContextMenu(L"Another", {{L"Open", [] {}}}, 100, 100);
     Me().stage.Remove(*Me().stage.FindPlayer(L"Nils"));
     EXPECT_TRUE(Comes([&] { return !At(L"PartnerInfo").IsVisible(); }));
+    EXPECT_TRUE(At(L"ContextMenuDlg").IsVisible()) << "it isn't his";
 }
 
 }
