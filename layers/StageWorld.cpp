@@ -111,6 +111,9 @@ void StageWorld::HearObjects() {
         scene.ChangeEquipment(
             m.PlayerSerial, DatabaseInstance().itemInfoManager.Retrieve(m.ItemHash), former, m.Position, m.Instance);
     });
+    Hear(objects.removed, [this](const GUI::ObjectData& object) { // his own figure goes for another serial only
+        if (state.objects.IsLocal(object.serial)) this->scene.DestroyObject(object.serial);
+    });
     Hear(objects.died, [this](const GUI::PlayerData& player, uint32_t) {
         if (state.objects.IsLocal(player.serial)) this->input.StopMoving(); // he stays where he fell
     });
@@ -145,6 +148,7 @@ void StageWorld::PlayerCreated(const FromServer::CreatePlayer& m, bool immediate
     if (state.objects.IsLocal(m.playerserial)) {
         Log(Level::Info, L"Created local player %s", player->name);
         loadFrameCounter = 0;
+        input.movementAllowed = !state.doing.selling;
         scene.SetLocalPlayer(m.playerserial);
         scene.ResetCamera(m.playerserial);
     }

@@ -22,6 +22,7 @@ using Kesk::Net::TypeId;
 namespace Stage = Net::Protocol::Stage::FromServer;
 
 constexpr size_t MostWaiting = 4000;
+constexpr float Patience = 1;
 
 // The handshake, the lists that it asks for, and what the loading page shows.
 static const std::set<uint16_t> NeededToLoad = {TypeId<Stage::Way>, TypeId<Stage::Stage>, TypeId<Stage::CharacterInfo>,
@@ -99,6 +100,14 @@ void EarlyMessages::SetLoading(bool on) {
     HandOn();
 }
 
+void EarlyMessages::Update(float seconds) {
+    for (auto& [type, last] : done) last.age += seconds;
+    if (waiting.empty() || loading) return;
+    for (Waiting& message : waiting)
+        if (IsSubjectHere(Kesk::Net::Frame{message.frame}.GetTypeId(), message.serials)) message.patience -= seconds;
+    HandOn();
+}
+
 void EarlyMessages::Take(Frame frame) {
     state.link.Heard();
     Serials serials;
@@ -106,29 +115,30 @@ void EarlyMessages::Take(Frame frame) {
     if (auto* read = Find(subjects, typeId)) try {
             serials = (*read)(frame);
         } catch (const Exception&) {} // its handlers find out, and drop it
-    if (MustWait(typeId, serials)) {
-        if (waiting.size() < MostWaiting) waiting.push_back({{frame.begin(), frame.end()}, std::move(serials)});
-        else Log(Level::Data, L"message packet(0x%04x) dropped: too many wait", typeId);
-    } else {
-        const auto before = std::pair(known.size(), HasHero());
+    if (IsRepeat(frame)) return;
+    if (!MustWait(frame, serials, Patience)) {
         Handle(frame);
-        if (before != std::pair(known.size(), HasHero())) HandOn();
-    }
+        HandOn();
+    } else if (waiting.size() < MostWaiting)
+        waiting.push_back({{frame.begin(), frame.end()}, std::move(serials), Patience});
+    else Log(Level::Data, L"message packet(0x%04x) dropped: too many wait", typeId);
 }
 
-bool EarlyMessages::HasHero() const { return state.player.IsCreated() || state.place.spectator; }
-
 void EarlyMessages::Handle(Frame frame) {
-    if (auto* read = Find(created, Kesk::Net::Frame{frame}.GetTypeId())) try {
+    const uint16_t typeId = Kesk::Net::Frame{frame}.GetTypeId();
+    if (auto* read = Find(created, typeId)) try {
             known.insert((*read)(frame));
         } catch (const Exception&) {}
+    if (causes.contains(typeId)) done[typeId] = {{frame.begin(), frame.end()}};
     state.link.server.GetParser().Dispatch(frame);
 }
 
 // What is handled may be what an earlier one waits for.
 void EarlyMessages::HandOn() {
     for (size_t i = 0; i < waiting.size();)
-        if (const auto& [frame, serials] = waiting[i]; MustWait(Kesk::Net::Frame{frame}.GetTypeId(), serials)) ++i;
+        if (const auto& [frame, serials, patience] = waiting[i]; IsRepeat(frame))
+            waiting.erase(waiting.begin() + ptrdiff_t(i));
+        else if (MustWait(frame, serials, patience)) ++i;
         else {
             auto next = std::move(waiting[i].frame);
             waiting.erase(waiting.begin() + ptrdiff_t(i));
@@ -137,12 +147,29 @@ void EarlyMessages::HandOn() {
         }
 }
 
-bool EarlyMessages::MustWait(uint16_t typeId, const Serials& serials) const {
-    if (loading) return !NeededToLoad.contains(typeId);
-    if (NeedTheHero.contains(typeId) && !HasHero()) return true;
-    return std::ranges::any_of(serials, [this](uint32_t serial) {
+bool EarlyMessages::IsSubjectHere(uint16_t typeId, const Serials& serials) const {
+    if (NeedTheHero.contains(typeId) && !state.player.IsCreated() && !state.place.spectator) return false;
+    return std::ranges::none_of(serials, [this](uint32_t serial) {
         return serial && serial != DeathManager::Nobody && !known.contains(serial) && !state.objects.Find(serial);
     });
+}
+
+bool EarlyMessages::HasCause(Frame frame) const {
+    const auto* isThere = Find(causes, Kesk::Net::Frame{frame}.GetTypeId());
+    try {
+        return !isThere || (*isThere)(frame);
+    } catch (const Exception&) { return true; }
+}
+
+bool EarlyMessages::IsRepeat(Frame frame) const {
+    const Done* last = Find(done, Kesk::Net::Frame{frame}.GetTypeId());
+    return last && last->age < Patience && std::ranges::equal(last->frame, frame) && !HasCause(frame);
+}
+
+bool EarlyMessages::MustWait(Frame frame, const Serials& serials, float patience) const {
+    const uint16_t typeId = Kesk::Net::Frame{frame}.GetTypeId();
+    if (loading) return !NeededToLoad.contains(typeId);
+    return !IsSubjectHere(typeId, serials) || (patience > 0 && !HasCause(frame));
 }
 
 }

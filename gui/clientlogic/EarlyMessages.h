@@ -8,13 +8,23 @@
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 // Messages that have overtaken what they are about. While a stage loads all wait here but those that the way into it
-// needs, and one about somebody who hasn't come yet waits for him. So no handler asks who was told first.
+// needs, one about somebody who hasn't come yet waits for him, and an end waits for its beginning. So no handler asks
+// who was told first.
 class EarlyMessages : public Feature {
 public:
     explicit EarlyMessages(StageState& state);
 
     void BeginStage() override;
+    void Update(float seconds) override;
     void SetLoading(bool on);
+
+    // For a message that ends, takes or moves something: whether that is there. If not, it waits for a second, and is
+    // then handled as it is. One that has just been handled has come twice.
+    template <class Message> void Follows(auto isThere) {
+        causes[Kesk::Net::TypeId<Message>] = [=](Frame frame) {
+            return isThere(Kesk::Net::StreamReader(frame).Read<Message>());
+        };
+    }
 
 private:
     using Frame = std::span<const std::byte>;
@@ -23,6 +33,12 @@ private:
     struct Waiting {
         std::vector<std::byte> frame;
         Serials serials;
+        float patience; // for its cause
+    };
+
+    struct Done {
+        std::vector<std::byte> frame;
+        float age = 0;
     };
 
     // What a message creates, or whom it is about. Name the field with the serial.
@@ -31,12 +47,16 @@ private:
     void Take(Frame frame);
     void Handle(Frame frame);
     void HandOn();
-    bool HasHero() const;
-    bool MustWait(uint16_t typeId, const Serials& serials) const;
+    bool IsSubjectHere(uint16_t typeId, const Serials& serials) const;
+    bool HasCause(Frame frame) const;
+    bool IsRepeat(Frame frame) const;
+    bool MustWait(Frame frame, const Serials& serials, float patience) const;
 
     std::map<uint16_t, std::function<uint32_t(Frame)>> created; // by the message's type
     std::map<uint16_t, std::function<Serials(Frame)>> subjects;
-    std::set<uint32_t> known; // who has come to this stage, also if he has left
+    std::map<uint16_t, std::function<bool(Frame)>> causes;
+    std::map<uint16_t, Done> done; // the last one of each type that has a cause
+    std::set<uint32_t> known;      // who has come to this stage, also if he has left
     std::deque<Waiting> waiting;
     bool loading = false, hasStage = false;
     std::shared_ptr<void> gate;

@@ -41,6 +41,8 @@ void LocalPlayerData::BeginStage() {
     announced = dead = shopping = false;
     stateBundles.clear();
     actionRegenList.clear();
+    players.clear();
+    doubts.clear();
 }
 
 void LocalPlayerData::CharacterInfo(const FromServer::CharacterInfo& info) {
@@ -58,21 +60,44 @@ void LocalPlayerData::CharacterInfo(const FromServer::CharacterInfo& info) {
     changed();
 }
 
-// The form that means money: whose it is, and how much.
-const PlayerData* LocalPlayerData::FindPaid(const FromServer::XpGain& gain) const {
-    return gain.type || !gain.pvpXp ? nullptr : state.objects.FindPlayer(uint32_t(gain.storyXp));
-}
-
+// It also means money: then a player's serial stands in place of the story's experience.
 void LocalPlayerData::XpGain(const FromServer::XpGain& gain) {
-    if (const PlayerData* paid = FindPaid(gain)) {
-        if (paid == this) ChangeMoney(gain.pvpXp);
-        return;
-    }
+    const auto named = uint32_t(gain.storyXp);
+    const bool mayBeMoney = !gain.type && named && gain.pvpXp;
+    if (mayBeMoney && players.contains(named)) return Pay(named, gain.pvpXp);
+    const int before = pvpLevel;
     for (auto [total, more] : {std::pair{&exp, gain.storyXp}, {&pvpExp, gain.pvpXp}})
         *total = std::clamp<int64_t>(*total + more, std::min<int64_t>(*total, 0), UINT32_MAX);
     while (IsCreated() && GetPvpMaxXp() && pvpExp >= GetPvpMaxXp()) state.objects.PvpLevelUp(serial, pvpLevel + 1);
+    if (mayBeMoney) doubts.emplace(named, Doubt{gain.pvpXp, pvpLevel - before});
     gained({gain.type, gain.storyXp, gain.pvpXp});
     changed();
+}
+
+void LocalPlayerData::Pay(uint32_t to, int32_t amount) {
+    if (to == serial) ChangeMoney(amount);
+    paid(to, amount);
+}
+
+void LocalPlayerData::PlayerCame(uint32_t newcomer) {
+    players.insert(newcomer);
+    while (auto doubt = doubts.extract(newcomer)) {
+        auto [amount, levels] = doubt.mapped();
+        exp -= newcomer;
+        pvpExp -= amount;
+        for (; levels && pvpLevel > 1; --levels) pvpExp += GetExpOf(0, --pvpLevel, L"");
+        gained({0, -int32_t(newcomer), -amount});
+        Pay(newcomer, amount);
+        changed();
+    }
+}
+
+// Who hears of himself anew may hear of levels whose LevelUp is on its way.
+void LocalPlayerData::Reach(uint16_t storyLevel, uint16_t ringLevel) {
+    for (auto [story, own, reached] : {std::tuple(true, &level, storyLevel), {false, &pvpLevel, ringLevel}}) {
+        if (*own) LeaveLevels(story, *own, reached);
+        *own = std::max(*own, reached);
+    }
 }
 
 void LocalPlayerData::LeaveLevels(bool story, int first, int next) {

@@ -4,6 +4,8 @@
 #include "gui/clientlogic/Feature.h"
 #include "gui/clientlogic/ObjectData.h"
 
+#include <set>
+
 namespace Kesk::Vorxen::Net::Protocol::Stage::FromServer {
 struct CharacterInfo;
 struct XpGain;
@@ -48,9 +50,6 @@ public:
     void SetMoney(uint32_t value);
     void ChangeMoney(int64_t delta); // stops at 0 and at the most that fits
 
-    // Null for a gain of experience.
-    const PlayerData* FindPaid(const FromServer::XpGain& gain) const;
-
     int64_t exp = 0, pvpExp = 0; // below 0 while the gain is on its way that made the last level
     uint32_t money = 0;
 
@@ -59,7 +58,8 @@ public:
 
     Signal<> changed; // anything, also health and magic
     Signal<const Gain&> gained;
-    Signal<const Before&> statusChanged; // by a level or a piece of equipment
+    Signal<uint32_t /*serial*/, int32_t> paid; // a player of this stage; he may be gone
+    Signal<const Before&> statusChanged;       // by a level or a piece of equipment
     Signal<const StageLocation&> licenseAcquired;
     Signal<> dayBegan;
 
@@ -68,7 +68,19 @@ private:
     Before GetBefore() const { return {GetStatusLineValues(), status.skillLevelBonus}; }
     void CharacterInfo(const FromServer::CharacterInfo& info);
     void XpGain(const FromServer::XpGain& gain);
+    void Pay(uint32_t serial, int32_t amount);
+    void PlayerCame(uint32_t serial);
+    void Reach(uint16_t storyLevel, uint16_t ringLevel);
     void LeaveLevels(bool story, int first, int next);
+
+    // What may have been paid to somebody who hasn't come, and counts as experience until he does.
+    struct Doubt {
+        int32_t amount;
+        int levels; // of the ring that it has made
+    };
+
+    std::set<uint32_t> players; // who has come to this stage
+    std::multimap<uint32_t, Doubt> doubts;
 };
 
 }

@@ -2,6 +2,7 @@
 
 #include "Info/InfoDatabase.h"
 #include "base/Saturate.h"
+#include "gui/clientlogic/EarlyMessages.h"
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/StageState.h"
@@ -30,6 +31,7 @@ Match::Match(StageState& state) : Feature(state) {
 
 void Match::BeginStage() {
     fighters.clear();
+    hero = {};
     spectators.clear();
     teamKills.clear();
     standing.reset();
@@ -42,6 +44,10 @@ void Match::BeginStage() {
 
 void Match::HearObjects() {
     Hear(state.objects.added, [this](const ObjectData& object) {
+        if (hero && state.objects.IsLocal(object.serial)) {
+            hero.key() = object.serial;
+            fighters.insert(std::move(hero));
+        }
         if (!object.AsPlayer() || !FindFighter(object.serial)) return;
         if (state.objects.IsLocal(object.serial)) deaths.localSerial = object.serial;
         CheckOut(object.serial);
@@ -52,7 +58,10 @@ void Match::HearObjects() {
         if (FindFighter(player.serial)) changed();
     });
     Hear(state.objects.removed, [this](const ObjectData& object) {
-        if (fighters.erase(object.serial)) changed();
+        auto fighter = fighters.extract(object.serial);
+        if (!fighter) return;
+        if (state.objects.IsLocal(object.serial)) hero = std::move(fighter);
+        changed();
     });
     Hear(deaths.killed, [this](uint32_t victim, uint32_t killer, int) { Killed(victim, killer); });
 }
@@ -66,7 +75,8 @@ void Match::ReceiveScores() {
         changed();
     });
     Receive<FromServer::Revive>([this](const auto& m) {
-        if (Fighter* fighter = FindFighter(m.playerserial)) fighter->isDown = fighter->isCounted = false;
+        if (Fighter* fighter = FindFighter(m.playerserial))
+            fighter->isDown = fighter->isScored = fighter->isCounted = fighter->isAvenged = false;
     });
     Receive<FromServer::Pvp::PlayerDie>([this](const auto& m) { deaths.Kill(m.ObjectSerial, m.FromSerial); });
     Receive<FromServer::Pvp::PlayerSave>([this](const auto& m) {
@@ -88,19 +98,20 @@ void Match::ReceiveScores() {
         changed();
     });
     Receive<FromServer::Pvp::NotifyBattleGroundInfo>([this](const auto& m) {
-        teamKills.clear();
-        standing.emplace();
+        // The first one is from before the player came, a later one is the present score.
+        const auto since = standing ? teamKills : decltype(teamKills)();
+        if (!standing) standing.emplace();
         for (auto [team, kills] : m.TeamlKillInfo)
-            if (team == Blue || team == Red) (*standing)[team] = kills;
+            if (team == Blue || team == Red)
+                (*standing)[team] = std::max((*standing)[team], kills - FindOrEmpty(since, team));
             else Log(Level::Data, L"SetTeamSkillInfo first data set error first = %d, second = %d", team, kills);
         if (m.RemainTime > 0) countdown(m.RemainTime);
         Start();
     });
-    Receive<FromServer::XpGain>([this](const auto& m) {
-        const PlayerData* paid = state.player.FindPaid(m);
-        Fighter* fighter = paid ? FindFighter(paid->serial) : nullptr;
+    Hear(state.player.paid, [this](uint32_t serial, int32_t money) {
+        Fighter* fighter = FindFighter(serial);
         if (!fighter) return;
-        fighter->money = SaturatedSum(fighter->money, m.pvpXp);
+        fighter->money = SaturatedSum(fighter->money, money);
         changed();
     });
 }
@@ -127,6 +138,12 @@ void Match::ReceiveItems() {
     Receive<FromServer::DropPvPItem>([this](const auto& m) {
         ChangeItem(L"Drop", m.playerserial, [](Fighter& fighter) { fighter.item = nullptr; });
     });
+    state.early.Follows<FromServer::UsePvPItem>([this](const auto& m) {
+        const Fighter& fighter = FindOrEmpty(fighters, m.playerserial);
+        return !state.place.IsPvp() || (fighter.item && fighter.item->Id.hash == m.itemid);
+    });
+    state.early.Follows<FromServer::DropPvPItem>(
+        [this](const auto& m) { return !state.place.IsPvp() || FindOrEmpty(fighters, m.playerserial).item; });
 }
 
 void Match::ChangeItem(const wchar_t* verb, uint32_t serial, const std::function<void(Fighter&)>& change) {
@@ -152,6 +169,8 @@ void Match::ReceiveSpectators() {
         else std::erase(spectators, m.CharacterName);
         changed();
     });
+    state.early.Follows<FromServer::Pvp::NotifySpectatorInOut>(
+        [this](const auto& m) { return m.Entered || std::ranges::count(spectators, m.CharacterName); });
 }
 
 // Also one whose figure is yet to be made.
@@ -178,7 +197,7 @@ void Match::CheckOut(uint32_t serial) {
 
 void Match::Killed(uint32_t victim, uint32_t killer) {
     Fighter* fallen = FindFighter(victim);
-    if (fallen && std::exchange(fallen->isCounted, true)) return;
+    if (fallen && std::exchange(fallen->isScored, true)) return;
     CountKill(victim, killer);
     if (int team = fallen ? fallen->team : 0; team == Blue || team == Red) ++teamKills[team == Blue ? Red : Blue];
     else if (victim != DeathManager::Nobody && state.place.IsBattleGround())
@@ -187,9 +206,11 @@ void Match::Killed(uint32_t victim, uint32_t killer) {
 }
 
 void Match::CountKill(uint32_t victim, uint32_t killer) {
-    for (auto [serial, count] : {std::pair{killer, &Fighter::kills}, {victim, &Fighter::deaths}})
-        if (Fighter* fighter = FindFighter(serial)) ++(fighter->*count);
-        else if (serial != DeathManager::Nobody) Log(Level::Info, L"not found player = %d", serial);
+    Fighter *fallen = FindFighter(victim), *victor = FindFighter(killer);
+    if (victor && !(fallen && std::exchange(fallen->isAvenged, true))) ++victor->kills;
+    if (fallen && !std::exchange(fallen->isCounted, true)) ++fallen->deaths;
+    for (uint32_t serial : {killer, victim})
+        if (serial != DeathManager::Nobody && !FindFighter(serial)) Log(Level::Info, L"not found player = %d", serial);
 }
 
 void Match::PlayEvent(int32_t id) {

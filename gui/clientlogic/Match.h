@@ -20,7 +20,8 @@ public:
         int kills = 0, deaths = 0, money = 0;
         int pastKills = 0, pastDeaths = 0;              // before the player came; the sums hold them
         int falls = 0;                                  // since then: each costs a life in a death match
-        bool isDown = false, isCounted = false;         // nobody dies twice before he is revived
+        bool isDown = false, isScored = false;          // nobody dies twice before he is revived
+        bool isCounted = false, isAvenged = false;      // nor counts twice, whichever message names his killer
         const Database::Info::ItemInfo* item = nullptr; // the one PvP item
         int itemUses = 0;
         bool itemUntouched = false; // the first use that is reported of one with several takes none
@@ -78,6 +79,7 @@ private:
 
     std::optional<std::map<uint8_t, int>> standing; // when the player came; else the past deaths tell it
     std::map<uint8_t, int> teamKills;               // since then
+    std::map<uint32_t, Fighter>::node_type hero;    // while he changes his serial
 };
 
 }

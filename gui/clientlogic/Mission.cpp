@@ -13,7 +13,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 Mission::Mission(StageState& state) : Feature(state) {
     Receive<FromServer::MissionClear>([this](const auto& m) { MissionClear(m.success, m.elapstime, m.fountsecret); });
     Hear(state.objects.added, [this](const ObjectData& object) {
-        if (this->state.objects.IsLocal(object.serial)) moneyAtStart = this->state.player.money;
+        if (this->state.objects.IsLocal(object.serial) && !moneyAtStart) moneyAtStart = this->state.player.money;
         if (object.AsNpc()) opponents.insert(object.serial);
     });
     // Once for each, also when he is gone already.
@@ -21,8 +21,7 @@ Mission::Mission(StageState& state) : Feature(state) {
         if (m.hp <= 0 && this->state.objects.IsLocal(m.bywhom) && opponents.erase(m.objectserial)) ++statistics.kills;
     });
     Hear(state.player.changed, [this, &player = state.player] {
-        if (player.IsCreated() && !campfire)
-            statistics.money = int(std::max(player.money, moneyAtStart) - moneyAtStart);
+        if (moneyAtStart && !campfire) statistics.money = int(std::max(player.money, *moneyAtStart) - *moneyAtStart);
     });
     Hear(state.player.gained, [this](const LocalPlayerData::Gain& gain) {
         statistics.exp = SaturatedSum(statistics.exp, gain.exp);
@@ -32,6 +31,7 @@ Mission::Mission(StageState& state) : Feature(state) {
 
 void Mission::BeginStage() {
     statistics = {};
+    moneyAtStart.reset();
     opponents.clear();
     ended = success = campfire = false;
 }
@@ -45,7 +45,7 @@ bool Mission::HasNextStage() const { return state.place.location.Level + 1u < st
 
 void Mission::MissionClear(bool won, float seconds, int secrets) {
     if (state.link.IsWaiting(StageLink::Revive)) state.link.Answered();
-    ended = true;
+    if (std::exchange(ended, true) && success == won) return;
     success = won;
     statistics.seconds = seconds;
     statistics.secrets = secrets;

@@ -38,7 +38,7 @@ public:
     Signal<bool /*begins*/> cinema;  // one that covers the game
 
 private:
-    uint32_t moneyAtStart = 0;
+    std::optional<uint32_t> moneyAtStart;
     std::set<uint32_t> opponents; // non-players whom he hasn't killed yet
 };
 

@@ -71,8 +71,7 @@ static std::vector<EquippedItem> ReadEquipment(const FromServer::CreatePlayer& m
 // The local player is told of once more: what is his own already stays.
 void ObjectTable::Renew(const FromServer::CreatePlayer& m) {
     LocalPlayerData& player = state.player;
-    player.level = m.level;
-    player.pvpLevel = m.pvpLevel;
+    player.Reach(m.level, m.pvpLevel);
     player.team = uint8_t(m.team);
     player.lives = m.lives;
     player.shopping = m.shopping;
@@ -85,14 +84,27 @@ void ObjectTable::Renew(const FromServer::CreatePlayer& m) {
     player.changed();
 }
 
+// He comes again with another serial.
+void ObjectTable::RemoveLocalPlayer() {
+    LocalPlayerData& player = state.player;
+    logic.RemoveObject(player.serial);
+    objects.erase(player.serial);
+    player.stateBundles.clear();
+    player.dead = false;
+    if (std::exchange(player.announced, false)) removed(player);
+    player.serial = 0;
+}
+
 void ObjectTable::CreatePlayer(const FromServer::CreatePlayer& m) {
     if (m.classtype > Constants::Zazaz) throw Fail<Exception>(L"unknown class %d", m.classtype);
     bool local = m.charactername == state.player.name && !state.place.spectator;
     const PlayerData* known = FindPlayer(m.playerserial);
     if (known && state.place.IsPvp()) Log(Level::Info, L"[StageBase::CreatePlayer] Already Exist Player");
     if (known && known->name == m.charactername) return local ? Renew(m) : void();
-    if (!m.playerserial || (!local && IsLocal(m.playerserial)) || (local && state.player.serial))
+    if (!m.playerserial || (!local && IsLocal(m.playerserial)))
         throw Fail<Exception>(L"player %d can't be created", m.playerserial);
+    if (local && state.player.serial) RemoveLocalPlayer();
+    if (local) state.player.Reach(m.level, m.pvpLevel);
 
     auto player = local ? std::shared_ptr<PlayerData>(&state.player, [](auto*) {}) : std::make_shared<PlayerData>();
     player->name = m.charactername;
@@ -115,6 +127,7 @@ void ObjectTable::CreatePlayer(const FromServer::CreatePlayer& m) {
     player->serial = m.playerserial;
     firstBundles[m.playerserial] = m.stateflags;
     Add(player);
+    state.player.PlayerCame(m.playerserial);
 }
 
 void ObjectTable::CreateNonPlayer(const FromServer::CreateNonPlayer& m) {

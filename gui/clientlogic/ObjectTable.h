@@ -98,6 +98,7 @@ private:
     void CreatePlayer(const FromServer::CreatePlayer& message);
     void CreateNonPlayer(const FromServer::CreateNonPlayer& message);
     void Renew(const FromServer::CreatePlayer& message);
+    void RemoveLocalPlayer();
     void Add(std::shared_ptr<ObjectData> object);
     void Announce(ObjectData& object);
     void DestroyObject(uint32_t serial, bool silent);

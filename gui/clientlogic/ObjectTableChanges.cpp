@@ -1,4 +1,5 @@
 #include "Info/InfoDatabase.h"
+#include "gui/clientlogic/EarlyMessages.h"
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/StageState.h"
@@ -43,6 +44,14 @@ void ObjectTable::ReceiveChanges() {
     });
     Receive<FromServer::KeskGuild::Leave>([this](const auto& m) {
         if (!m.Result) SetPlayerGuild(m.Serial, {});
+    });
+    state.early.Follows<FromServer::Revive>([this](const auto& m) {
+        const PlayerData* player = FindPlayer(m.playerserial);
+        return player && (player->dead || player->hpRatio <= 0);
+    });
+    state.early.Follows<FromServer::KeskGuild::Leave>([this](const auto& m) {
+        const PlayerData* player = FindPlayer(m.Serial);
+        return m.Result || (player && player->guild);
     });
     logic.SetListener([this](uint32_t serial, const StateBundleInfo& bundle, int level) {
         if (auto* character = Find<CharacterData>(serial)) character->SetStateBundle(bundle, level != 0);

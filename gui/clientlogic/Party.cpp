@@ -2,6 +2,7 @@
 
 #include "Info/InfoDatabase.h"
 #include "displaydata/DisplayDatabase.h"
+#include "gui/clientlogic/EarlyMessages.h"
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/StageState.h"
@@ -52,6 +53,10 @@ Party::Party(StageState& state) : Feature(state) {
     });
     Receive<FromServer::VoteStart>([&](const auto& m) { StartVote(m.Serial, m.type, m.targetStage, m.charName); });
     Receive<FromServer::VoteResult>([&](const auto& m) { VoteResult(m.yes, m.no); });
+    state.early.Follows<FromServer::VoteResult>([&](const auto&) { return state.doing.voting; });
+    state.early.Follows<FromServer::Leave>([&, this](const auto& m) {
+        return state.objects.IsLocal(m.playerserial) ? !members.empty() : Find(m.playerserial) != nullptr;
+    });
 }
 
 void Party::BeginStage() {
@@ -61,7 +66,6 @@ void Party::BeginStage() {
 
 void Party::Update(float seconds) {
     constexpr float Moment = 0.1f; // in which the question's own no leaves
-    resultAge += seconds;
     if (state.doing.voting && (voteRemaining -= seconds) < -Moment) state.doing.voting = false;
 }
 
@@ -164,7 +168,7 @@ void Party::StartVote(uint32_t asker, uint32_t type, const StageLocation& target
         {CreateStageVote, L"Stage_Vote_CreateStageVoteStarted"}, {JoinStageVote, L"Stage_Vote_JoinStageVoteStarted"},
         {MissionClearVote, L"Stage_Vote_MissionClearVoteStarted"}, {RematchVote, L"Stage_Vote_ReMatchVoteStarted"},
         {KickVote, L"Stage_Vote_KickVoteStarted"}};
-    if (!announcements.contains(type) || std::exchange(resultAge, 1) < 1) return;
+    if (!announcements.contains(type)) return;
     state.doing.voting = true;
     voteRemaining = VoteSeconds;
     std::wstring label = LocalizeText(
@@ -201,7 +205,7 @@ std::wstring Party::GetVoteSubject(uint32_t type, const StageLocation& target, c
 
 void Party::VoteResult(int yes, int no) {
     Log(Level::Info, L"y:%d n:%d", yes, no);
-    if (!std::exchange(state.doing.voting, false)) resultAge = 0;
+    state.doing.voting = false;
     voteEnded();
     state.notices.Info(SystemChatText(L"Stage_Vote_Completed"));
     state.notices.Info(

@@ -77,7 +77,6 @@ private:
 
     std::set<uint32_t> mates; // whom the server has named, also before they come
     float voteRemaining = 0;  // of the question's time: its result may never come
-    float resultAge = 1;      // of one that came before its vote
 };
 
 }

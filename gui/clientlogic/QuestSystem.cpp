@@ -2,6 +2,7 @@
 
 #include "Info/InfoDatabase.h"
 #include "displaydata/DisplayDatabase.h"
+#include "gui/clientlogic/EarlyMessages.h"
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/StageState.h"
@@ -63,6 +64,10 @@ QuestSystem::QuestSystem(StageState& state) : Feature(state) {
         ShowQuestStartError(m.QuestHash, m.Result);
     });
 
+    state.early.Follows<Told::Drop>([this](const auto& m) { return working.contains(m.QuestHash); });
+    state.early.Follows<Told::ChangeState>(
+        [this](const auto& m) { return m.NewState != Completed || working.contains(m.QuestHash); });
+
     Hear(state.link.timedOut, [this](auto) { accepting = completing = 0; });
     Hear(state.objects.destroyed, [this](uint32_t hash) { UpdateQuestObjective(hash); });
     Hear(state.objects.added, [this](const ObjectData& object) {
@@ -79,6 +84,13 @@ QuestSystem::QuestSystem(StageState& state) : Feature(state) {
 void QuestSystem::BeginStage() {
     completions.reset();
     accepting = completing = restarting = 0;
+}
+
+// What the server has counted by then, and nobody has seen, happened elsewhere.
+void QuestSystem::Update(float seconds) {
+    constexpr float Moment = 1;
+    if (sinceProgress > Moment || (sinceProgress += seconds) <= Moment) return;
+    for (const auto& [hash, quest] : working) seen[hash] = quest.params;
 }
 
 const QuestSystem::QuestInfo* QuestSystem::GetQuest(uint32_t hash) const { return Find(working, hash); }
@@ -126,6 +138,7 @@ QuestSystem::QuestInfo* QuestSystem::AddQuest(uint32_t hash) {
 void QuestSystem::UpdateQuest(uint32_t hash, uint8_t newState, const std::vector<uint32_t>* params) {
     QuestInfo* quest = AddQuest(hash);
     if (!quest) return;
+    sinceProgress = 0;
     quest->state = newState;
     if (params) quest->params = *params;
     quest->params.resize(quest->info->Objectives.size());
@@ -164,6 +177,7 @@ void QuestSystem::CheckAllQuests() {
 }
 
 void QuestSystem::UpdateQuestObjective(uint32_t target) {
+    sinceProgress = 0;
     for (auto& [hash, quest] : working) {
         if (quest.state != Working) continue;
         // The server may have counted this one already.

@@ -49,6 +49,7 @@ public:
 
     explicit QuestSystem(StageState& state);
     void BeginStage() override;
+    void Update(float seconds) override;
 
     const std::map<uint32_t, QuestInfo>& GetWorkingQuests() const { return working; }
     const QuestInfo* GetQuest(uint32_t hash) const;         // a working one, or null
@@ -105,6 +106,7 @@ private:
 
     std::map<uint32_t, QuestInfo> working;
     std::map<uint32_t, std::vector<uint32_t>> seen;          // the objectives' counters by what has happened here
+    float sinceProgress = 0;                                 // after a moment both agree
     std::optional<std::map<uint32_t, uint32_t>> completions; // how often; they come anew in each stage
     std::map<uint32_t, int> itemCounts;                      // of what working quests need, as last seen
     uint32_t accepting = 0;                                  // some servers answer by the offer alone

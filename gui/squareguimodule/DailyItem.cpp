@@ -6,6 +6,7 @@
 #include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/item/ItemRules.h"
+#include "net/protocol/stage/Items.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -31,9 +32,11 @@ DailyItem::DailyItem(StageGUIBase& gui)
     Hear(state.objects.added, [this](const ObjectData& object) {
         if (state.objects.IsLocal(object.serial) && state.place.IsSquare()) CheckDailyItem();
     });
-    Hear(state.player.dayBegan, [this] {
+    auto look = [this] {
         if (state.player.IsCreated() && state.place.IsSquare()) CheckDailyItem();
-    });
+    };
+    Hear(state.player.dayBegan, look);
+    Receive<FromServer::BagStates>([=](const auto&) { look(); }); // it may lie in a rented one
     Hear(state.mission.resultClosed, [this](bool) { CheckDailyItem(); });
     Hear(state.inventory.acquired, [this](const HeldItem& item) {
         if (item.position != stamped || IsDue(item.stack)) return;

@@ -32,9 +32,16 @@ bool Bags::AddBag(const BagState& state, const ServerClock& clock) {
     return true;
 }
 
-void Bags::ForgetRents() {
+std::vector<BagState> Bags::ForgetRents() {
     for (Bag& bag : std::span(bags).subspan(1)) bag.owned = false;
+    return std::exchange(news, {}).value_or(std::vector<BagState>());
 }
+
+void Bags::Rented(const BagState& state) {
+    if (news) news->push_back(state);
+}
+
+void Bags::BeginStage() { news.emplace(); }
 
 void Bags::Clear() {
     for (Bag& bag : bags) std::ranges::fill(bag.stacks, ItemStack{});

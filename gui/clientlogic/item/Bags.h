@@ -5,6 +5,7 @@
 #include "session/Session.h"
 
 #include <array>
+#include <optional>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
@@ -36,13 +37,18 @@ public:
 
     // False for a number that is none of the five.
     bool AddBag(const BagState& state, const ServerClock& clock);
-    void ForgetRents();
+
+    // Before a list of all. Gives back what was rented since, though that was told first.
+    std::vector<BagState> ForgetRents();
+    void Rented(const BagState& state);
+    void BeginStage();
     void Clear();
 
     const uint8_t firstNumber;
 
 private:
     std::array<Bag, Count> bags;
+    std::optional<std::vector<BagState>> news; // until the stage's first list
 };
 
 }

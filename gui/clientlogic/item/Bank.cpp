@@ -1,5 +1,6 @@
 #include "gui/clientlogic/item/Bank.h"
 
+#include "gui/clientlogic/EarlyMessages.h"
 #include "gui/clientlogic/StageState.h"
 #include "gui/clientlogic/item/Inventory.h"
 #include "net/protocol/stage/Items.h"
@@ -20,11 +21,11 @@ Bank::Bank(StageState& state) : Feature(state) {
         changed();
     };
     Receive<FromServer::BagStates>([=, this](const auto& message) {
-        bags.ForgetRents();
-        std::ranges::for_each(message.BankBags, addBag);
+        const auto news = bags.ForgetRents();
+        for (const auto& list : {message.BankBags, news}) std::ranges::for_each(list, addBag);
     });
-    Receive<FromServer::ChangeBagState>([=](const auto& message) {
-        if (message.IsBank) addBag(message.Bag);
+    Receive<FromServer::ChangeBagState>([=, this](const auto& message) {
+        if (message.IsBank) bags.Rented(message.Bag), addBag(message.Bag);
     });
 
     Receive<FromServer::Bank>([this](const auto& message) {
@@ -55,6 +56,18 @@ Bank::Bank(StageState& state) : Feature(state) {
         if (ItemStack* place = bags.Find(message.position)) *place = {};
         Booked();
     });
+
+    EarlyMessages& early = state.early;
+    early.Follows<FromServer::Bank>(
+        [this](const auto& m) { return this->state.inventory.At(m.invenposition) || At(m.bankposition); });
+    early.Follows<FromServer::StackBank>([this](const auto& m) {
+        const ItemPosition carried = MakePosition(m.invenbag, m.invenpos), stored = MakePosition(m.bankbag, m.bankpos);
+        return (m.toBank ? this->state.inventory.At(carried) : At(stored)).count >= int(m.count);
+    });
+    early.Follows<FromServer::MoveBankItem>([this](const auto& m) { return bool(At(m.prevposition)); });
+    early.Follows<FromServer::StackBankItem>(
+        [this](const auto& m) { return At(MakePosition(m.sbag, m.spos)).count >= int(m.count); });
+    early.Follows<FromServer::DropBankItem>([this](const auto& m) { return bool(At(m.position)); });
 }
 
 void Bank::Exchange(ItemPosition carried, ItemPosition stored, int count, bool toBank) {

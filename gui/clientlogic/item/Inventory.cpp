@@ -1,9 +1,11 @@
 #include "gui/clientlogic/item/Inventory.h"
 
 #include "base/Find.h"
+#include "gui/clientlogic/EarlyMessages.h"
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/StageState.h"
+#include "gui/clientlogic/item/Bank.h"
 #include "gui/clientlogic/item/ItemRules.h"
 #include "net/protocol/stage/Enchant.h"
 #include "net/protocol/stage/Items.h"
@@ -18,6 +20,7 @@ constexpr float UseCoolDownSeconds = 3;
 Inventory::Inventory(StageState& state) : Feature(state) {
     ReceiveLists();
     ReceiveChanges();
+    AwaitGoods();
 }
 
 void Inventory::ReceiveLists() {
@@ -35,11 +38,11 @@ void Inventory::ReceiveLists() {
         changed();
     };
     Receive<FromServer::BagStates>([=, this](const auto& message) {
-        bags.ForgetRents();
-        std::ranges::for_each(message.Bags, addBag);
+        const auto news = bags.ForgetRents();
+        for (const auto& list : {message.Bags, news}) std::ranges::for_each(list, addBag);
     });
-    Receive<FromServer::ChangeBagState>([=](const auto& message) {
-        if (!message.IsBank) addBag(message.Bag);
+    Receive<FromServer::ChangeBagState>([=, this](const auto& message) {
+        if (!message.IsBank) bags.Rented(message.Bag), addBag(message.Bag);
     });
 }
 
@@ -53,7 +56,8 @@ void Inventory::ReceiveChanges() {
     Receive<FromServer::DropItem>([this](const auto& message) {
         state.link.Answered();
         ItemPosition position = MakePosition(message.bag, message.pos);
-        Set(position, At(position).WithCount(message.StackedCount));
+        if (message.DroppedCount <= At(position).count) // else something new lies there already
+            Set(position, At(position).WithCount(message.StackedCount));
     });
     Receive<FromServer::MoveItem>([this](const auto& message) {
         state.link.Answered();
@@ -67,8 +71,10 @@ void Inventory::ReceiveChanges() {
         changed();
     });
     Receive<FromServer::EquipItem>([this](const auto& message) {
-        if (message.PlayerSerial == state.player.serial && message.ItemHash && message.Position < equipment.size())
-            RenewWorn(uint8_t(message.Position), MakeStack(message.ItemHash, 1, message.Instance));
+        const ItemPosition position = MakePosition(0, message.Position);
+        if (message.PlayerSerial == state.player.serial && message.ItemHash &&
+            At(position).GetHash() == message.ItemHash)
+            Set(position, MakeStack(message.ItemHash, 1, message.Instance)); // wearing has bound it
     });
     Receive<FromServer::UseItem>([this](const auto& message) {
         if (message.playerserial != state.player.serial) return;
@@ -93,9 +99,52 @@ void Inventory::ReceiveChanges() {
     });
 }
 
+// Wearing binds a piece.
+static bool IsSamePiece(const ItemStack& one, const ItemStack& other) {
+    EnchantBitfields a = one.instance, b = other.instance;
+    a.SetBound();
+    b.SetBound();
+    return one && one.info == other.info && a.value == b.value;
+}
+
+static bool Holds(const Bags& bags, const ItemStack& piece) {
+    for (int number = bags.firstNumber; const Bags::Bag* bag = bags.FindBag(number); ++number)
+        if (std::ranges::any_of(bag->stacks, [&](auto& stack) { return IsSamePiece(stack, piece); })) return true;
+    return false;
+}
+
+// By what lies in the places that a message names one sees whether another should have come before it.
+void Inventory::AwaitGoods() {
+    EarlyMessages& early = state.early;
+    early.Follows<FromServer::MoveItem>([this](const auto& m) { return bool(At(MakePosition(m.pbag, m.ppos))); });
+    early.Follows<FromServer::StackItem>(
+        [this](const auto& m) { return At(MakePosition(m.sbag, m.spos)).count >= int(m.count); });
+    early.Follows<FromServer::AcquireItem>([this](const auto& m) {
+        const ItemPosition position = MakePosition(m.bag, m.pos);
+        const ItemStack& stack = At(position);
+        return !stack || (box && box->position == position) ||
+               (stack.GetHash() == m.itemid && (stack.instance != m.Instance || stack.count < m.StackedCount));
+    });
+    early.Follows<FromServer::DropItem>([this](const auto& m) {
+        const ItemPosition position = MakePosition(m.bag, m.pos);
+        const int count = At(position).count;
+        if (!count) return !m.StackedCount && emptied.contains(position);
+        return !m.DroppedCount || count == m.StackedCount || count == m.DroppedCount + m.StackedCount;
+    });
+    // As long as the piece lies elsewhere, its move is to come.
+    early.Follows<FromServer::EquipItem>([this](const auto& m) {
+        const auto* info = Database::DatabaseInstance().itemInfoManager.Retrieve(m.ItemHash);
+        if (!info || m.PlayerSerial != state.player.serial) return true;
+        const ItemStack piece{info, 1, m.Instance}, &worn = At(MakePosition(0, m.Position));
+        return (IsSamePiece(worn, piece) && worn.instance != piece.instance) ||
+               !(Holds(bags, piece) || Holds(state.bank.GetBags(), piece));
+    });
+}
+
 void Inventory::BeginStage() {
+    bags.BeginStage();
     setAside.clear();
-    toBeWorn.clear();
+    emptied.clear();
     box.reset();
     boxOpening = {};
 }
@@ -105,6 +154,8 @@ void Inventory::Update(float seconds) {
     for (auto& [category, coolDown] : categoryCoolDowns) coolDown.Update(seconds);
     useCoolDown.Update(seconds);
     boxOpening.Update(seconds);
+    for (auto& [place, age] : emptied) age += seconds;
+    std::erase_if(emptied, [](const auto& place) { return place.second > 1; });
     if (state.link.IsWaiting()) return;
     if (!state.doing.openingBox) box.reset();
     else if (!boxOpening.IsRunning()) OpenTreasureBox();
@@ -212,8 +263,8 @@ void Inventory::Set(ItemPosition position, const ItemStack& stack) {
     ItemStack* place = Find(position);
     if (!place)
         return Log(Level::Warning, L"can not found inventory item slot : %d,%d", position.Bag, position.Position);
+    if (*place && !stack) emptied[position] = 0;
     *place = stack;
-    ArrivedAt(position);
     if (!stack) setAside.erase(position);
     changed();
 }
@@ -254,39 +305,11 @@ void Inventory::MoveItem(ItemPosition from, ItemPosition to) {
     ItemStack *source = Find(from), *target = Find(to);
     if (!source || !target) return;
     std::swap(*source, *target);
-    ArrivedAt(from);
-    ArrivedAt(to);
     bool fromAside = setAside.erase(from), toAside = setAside.erase(to);
     if (fromAside) setAside.insert(to);
     if (toAside) setAside.insert(from);
     if ((from.Bag == 0 || to.Bag == 0) && *target) worn(*target);
     changed();
-}
-
-// Wearing binds a piece.
-static bool IsSamePiece(const ItemStack& one, const ItemStack& other) {
-    EnchantBitfields a = one.instance, b = other.instance;
-    a.SetBound();
-    b.SetBound();
-    return one && one.info == other.info && a.value == b.value;
-}
-
-// What wearing or enchanting made of a piece. The move that puts it on may come later.
-void Inventory::RenewWorn(uint8_t place, const ItemStack& piece) {
-    auto isCarried = [&] {
-        return std::ranges::any_of(
-            GetItemSlots(piece.GetHash()), [&](auto& held) { return IsSamePiece(held.stack, piece); });
-    };
-    const ItemStack& worn = equipment[place];
-    if (worn.info == piece.info && (IsSamePiece(worn, piece) || !isCarried())) Set({0, place}, piece);
-    else toBeWorn[place] = piece;
-}
-
-void Inventory::ArrivedAt(ItemPosition position) {
-    auto told = position.Bag ? toBeWorn.end() : toBeWorn.find(position.Position);
-    if (told == toBeWorn.end() || told->second.info != equipment[position.Position].info) return;
-    equipment[position.Position] = told->second;
-    toBeWorn.erase(told);
 }
 
 void Inventory::StartCoolDown(const ItemInfo& item) {

@@ -96,19 +96,18 @@ public:
 private:
     void ReceiveLists();
     void ReceiveChanges();
+    void AwaitGoods();
     ItemStack* Find(ItemPosition position);
     std::vector<ItemPosition> GetPlaces() const;
     std::vector<ItemPosition> GetEmptySlots() const;
     bool IsBusy() const;
     void MoveItem(ItemPosition from, ItemPosition to);
-    void RenewWorn(uint8_t place, const ItemStack& piece);
-    void ArrivedAt(ItemPosition position);
     void StartCoolDown(const ItemInfo& item);
     void OpenTreasureBox();
 
     std::array<ItemStack, 24> equipment;
     Bags bags{1, BagSize};
-    std::map<uint8_t, ItemStack> toBeWorn; // by place: EquipItem came before the move
+    std::map<ItemPosition, float> emptied; // how long ago, for a moment
     std::set<ItemPosition> setAside;
     std::map<uint32_t, CoolDown> itemCoolDowns;
     std::map<int32_t, CoolDown> categoryCoolDowns;

@@ -1,5 +1,6 @@
 #include "gui/clientlogic/item/PlayerStore.h"
 
+#include "gui/clientlogic/EarlyMessages.h"
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/Party.h"
@@ -30,6 +31,7 @@ PlayerStore::PlayerStore(StageState& stage) : Feature(stage) {
         [this](const auto& message) { PlayerStoreOpen(message.PlayerSerial, message.StoreItemHash, message.Title); });
     Receive<Store::List>([this](const auto& message) { PlayerStoreList(message.PlayerSerial, message.Slots); });
     Receive<Store::Close>([this](const auto& message) { PlayerStoreClose(message.PlayerSerial); });
+    state.early.Follows<Store::Close>([this](const auto& message) { return signs.contains(message.PlayerSerial); });
     Receive<Store::Buy>([this](const auto& message) {
         if (message.Result || message.Buyer == state.player.serial) state.link.Answered();
         if (message.Result == 1) state.notices.Box(L"Shop_Buy_Failed_AlreadySomeoneBoughtItem");

@@ -1,6 +1,7 @@
 #include "gui/clientlogic/item/Shop.h"
 
 #include "displaydata/DisplayDatabase.h"
+#include "gui/clientlogic/EarlyMessages.h"
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/StageState.h"
@@ -33,6 +34,16 @@ Shop::Shop(StageState& stage) : Feature(stage), enchant(stage) {
         state.inventory.Set(position, {});
         state.notices.sound(L"PlayerStoreBuy");
     });
+    state.early.Follows<FromServer::LeaveShop>([this](const auto& m) {
+        const PlayerData* player = state.objects.FindPlayer(m.playerserial);
+        return player && player->shopping;
+    });
+    state.early.Follows<FromServer::Buy>([this](const auto& m) {
+        const ItemStack& place = state.inventory.At(MakePosition(m.bag, m.pos));
+        return !place || place.GetHash() == m.itemid;
+    });
+    state.early.Follows<FromServer::Sell>(
+        [this](const auto& m) { return bool(state.inventory.At(MakePosition(m.bag, m.pos))); });
 }
 
 void Shop::BeginStage() {

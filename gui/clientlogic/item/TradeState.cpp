@@ -162,6 +162,14 @@ void TradeState::AddTradeItem(uint32_t serial, const ItemStack& stack) {
     changed();
 }
 
+// Whether all that lies in an offered place has come from the partner: it was told of before the trade.
+bool TradeState::IsReceived(const ItemStack& stack) const {
+    int received = 0;
+    for (const ItemStack& item : other.items)
+        if (item.IsSameItem(stack)) received += item.count;
+    return received && stack.count == std::min(received, stack.info->MaxCnt);
+}
+
 // What the partner gave comes by AcquireItem.
 void TradeState::CompleteTrade(uint32_t result) {
     constexpr const wchar_t* failures[] = {L"Stage_Trade_Failed", nullptr, L"Trade_Complete_Error_InvalidTarget",
@@ -172,7 +180,9 @@ void TradeState::CompleteTrade(uint32_t result) {
     state.doing.trading = false;
     for (const auto& [position, stack] : offered) {
         state.inventory.SetTradeState(position, false);
-        if (result == Done) state.inventory.Take(position, stack.count); // what was picked up since then stays
+        const ItemStack& now = state.inventory.At(position);
+        if (result == Done && !(now.count > stack.count && IsReceived(now)))
+            state.inventory.Take(position, stack.count); // what was picked up since then stays
     }
     if (result == Done) {
         state.player.ChangeMoney(int64_t(other.money) - own.money);

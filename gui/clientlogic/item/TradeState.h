@@ -42,6 +42,7 @@ private:
     void StartTrade(uint32_t serial);
     void AddTradeItem(uint32_t serial, const ItemStack& stack);
     void CompleteTrade(uint32_t result);
+    bool IsReceived(const ItemStack& stack) const;
     void Agreed(uint32_t serial);
     Offer& ChangeOffer(uint32_t serial);
     void Clear();

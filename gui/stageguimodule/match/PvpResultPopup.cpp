@@ -5,6 +5,8 @@
 #include "gui/clientlogic/Match.h"
 #include "gui/clientlogic/Mission.h"
 #include "gui/core/Community.h"
+#include "net/protocol/stage/Combat.h"
+#include "net/protocol/stage/Match.h"
 #include "runtime/config/Config.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -16,6 +18,12 @@ PvpResultPopup::PvpResultPopup(StageGUIBase& gui)
     if (state.place.spectator) SetSpectatorMode();
     Watch(GetGuild().markChanged);
     Hear(state.mission.cleared, [this](bool success) { MissionClear(success); });
+    // The last blow may be told after the end. Who leaves then changes nothing.
+    auto judge = [this](const auto&) {
+        if (IsVisible()) Judge();
+    };
+    Receive<FromServer::PlayerDied>(judge);
+    Receive<FromServer::Pvp::PlayerDie>(judge);
 }
 
 // Without the hero the rest stands in the middle.
@@ -33,9 +41,15 @@ void PvpResultPopup::MissionClear(bool success) {
 void PvpResultPopup::Update(float) {
     if (!framesToWait || (*framesToWait)-- > 0) return;
     framesToWait.reset();
+    Start();
+}
+
+void PvpResultPopup::Judge() {
     winner = state.match.GetWinner(won);
     if (state.place.spectator) won = winner == Match::Blue;
-    Start();
+    movie.SetVariable(0, L"MissionSuccess", won ? L"1" : L"2");
+    movie.SetVariable(0, L"MissionRank", won ? L"3" : L"10");
+    Invalidate();
 }
 
 void PvpResultPopup::Start() {
@@ -44,8 +58,7 @@ void PvpResultPopup::Start() {
     };
     auto file = Format(L"Flash/Stage/Result/Pvp%s.swf", state.place.spectator ? L"SpectatorResult" : L"Statistics");
     if (!movie.LoadFile(0, file, {[this] { Close(); }, showSheet}, At(L"/Result.Flash"))) return Close();
-    movie.SetVariable(0, L"MissionSuccess", won ? L"1" : L"2");
-    movie.SetVariable(0, L"MissionRank", won ? L"3" : L"10");
+    Judge();
     SetPvpExp();
     if (!state.place.spectator) CreateHero();
     board.Show();

@@ -16,6 +16,7 @@ public:
 private:
     void MissionClear(bool success);
     void Start();
+    void Judge();
     void SetPvpExp();
     void SetSpectatorMode();
     void CreateHero();

@@ -42,6 +42,7 @@ Revival::Revival(StageGUIBase& gui)
 }
 
 void Revival::Died() {
+    if (state.mission.ended) return;
     int rule = state.place.group->GhostRule;
     bool hasLives = state.player.lives;
     coinRebirth.enabled = !state.place.IsPvp();
@@ -96,6 +97,7 @@ void Revival::Offer(bool near) {
 
 void Revival::AskContinueStage() {
     Log(Level::Trace, L"[AskContinueStage]");
+    if (state.mission.ended) return;
     coinRebirth.Hide();
     continueDisplay.Open(state.inventory.GetCoinItemCount() > 0);
 }

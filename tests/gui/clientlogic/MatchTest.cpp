@@ -100,6 +100,7 @@ TEST_F(MatchTest, AnItemLastsForItsUses) {
     Begin(L"Breakwater");
     constexpr uint32_t Salve = StringUtil::Hash(L"RingSalve"), Fury = StringUtil::Hash(L"RingFury");
     server.Tell(FromServer::UsePvPItem{{Me, Salve}}); // with empty hands
+    state.Update(2);
     server.Tell(FromServer::AcquirePvPItem{{Me, Salve}});
     server.Tell(FromServer::UsePvPItem{{Me, Fury}});
     for (int left : {3, 2, 1, 0}) {

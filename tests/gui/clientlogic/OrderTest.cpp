@@ -53,7 +53,7 @@ struct Play : Tests::StateTest {
                 if (state.inventory.At(position)) line(L"has", n(bag), n(place), item(state.inventory.At(position)));
                 if (state.bank.At(position)) line(L"stores", n(bag), n(place), item(state.bank.At(position)));
             }
-        line(L"free", n(state.inventory.GetEmptySlotCount()));
+        line(L"free", n(state.inventory.GetEmptySlotCount()), n(state.bank.GetBags().IsOpen({1, 0})));
         const LocalPlayerData& player = state.player;
         line(L"money", n(player.money), L"exp", n(player.exp), n(player.pvpExp), L"day", n(player.weekday));
         const Doing& doing = state.doing;
@@ -85,6 +85,7 @@ struct Play : Tests::StateTest {
         const Mission::Statistics& sums = state.mission.statistics;
         line(L"won", n(sums.kills), n(sums.exp), n(sums.pvpExp), n(sums.money));
         if (!state.place.IsPvp()) return StringUtil::ToUtf8(text);
+        for (const std::wstring& name : state.match.spectators) line(L"watches", name);
         line(L"score", n(state.match.GetTeamScore(Match::Blue)), n(state.match.GetTeamScore(Match::Red)),
             n(state.match.started), n(state.match.goal));
         for (const auto& [serial, fighter] : state.match.fighters)
@@ -102,7 +103,8 @@ template <class Message, class... Others> constexpr bool IsOneOf = (std::is_same
 
 template <class Message> Told Say(Message message) {
     return {[=](Play& play) { play.Tell(message); },
-        IsOneOf<Message, FromServer::XpGain, FromServer::MoveItem, FromServer::Bank, FromServer::AddTradeItem>};
+        IsOneOf<Message, FromServer::XpGain, FromServer::MoveItem, FromServer::Bank, FromServer::AddTradeItem,
+            FromServer::Buy, FromServer::StackItem, FromServer::StackBank>};
 }
 
 FromServer::CreatePlayer Player(uint32_t serial, const wchar_t* name, uint16_t team = 1) {
@@ -128,6 +130,22 @@ void OfferPotions(Play& play) {
     play.Tell(FromServer::ReadyToTrade{Bram});
 }
 
+// Bram gives more of the same back, into the same place.
+void SwapPotions(Play& play) {
+    OfferPotions(play);
+    play.Tell(FromServer::AddTradeItem{Bram, Potion, 9});
+    play.Tell(FromServer::ReadyToTrade{Hero});
+}
+
+void OpenStall(Play& play) {
+    play.Tell(FromServer::ListItem{{{Hash(L"StallPermit"), {1, 0}, 1}}});
+    play.GetState().inventory.Use({1, 0});
+    play.GetState().store.OpenPlayerStore(L"Nets");
+    EXPECT_EQ(play.GetState().store.GetRole(), PlayerStore::Preparing);
+}
+
+const auto Stall = Say(FromServer::PlayerStore::Open{Hero, Hash(L"StallPermit"), L"Nets"});
+
 // The messages of a scene come in this order, and then with each one earlier, later or twice.
 const struct Scene {
     const char* name;
@@ -139,10 +157,52 @@ const struct Scene {
     {"one just like the old one", L"square",
         {Say(FromServer::ListItem{{{Sword, {0, 5}, 1, Bound}, {Sword, {1, 0}, 1, 8}}})},
         {Say(FromServer::MoveItem{1, 0, 0, 5}), Say(FromServer::EquipItem{Hero, Sword, 5, Bound + 8})}},
+    {"the old one alone is bound", L"square",
+        {Say(FromServer::ListItem{{{Sword, {0, 5}, 1, Bound}, {Sword, {1, 0}, 1, 0}}})},
+        {Say(FromServer::MoveItem{1, 0, 0, 5}), Say(FromServer::EquipItem{Hero, Sword, 5, Bound})}},
+    {"one just like the old one comes from the bank", L"square",
+        {Say(FromServer::ListItem{{{Sword, {0, 5}, 1, Bound + 7}}}),
+            Say(FromServer::ListBankItem{{{Sword, {0, 0}, 1, 9}}})},
+        {Say(FromServer::Bank{{0, 5}, {0, 0}}), Say(FromServer::EquipItem{Hero, Sword, 5, Bound + 9})}},
+    {"what is found is put away", L"square", {Swords},
+        {Say(FromServer::AcquireItem{Potion, 1, 3, 5}), Say(FromServer::MoveItem{1, 3, 1, 4})}},
+    {"what is found is dropped", L"square", {Swords},
+        {Say(FromServer::AcquireItem{Potion, 1, 3, 5}), Say(FromServer::DropItem{1, 3, 5, 0})}},
+    {"some of what is found is dropped", L"square", {Say(FromServer::ListItem{{{Potion, {1, 0}, 2}}})},
+        {Say(FromServer::AcquireItem{Potion, 1, 0, 5}), Say(FromServer::DropItem{1, 0, 2, 3})}},
+    {"a place is freed and filled", L"square", {Swords},
+        {Say(FromServer::MoveItem{1, 0, 1, 4}), Say(FromServer::AcquireItem{Potion, 1, 0, 5})}},
+    {"a dropped piece makes room", L"square", {Swords},
+        {Say(FromServer::DropItem{1, 0, 1, 0}), Say(FromServer::AcquireItem{Potion, 1, 0, 1})}},
+    {"what is found is split and stored", L"square", {},
+        {Say(FromServer::AcquireItem{Potion, 1, 3, 5}), Say(FromServer::StackItem{{1, 3, 1, 4, 2}}),
+            Say(FromServer::StackBank{1, 4, 0, 0, true, 2}), Say(FromServer::MoveBankItem{{0, 0}, {0, 1}})}},
+    {"what is sold makes room", L"square", {Swords},
+        {Say(FromServer::Sell{1, 0}), Say(FromServer::Buy{Potion, 2, 1, 0})}},
     {"a sword comes from the bank", L"square", {Swords, Say(FromServer::ListBankItem{{{Steel, {0, 0}, 1, 9}}})},
         {Say(FromServer::Bank{{0, 5}, {0, 0}}), Say(FromServer::EquipItem{Hero, Steel, 5, Bound + 9})}},
     {"a trade frees the place of what it brings", L"square", {Say(Player(Bram, L"Bram")), {OfferPotions}},
         {Say(FromServer::Trade{1}), Say(FromServer::AcquireItem{Potion, 1, 0, 9})}},
+    {"a trade for more of the same", L"square", {Say(Player(Bram, L"Bram")), {SwapPotions}},
+        {Say(FromServer::ReadyToTrade{Bram}), Say(FromServer::Trade{1}),
+            Say(FromServer::AcquireItem{Potion, 1, 0, 9})}},
+    {"a store opens and closes", L"square", {Say(Player(Bram, L"Bram")), {OpenStall}},
+        {Stall, Say(FromServer::PlayerStore::Close{Hero}),
+            Say(FromServer::PlayerStore::Open{Bram, Hash(L"StallPermit"), L"Nets"}),
+            Say(FromServer::PlayerStore::Close{Bram})}},
+    {"somebody looks into a shop", L"square", {Say(Player(Bram, L"Bram"))},
+        {Say(FromServer::EnterShop{Bram, 1}), Say(FromServer::LeaveShop{Bram})}},
+    {"somebody joins and leaves", L"square", {Say(Player(Bram, L"Bram"))},
+        {Say(FromServer::Accept{Bram}), Say(FromServer::Leave{Bram})}},
+    {"somebody tries a guild", L"square", {Say(Player(Bram, L"Bram"))},
+        {Say(FromServer::KeskGuild::SetPlayer{Bram, {.GuildId = 3, .GuildName = L"Gulls"}}),
+            Say(FromServer::KeskGuild::Leave{.Serial = Bram})}},
+    {"bags are rented", L"square", {Swords},
+        {Say(FromServer::BagStates{{{2, DateTime::Infinite}}, {}}),
+            Say(FromServer::ChangeBagState{false, {3, DateTime::Infinite}}),
+            Say(FromServer::ChangeBagState{true, {1, DateTime::Infinite}})}},
+    {"a vote", L"square", {Say(Player(Bram, L"Bram"))},
+        {Say(FromServer::VoteStart{Hero, Party::ChangeStageVote}), Say(FromServer::VoteResult{1, 1})}},
     {"a trade begins with an offer", L"square", {Say(Player(Bram, L"Bram"))},
         {Say(FromServer::RequestTrade{Bram}), Say(FromServer::AddTradeItem{Bram, Potion, 1}),
             Say(FromServer::AddTradeMoeny{Bram, 100})}},
@@ -161,12 +221,36 @@ const struct Scene {
         {Say(FromServer::AcquireLicense{Hero, {77, 3}}), Say(FromServer::AcquireLicense{Hero, {77, 4}})}},
     {"a level", L"000101", {}, {Say(FromServer::XpGain{1, 100'000}), Say(FromServer::LevelUp{Hero, 11, true})}},
     {"a level of the ring", L"000101", {}, {Say(FromServer::XpGain{1, 0, 5000}), Say(FromServer::LevelUp{Hero, 2})}},
+    {"a level of which the hero's own record tells", L"000101", {},
+        {Say(FromServer::XpGain{1, 100'000, 5000}), Say(FromServer::LevelUp{Hero, 11, true}),
+            Say(FromServer::LevelUp{Hero, 2}),
+            Say(FromServer::CreatePlayer{
+                .playerserial = Hero, .charactername = L"Alice", .level = 11, .pvpLevel = 2, .hp = 1, .team = 1})}},
+    {"coins of a visitor", L"000101", {},
+        {Say(Player(Bram, L"Bram")), Say(FromServer::XpGain{0, int32_t(Bram), 50}),
+            Say(FromServer::DestroyObject{Bram})}},
+    {"coins of an opponent in the ring", nullptr, {},
+        {Say(Player(Hero, L"Alice")), Say(Player(Bram, L"Bram", 2)), Say(FromServer::XpGain{0, int32_t(Bram), 50})}},
+    {"a fall and a rescue", L"000101", {Say(Player(Bram, L"Bram"))},
+        {Say(FromServer::PlayerDied{Bram, Murkle}), Say(FromServer::Revive{Bram, 0.5f, 0.5f, 1})}},
+    {"a quest is taken and given up", L"000101", {},
+        {Say(FromServer::Quest::Offer{Hash(L"JellyOnTheSteps")}),
+            Say(FromServer::Quest::Drop{Hash(L"JellyOnTheSteps")})}},
     {"a kill for a quest", L"000101",
         {Say(Monster(Murkle)), Say(FromServer::Quest::WorkingList{{{Hash(L"JellyOnTheSteps"), 0, {2}}}})},
         {Say(FromServer::ChangeStatus{.objectserial = Murkle, .bywhom = Hero}), Say(FromServer::DestroyObject{Murkle}),
             Say(FromServer::Quest::Update{{Hash(L"JellyOnTheSteps"), 0, {3}}})}},
     {"a reward after the end", L"000101", {},
         {Say(FromServer::XpGain{0, int32_t(Hero), 50}), Say(FromServer::MissionClear{true, 60})}},
+    {"a kill that two messages tell in the ring", nullptr, {Say(Player(Hero, L"Alice")), Say(Player(Bram, L"Bram", 2))},
+        {Say(FromServer::PlayerDied{Bram, Hero}), Say(FromServer::Pvp::PlayerDie{Bram, Hero})}},
+    {"an item and a guest come and go in the ring", nullptr, {Say(Player(Hero, L"Alice"))},
+        {Say(FromServer::AcquirePvPItem{{Hero, Hash(L"RingSalve")}}), Say(FromServer::DropPvPItem{Hero}),
+            Say(FromServer::Pvp::NotifySpectatorInOut{L"Finn", true}),
+            Say(FromServer::Pvp::NotifySpectatorInOut{L"Finn", false})}},
+    {"the score of a battleground", L"Breakwater", {Say(Player(Bram, L"Bram", 2))},
+        {Say(FromServer::Pvp::NotifyBattleGroundInfo{{{1, 7}, {2, 2}}, 100}),
+            Say(FromServer::Pvp::PlayerDie{Bram, Hero})}},
     {"a latecomer in the ring", nullptr, {},
         {Say(Player(Hero, L"Alice")), Say(Player(Bram, L"Bram", 2)),
             Say(FromServer::Pvp::MatchResultInfo{{{Bram, 1}}, {{Hero, 1}}})}},
@@ -205,6 +289,49 @@ TEST(OrderTest, WhatComesAfterItsEndBeginsNothing) {
     play.Tell(FromServer::RequestTrade{Play::Finn});
     EXPECT_TRUE(state.doing.trading);
     EXPECT_EQ(state.trade.other.money, 0u);
+}
+
+// What lies apart in time belongs to something else.
+TEST(OrderTest, ALaterMessageStandsForItself) {
+    Play play;
+    play.Begin(L"000101", nullptr);
+    StageState& state = play.GetState();
+    constexpr uint32_t Quest = Hash(L"JellyOnTheSteps");
+    play.Tell(FromServer::Quest::WorkingList{{{Quest, 0, {1}}}});
+    for (uint32_t serial : {Murkle, Murkle + 1}) play.Tell(Monster(serial));
+    play.Tell(FromServer::Quest::Update{{Quest, 0, {3}}}); // a companion's
+    play.Tell(FromServer::DestroyObject{Murkle});
+    EXPECT_EQ(state.quests.GetQuest(Quest)->params[0], 3u);
+    state.Update(2);
+    play.Tell(FromServer::DestroyObject{Murkle + 1});
+    EXPECT_EQ(state.quests.GetQuest(Quest)->params[0], 4u);
+
+    for (int times : {1, 2}) {
+        play.Tell(FromServer::VoteStart{Hero, Party::ChangeStageVote});
+        EXPECT_TRUE(state.doing.voting);
+        for (int i = 0; i < times; ++i) play.Tell(FromServer::VoteResult{1, 1});
+        EXPECT_FALSE(state.doing.voting);
+    }
+    play.Tell(FromServer::VoteResult{2, 0}); // of no vote
+    state.Update(2);
+    play.Tell(FromServer::VoteStart{Hero, Party::ChangeStageVote});
+    EXPECT_TRUE(state.doing.voting);
+}
+
+TEST(OrderTest, TheHeroKeepsWhatIsHisUnderAnotherSerial) {
+    Play play;
+    play.Begin(L"Tidering", nullptr);
+    StageState& state = play.GetState();
+    play.Tell(FromServer::XpGain{0, int32_t(Hero), 50});
+    for (uint32_t serial : {9, 9}) play.Tell(Player(serial, L"Alice"));
+    play.Tell(FromServer::DestroyObject{Hero});
+    play.Tell(FromServer::XpGain{0, 9, 20});
+    play.Tell(FromServer::ChangeStatus{.objectserial = 9, .hp = 0.5f});
+    EXPECT_TRUE(state.player.IsCreated() && state.objects.IsLocal(9) && !state.objects.Find(Hero));
+    EXPECT_EQ(state.player.hpRatio, 0.5f);
+    EXPECT_EQ(state.player.money, 1070u);
+    EXPECT_EQ(state.mission.statistics.money, 70);
+    EXPECT_EQ(state.match.fighters.at(9).money, 70);
 }
 
 TEST(OrderTest, NobodysStateDependsOnWhoWasToldFirst) {
