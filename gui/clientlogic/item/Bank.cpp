@@ -29,11 +29,15 @@ Bank::Bank(StageState& state) : Feature(state) {
     });
 
     Receive<FromServer::Bank>([this](const auto& message) {
-        Book(message.invenposition, message.bankposition, [&](ItemStack& carried, ItemStack& stored) {
-            std::swap(carried, stored);
-            if (message.invenposition.Bag == 0 && (carried || stored))
-                this->state.inventory.worn(carried ? carried : stored);
-        });
+        const ItemPosition position = message.invenposition;
+        Inventory& inventory = this->state.inventory;
+        if (ItemStack* stored = bags.Find(message.bankposition)) {
+            const ItemStack withdrawn = std::exchange(*stored, inventory.TakeOut(position));
+            if (withdrawn) inventory.Set(position, withdrawn);
+            inventory.SetTradeState(position, false);
+            if (!position.Bag && (withdrawn || *stored)) inventory.worn(withdrawn ? withdrawn : *stored);
+        }
+        Booked();
     });
     Receive<FromServer::StackBank>([this](const auto& message) {
         Book(MakePosition(message.invenbag, message.invenpos), MakePosition(message.bankbag, message.bankpos),

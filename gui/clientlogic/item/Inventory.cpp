@@ -56,8 +56,9 @@ void Inventory::ReceiveChanges() {
     Receive<FromServer::DropItem>([this](const auto& message) {
         state.link.Answered();
         ItemPosition position = MakePosition(message.bag, message.pos);
-        if (message.DroppedCount <= At(position).count) // else something new lies there already
-            Set(position, At(position).WithCount(message.StackedCount));
+        if (message.StackedCount) return Set(position, At(position).WithCount(message.StackedCount));
+        TakeOut(position);
+        SetTradeState(position, false);
     });
     Receive<FromServer::MoveItem>([this](const auto& message) {
         state.link.Answered();
@@ -119,16 +120,11 @@ void Inventory::AwaitGoods() {
     early.Follows<FromServer::MoveItem>([this](const auto& m) { return bool(At(MakePosition(m.pbag, m.ppos))); });
     early.Follows<FromServer::StackItem>(
         [this](const auto& m) { return At(MakePosition(m.sbag, m.spos)).count >= int(m.count); });
-    early.Follows<FromServer::AcquireItem>([this](const auto& m) {
-        const ItemPosition position = MakePosition(m.bag, m.pos);
-        const ItemStack& stack = At(position);
-        return !stack || (box && box->position == position) ||
-               (stack.GetHash() == m.itemid && (stack.instance != m.Instance || stack.count < m.StackedCount));
-    });
     early.Follows<FromServer::DropItem>([this](const auto& m) {
         const ItemPosition position = MakePosition(m.bag, m.pos);
         const int count = At(position).count;
-        if (!count) return !m.StackedCount && emptied.contains(position);
+        if (formers.contains(position) && !m.StackedCount) return true;
+        if (!count) return false;
         return !m.DroppedCount || count == m.StackedCount || count == m.DroppedCount + m.StackedCount;
     });
     // As long as the piece lies elsewhere, its move is to come.
@@ -144,7 +140,7 @@ void Inventory::AwaitGoods() {
 void Inventory::BeginStage() {
     bags.BeginStage();
     setAside.clear();
-    emptied.clear();
+    formers.clear();
     box.reset();
     boxOpening = {};
 }
@@ -154,8 +150,8 @@ void Inventory::Update(float seconds) {
     for (auto& [category, coolDown] : categoryCoolDowns) coolDown.Update(seconds);
     useCoolDown.Update(seconds);
     boxOpening.Update(seconds);
-    for (auto& [place, age] : emptied) age += seconds;
-    std::erase_if(emptied, [](const auto& place) { return place.second > 1; });
+    for (auto& [place, former] : formers) former.age += seconds;
+    std::erase_if(formers, [](const auto& entry) { return entry.second.age > 0.3f; });
     if (state.link.IsWaiting()) return;
     if (!state.doing.openingBox) box.reset();
     else if (!boxOpening.IsRunning()) OpenTreasureBox();
@@ -263,10 +259,19 @@ void Inventory::Set(ItemPosition position, const ItemStack& stack) {
     ItemStack* place = Find(position);
     if (!place)
         return Log(Level::Warning, L"can not found inventory item slot : %d,%d", position.Bag, position.Position);
-    if (*place && !stack) emptied[position] = 0;
+    if (*place && !stack) formers[position] = {*place};
     *place = stack;
     if (!stack) setAside.erase(position);
     changed();
+}
+
+ItemStack Inventory::TakeOut(ItemPosition position) {
+    Former* former = Kesk::Find(formers, position);
+    if (former && std::exchange(former->isCovered, false)) return former->stack;
+    ItemStack* place = Find(position);
+    if (!place || !*place) return {};
+    formers[position] = {*place};
+    return std::exchange(*place, {});
 }
 
 void Inventory::Consume(uint32_t hash, int count) {
@@ -285,7 +290,10 @@ void Inventory::UseItemAt(ItemPosition position) {
 
 void Inventory::ItemAcquired(ItemPosition position, const ItemStack& stack) {
     bool fromBox = box && box->position == position && !state.doing.openingBox;
+    const ItemStack before = At(position);
     Set(position, stack);
+    if (before && !fromBox && !(before.IsSameItem(stack) && before.count <= stack.count))
+        formers[position] = {before, 0, true};
     if (!stack || !At(position)) return;
     if (fromBox) {
         box.reset();
@@ -304,7 +312,8 @@ void Inventory::ItemAdded(ItemPosition position, const ItemStack& stack) {
 void Inventory::MoveItem(ItemPosition from, ItemPosition to) {
     ItemStack *source = Find(from), *target = Find(to);
     if (!source || !target) return;
-    std::swap(*source, *target);
+    if (*target) std::swap(*source, *target);
+    else *target = TakeOut(from);
     bool fromAside = setAside.erase(from), toAside = setAside.erase(to);
     if (fromAside) setAside.insert(to);
     if (toAside) setAside.insert(from);

@@ -75,6 +75,10 @@ public:
 
     // For the parts that book what the server has confirmed. Only ItemAcquired tells the player.
     void Set(ItemPosition position, const ItemStack& stack);
+
+    // What the server takes from a place: something new may have come into it first, and stays. The caller says
+    // `changed`.
+    ItemStack TakeOut(ItemPosition position);
     void Take(ItemPosition position, int count) { Set(position, At(position).WithCount(At(position).count - count)); }
     void Consume(uint32_t hash, int count); // from the first stacks
     void UseItemAt(ItemPosition position);  // one less, and its cool-down begins
@@ -107,7 +111,13 @@ private:
 
     std::array<ItemStack, 24> equipment;
     Bags bags{1, BagSize};
-    std::map<ItemPosition, float> emptied; // how long ago, for a moment
+
+    struct Former {
+        ItemStack stack;
+        float age = 0;
+        bool isCovered = false; // by what came before this one had left
+    };
+    std::map<ItemPosition, Former> formers; // for a moment
     std::set<ItemPosition> setAside;
     std::map<uint32_t, CoolDown> itemCoolDowns;
     std::map<int32_t, CoolDown> categoryCoolDowns;

@@ -28,19 +28,16 @@ Shop::Shop(StageState& stage) : Feature(stage), enchant(stage) {
     });
     Receive<FromServer::Sell>([this](const auto& message) {
         state.link.Answered();
-        auto [position, sold] = state.inventory.Hold(MakePosition(message.bag, message.pos));
+        const ItemPosition position = MakePosition(message.bag, message.pos);
+        const ItemStack sold = state.inventory.TakeOut(position);
         if (!sold) return;
         state.player.ChangeMoney(int64_t(sold.info->SellPrice) * sold.count);
-        state.inventory.Set(position, {});
+        state.inventory.SetTradeState(position, false);
         state.notices.sound(L"PlayerStoreBuy");
     });
     state.early.Follows<FromServer::LeaveShop>([this](const auto& m) {
         const PlayerData* player = state.objects.FindPlayer(m.playerserial);
         return player && player->shopping;
-    });
-    state.early.Follows<FromServer::Buy>([this](const auto& m) {
-        const ItemStack& place = state.inventory.At(MakePosition(m.bag, m.pos));
-        return !place || place.GetHash() == m.itemid;
     });
     state.early.Follows<FromServer::Sell>(
         [this](const auto& m) { return bool(state.inventory.At(MakePosition(m.bag, m.pos))); });

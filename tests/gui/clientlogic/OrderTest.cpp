@@ -172,6 +172,8 @@ const struct Scene {
         {Say(FromServer::AcquireItem{Potion, 1, 0, 5}), Say(FromServer::DropItem{1, 0, 2, 3})}},
     {"a place is freed and filled", L"square", {Swords},
         {Say(FromServer::MoveItem{1, 0, 1, 4}), Say(FromServer::AcquireItem{Potion, 1, 0, 5})}},
+    {"what is stored makes room", L"square", {Swords},
+        {Say(FromServer::Bank{{1, 0}, {0, 2}}), Say(FromServer::AcquireItem{Potion, 1, 0, 5})}},
     {"a dropped piece makes room", L"square", {Swords},
         {Say(FromServer::DropItem{1, 0, 1, 0}), Say(FromServer::AcquireItem{Potion, 1, 0, 1})}},
     {"what is found is split and stored", L"square", {},
