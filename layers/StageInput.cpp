@@ -15,11 +15,15 @@ Math::Vector3 ToDirection(int digit) {
 }
 
 void StageInput::OnInputEvent(const std::wstring& binding) {
-    if (disabled) return;
     size_t blank = binding.find(L' ');
     std::wstring name = binding.substr(0, blank), word = blank == binding.npos ? L"" : binding.substr(blank + 1);
     bool pressed = word == L"pressed";
     auto direction = std::ranges::find(Directions, name);
+    bool isDirection = !name.empty() && direction != std::end(Directions);
+    if (disabled) {
+        if (isDirection) keys[size_t(direction - Directions)].held = pressed && movementAllowed;
+        return;
+    }
 
     if (name == L"A" && pressed) Tell(A);
     else if (name == L"B") Tell(pressed ? B : BReleased);
@@ -27,7 +31,7 @@ void StageInput::OnInputEvent(const std::wstring& binding) {
     else if (name == L"Cast") listener(Cast, word);
     else if (name == L"Rehash" || name == L"UserZoom") listener(Other, name);
     else if (name == L"DASH" && movementAllowed) OnDash(pressed);
-    else if (!name.empty() && direction != std::end(Directions)) OnDirection(int(direction - Directions), pressed);
+    else if (isDirection) OnDirection(int(direction - Directions), pressed);
 }
 
 int StageInput::GetHeldDirection() const {
@@ -97,8 +101,7 @@ void StageInput::Update(float seconds, Math::Vector2 pad) {
 void StageInput::Disable(bool wanted) {
     if (wanted == std::exchange(disabled, wanted)) return;
     if (disabled && moving) Tell(Stop);
-    ReleaseKeys(); // their releases aren't heard meanwhile
-    directionPending = false;
+    directionPending = !disabled && GetHeldDirection() != NoDirection; // goes on with what is held by then
     armedDirection = NoDirection;
     Log(Level::Trace, L"Stage Input Disable : %s", disabled ? L"true" : L"false");
 }

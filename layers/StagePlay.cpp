@@ -60,8 +60,12 @@ void StagePlay::LoadKeyLayout() {
 
 bool StagePlay::IsShown() const { return state.player.IsCreated() || state.place.spectator; }
 
+bool StagePlay::IsPlaying() const {
+    return IsShown() && !leaving && !VorxenUIForCEGUI::GUIManager::Instance().IsLoadingShown();
+}
+
 void StagePlay::Update(float seconds) {
-    input.Disable(!IsShown() || gui->IsInputLocked());
+    input.Disable(!IsPlaying() || gui->IsInputLocked());
     input.Update(seconds, system.input->GetPadDirection());
     UpdateEvents(seconds);
     UpdateAreas();
@@ -75,11 +79,13 @@ void StagePlay::Draw() {
 }
 
 void StagePlay::OnInputEvent(const std::wstring& set, const std::wstring& text) {
-    if (!IsShown() || leaving || VorxenUIForCEGUI::GUIManager::Instance().IsLoadingShown()) return;
-    if (set == L"OPEN_INPUT" || set == L"ALWAYS_INPUT") return gui->ProcessCommand(text);
-    input.Disable(gui->IsInputLocked());
-    if (set != L"UI_INPUT") input.OnInputEvent(text);
-    if (set != L"GLOBAL_INPUT") gui->OnInput(text);
+    const bool playing = IsPlaying();
+    input.Disable(!playing || gui->IsInputLocked());
+    const bool always = set == L"OPEN_INPUT" || set == L"ALWAYS_INPUT";
+    if (!always && set != L"UI_INPUT") input.OnInputEvent(text); // it keeps count of held keys all the time
+    if (!playing) return;
+    if (always) gui->ProcessCommand(text);
+    else if (set != L"GLOBAL_INPUT") gui->OnInput(text);
 }
 
 void StagePlay::InputCommand(StageInput::Code code, const std::wstring& text) {

@@ -35,6 +35,7 @@ private:
     void UpdateEvents(float seconds);
     void UpdateAreas();
     bool IsShown() const;
+    bool IsPlaying() const;
 
     const Framework::System& system;
     StageRenderer::StageRenderer& scene;

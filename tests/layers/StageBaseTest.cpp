@@ -137,7 +137,7 @@ TEST_F(StageBaseTest, EscClosesWhatIsOpenBeforeItAsksForTheMenu) {
     EXPECT_EQ(done, L"cinema | menu | ");
 }
 
-TEST_F(StageBaseTest, ALockStopsWhoRunsAndTakesTheWindowsKeys) {
+TEST_F(StageBaseTest, ALockStopsWhoRunsAsLongAsItHoldsAndTakesTheWindowsKeys) {
     Enter();
     int asked = 0;
     auto heard = gui->commands[L"Inventory"].Connect([&](auto&) { ++asked; });
@@ -145,12 +145,14 @@ TEST_F(StageBaseTest, ALockStopsWhoRunsAndTakesTheWindowsKeys) {
     auto lock = gui->LockInput();
     Key(L"Inventory");
     Run();
-    Math::Vector3 stopped = Me().position;
+    float stopped = Me().position.x;
+    Run(0.5f);
+    EXPECT_NEAR(Me().position.x, stopped, 0.1f);
     lock.reset();
     Key(L"Inventory");
     Run(0.5f);
     EXPECT_EQ(asked, 1);
-    EXPECT_LT(Math::Length(Me().position - stopped), 0.1f);
+    EXPECT_GT(Me().position.x, stopped + 20) << "the key is still held";
 }
 
 }

@@ -31,6 +31,7 @@ TEST(StageInput, TurnsKeysIntoCommands) {
         {L"+R 30 +DASH -DASH 30 +DASH -DASH -R 2", "0:6 1:6 0:6 2 "},              // the dash key switches
         {L"30 +DASH", ""}, {L"+A -A +B -B +DOWNATTCK", "3 5 6 7 "},
         {L"+R 2 off -R +A 2 on 30 +U 2", "0:6 2 0:8 "}, // no key stays held
+        {L"+R 2 off +U 2 on 2 -R 2", "0:6 2 0:9 0:8 "}, // but one that is counts again
     };
     for (auto [steps, told] : cases) EXPECT_EQ(Play(steps), told) << StringUtil::ToUtf8(steps);
 }
