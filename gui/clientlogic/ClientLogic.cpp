@@ -1,17 +1,12 @@
 #include "gui/clientlogic/ClientLogic.h"
 
+#include "Info/StateBundleRules.h"
 #include "base/Find.h"
 #include "base/Log.h"
 
 #include <algorithm>
 
 namespace Kesk::Vorxen::ClientLogic {
-
-// How many bundles of a group may be active; 0 stacks without limit.
-static size_t GetLimit(uint8_t sort) {
-    constexpr size_t limits[] = {3, 4, 4, 1, 0};
-    return sort < std::size(limits) ? limits[sort] : 1;
-}
 
 static bool IsMorph(const StateBundleInfo& bundle) {
     return std::ranges::count(bundle.states, Database::Info::StateInfo::MORPH, &StateBundleInfo::State::type) > 0;
@@ -27,20 +22,16 @@ void Object::StateChange(const StateBundleInfo& bundle, int level) {
 
 void Object::Apply(const StateBundleInfo& bundle, int level) {
     auto& active = groups[bundle.sort];
-    auto end = [&](auto place) {
-        const StateBundleInfo* ended = *place;
+    auto end = [&](const StateBundleInfo& ended) {
+        auto place = std::ranges::find(active, &ended);
+        if (place == active.end()) return;
         active.erase(place);
-        Report(*ended, 0);
+        Report(ended, 0);
     };
-    if (level > 0) {
-        size_t limit = GetLimit(bundle.sort);
-        auto sameCategory = std::ranges::find_if(
-            active, [&](const auto* other) { return other->categoryName.hash == bundle.categoryName.hash; });
-        if (limit && sameCategory != active.end()) end(sameCategory);
-        if (limit && active.size() >= limit) end(active.begin());
-        active.push_back(&bundle);
-        Report(bundle, level);
-    } else if (auto place = std::ranges::find(active, &bundle); place != active.end()) end(place);
+    if (level <= 0) return end(bundle);
+    for (const StateBundleInfo* replaced : Database::Info::FindReplaced(active, bundle)) end(*replaced);
+    active.push_back(&bundle);
+    Report(bundle, level);
 }
 
 void Object::Report(const StateBundleInfo& bundle, int level) {

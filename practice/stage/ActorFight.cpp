@@ -1,3 +1,4 @@
+#include "Info/StateBundleRules.h"
 #include "practice/stage/Mind.h"
 #include "practice/stage/Stage.h"
 
@@ -132,9 +133,11 @@ void Actor::Bestow(const Info::StateBundleInfo::Condition& condition) {
 void Actor::AddBundle(Database::NameHash name, const Actor& giver) {
     const auto* info = GetData().stateBundleInfoManager.Retrieve(name);
     if (!info || !action || !IsAlive()) return;
+    const auto replaced = Info::FindReplaced(GetBundleInfos(), *info); // as every client does
     RemoveBundles([&](const Bundle& held) {
-        return held.info->categoryName.hash == info->categoryName.hash &&
-               held.info->subCategoryName.hash == info->subCategoryName.hash;
+        return std::ranges::count(replaced, held.info) ||
+               (held.info->categoryName.hash == info->categoryName.hash &&
+                   held.info->subCategoryName.hash == info->subCategoryName.hash);
     });
     bundles.push_back({info, giver.serial});
     stage.Broadcast(FromServer::ChangeStage{serial, info->name.hash, std::max<uint32_t>(info->level, 1)});
