@@ -140,11 +140,11 @@ void Mission::End(bool success) {
     for (Player* player : stage.players) {
         if (!success || !IsPerson(player)) continue;
         player->Pay(bounty);
-        if (next.Level < stage.group.Stages.size()) {
-            bool first = player->AddLicense(next) && !stage.location.Level;
-            if (first && cratesBroken < FindOrEmpty(stage.info.values, L"secretFound"))
-                player->Send(FromServer::DisplayText{MissionText, Locale::LocalizeText(L"$Practice.Secrets$")});
-        } else if (stage.group.GameType == Islands) FinishStory(*player, next);
+        const bool missed = cratesBroken < FindOrEmpty(stage.info.values, L"secretFound");
+        if (!std::exchange(player->character.KnowsSecrets, true) && missed)
+            player->Send(FromServer::DisplayText{MissionText, Locale::LocalizeText(L"$Practice.Secrets$")});
+        if (next.Level < stage.group.Stages.size()) player->AddLicense(next);
+        else if (stage.group.GameType == Islands) FinishStory(*player, next);
     }
     for (Player* player : stage.players)
         if (const double* arrival = Find(arrivals, player->serial))

@@ -19,6 +19,7 @@ struct Character {
     std::map<uint32_t, uint32_t> CompletedQuests; // how often
     std::vector<std::wstring> Friends, Blocked;
     uint32_t Wins = 0, Losses = 0;
+    bool KnowsSecrets = false; // has been told what they are
 
     void Fields(auto& f) {
         f(L"Account", Account);
@@ -37,6 +38,7 @@ struct Character {
         f.Optional(L"Blocked", Blocked);
         f.Optional(L"Wins", Wins);
         f.Optional(L"Losses", Losses);
+        f.Optional(L"KnowsSecrets", KnowsSecrets);
     }
 
     // With what it wears now.

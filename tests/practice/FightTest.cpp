@@ -240,6 +240,15 @@ TEST_F(FightTest, BundlesSlowHurtAndEnd) {
     EXPECT_EQ(changes.back().level, 0);
 }
 
+TEST_F(FightTest, AClientHoldsNoFewerBundlesThanTheServer) {
+    Player& player = Enter(Hero());
+    for (const wchar_t* bundle : {L"Might", L"Tough1", L"Haste", L"Burn", L"Guard", L"Cry", L"Guard", L"Tough2"})
+        player.AddBundle(bundle, player);
+    std::wstring held;
+    for (const Actor::Bundle& bundle : player.bundles) held += bundle.info->name.text + L" ";
+    EXPECT_EQ(held, L"Haste Burn Cry Guard Tough2 ") << "three helpful ones, of which one category counts once";
+}
+
 TEST_F(FightTest, ADropIsTakenByWalkingOverItButNotAtOnceByWhoDroppedIt) {
     Player& player = Enter(Hero());
     stage->peaceful = true;
@@ -340,6 +349,19 @@ TEST_F(FightTest, WhoSetOutTogetherReadOneClockAndALatecomerHisOwn) {
     ASSERT_TRUE(ones.size() == 1 && twos.size() == 1 && threes.size() == 1);
     EXPECT_EQ(ones[0].elapstime, twos[0].elapstime);
     EXPECT_NEAR(ones[0].elapstime - threes[0].elapstime, 4, 0.1);
+}
+
+TEST_F(FightTest, WhoMissesASecretIsToldOnceWhatThatIs) {
+    Character& hero = Veteran(); // for whom every island is open
+    for (size_t hints : {1, 0}) {
+        stage.reset();
+        Player& player = Enter(hero, L"Vaults");
+        SayWord(player, L".win");
+        auto& told = Record<DisplayText>(player);
+        player.position = stage->info.LocationCenters.at(0);
+        server.Step(1);
+        EXPECT_EQ(told.size(), hints);
+    }
 }
 
 // By somebody who only walks ahead, hammers one key, drinks when he must, and buys potions between the islands.
