@@ -25,7 +25,9 @@ void PointDisplay::Refresh() {
     if (frozen) return;
     ShowDigits(At(L"/BlueTeamScore"), L"blue", state.match.GetTeamScore(Match::Blue));
     ShowDigits(At(L"/RedTeamScore"), L"red", state.match.GetTeamScore(Match::Red));
-    if (state.place.IsBattleGround()) ShowDigits(At(L"/GrayTeamScore"), L"gray", state.match.goal);
+    if (!state.place.IsBattleGround()) return;
+    ShowDigits(At(L"/GrayTeamScore"), L"gray", state.match.goal);
+    for (auto part : {L"/Label", L"/GrayTeamScore"}) At(part).SetVisible(state.match.goal > 0);
 }
 
 void PointDisplay::Freeze() {

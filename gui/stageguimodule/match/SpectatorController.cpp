@@ -54,8 +54,9 @@ void SpectatorController::Update(float seconds) {
 
 void SpectatorController::AddTargetPlayer(uint32_t serial) {
     players.push_back(serial);
-    if (!hasChosen && !state.match.spectatorTarget) Follow(serial);
-    else if (state.match.spectatorTarget) state.party.Watch(state.match.spectatorTarget); // he may be a team mate
+    if (!hasChosen && !state.match.spectatorTarget) return Follow(serial);
+    if (state.match.spectatorTarget) state.party.Watch(state.match.spectatorTarget); // he may be a team mate
+    MarkOpponents(state.match.spectatorTarget);
 }
 
 void SpectatorController::RemoveTargetPlayer(uint32_t serial) {
@@ -78,17 +79,23 @@ void SpectatorController::SetTarget(uint32_t serial) {
 void SpectatorController::Follow(uint32_t serial) {
     const PlayerData* player = state.objects.FindPlayer(serial);
     if (!player || !scene.HasObject(serial)) return MoveCamera(state.match.cameraPosition);
-    scene.SetTargetSpectator(serial, player->dead, player->team, !player->dead && !player->GetHp());
+    MarkOpponents(serial);
     scene.SetCameraTargetAndPin(serial);
     state.match.cameraPosition = scene.GetCameraPosition();
     state.match.SetSpectatorTarget(serial);
+}
+
+void SpectatorController::MarkOpponents(uint32_t of) {
+    const PlayerData* player = state.objects.FindPlayer(of);
+    if (player) scene.SetTargetSpectator(of, player->dead, player->team, !player->dead && !player->GetHp());
+    else scene.SetTargetSpectator(0, true, 0, false);
 }
 
 void SpectatorController::MoveCamera(Vector3 to) {
     // Who was followed may have led the camera into the margin, so the way back from there is open.
     Vector3 from = state.match.cameraPosition;
     state.match.cameraPosition = GetOverstep(to) <= GetOverstep(from) ? to : Vector3{from.x, to.y, from.z};
-    if (state.match.spectatorTarget) scene.SetTargetSpectator(0, true, 0, false);
+    if (state.match.spectatorTarget) MarkOpponents(0);
     scene.FreeCamera(state.match.cameraPosition);
     state.match.SetSpectatorTarget(0);
 }

@@ -20,6 +20,7 @@ private:
     void RemoveTargetPlayer(uint32_t serial);
     uint32_t GetNext(int direction) const;
     void Follow(uint32_t serial);
+    void MarkOpponents(uint32_t of); // nobody's with 0
     void MoveCamera(Math::Vector3 to);
     float GetOverstep(Math::Vector3 position) const; // how far it lies in the margin or beyond
 

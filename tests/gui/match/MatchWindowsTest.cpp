@@ -267,10 +267,20 @@ TEST_F(MatchWindowsTest, TheFreeCameraIsFreeWithoutAnybodyAndStaysSo) {
     ASSERT_TRUE(Comes([&] { return state->objects.FindPlayer(comes.serial); }));
     Run();
     EXPECT_EQ(state->match.spectatorTarget, 0u) << "he has moved it himself";
+    auto marked = [&](const wchar_t* file) {
+        return gui->scene.GetScene().CountEffects(std::wstring(L"Display/Effect/PartySelect/") + file);
+    };
+    EXPECT_EQ(marked(L"PartySelect.xml") + marked(L"PartySelect_1.xml"), 0) << "nobody's opponent";
     Click(At(L"SpectatorMainSideBar/RotateChaseCamForward.Button"));
     EXPECT_EQ(state->match.spectatorTarget, comes.serial);
     Run();
     EXPECT_NEAR(look(), comes.position.x, 15);
+
+    Me().stage.Bring(Practice::Bram, {Match::Blue});
+    Practice::Player& last = Me().stage.Bring(Practice::Nils, {Match::Red});
+    ASSERT_TRUE(Comes([&] { return state->objects.FindPlayer(last.serial); }));
+    Run();
+    EXPECT_EQ(marked(L"PartySelect.xml") + marked(L"PartySelect_1.xml"), 1) << "of three, the red one";
 }
 
 }
