@@ -102,8 +102,12 @@ void SkillBook::CheckUseSkill(uint32_t hash) {
     const LevelInfo* skill = group ? GetLevelInfo(*group, std::min<int>(GetLevel(hash), group->SkillCount)) : nullptr;
     if (!skill || IsPassive(*group) || GetCoolDown(hash).IsRunning()) return;
     std::wstring missing = ListMissingReagents(*skill);
-    if (missing.empty()) CastSkillRequest(hash);
-    else state.notices.SystemMessage(LocalizeText(L"$UI.Global.MessageBox.NeedReagent$") + missing);
+    if (!missing.empty())
+        return state.notices.SystemMessage(LocalizeText(L"$UI.Global.MessageBox.NeedReagent$") + missing);
+    CastSkillRequest(hash);
+    // The server has the last word on it, but says nothing when it is no.
+    if (state.player.mpRatio * float(state.player.maxMp) < skill->Mp)
+        state.notices.SystemMessage(LocalizeText(L"$UI.Global.MessageBox.NeedMagic$"));
 }
 
 std::wstring SkillBook::ListMissingReagents(const LevelInfo& skill) const {

@@ -1,4 +1,5 @@
 """Pictures of the adventure's windows: the sea chart, quest emblems, count-down, familiars' orders, the tutorial's signs."""
+import hound
 import icons
 import props as p
 from kit import C, Svg, light, shade, spark
@@ -126,6 +127,7 @@ def pictures():
     for i, places in enumerate(FORMATIONS):
         yield 'formation-%d' % (i + 1), 16, 16, lambda s, places=places: [s.dot(x, y, 2.3, C['text']) for x, y in places], None
     for name in 'sword', 'flag', 'shield', 'heart', 'minus': yield 'order-' + name, 36, 36, lambda s, name=name: order(s, name), None
+    yield 'hound', 40, 40, hound.face, None
 
 
 if __name__ == '__main__':

@@ -121,10 +121,31 @@ TEST_F(SkillWindowsTest, AWhistleTakesATreatAndCallsAHoundThatObeys) {
     Key(L"FamiliarSacrifice");
     EXPECT_FALSE(IsShown(L"VireControl"));
 
+    Me().Change(0, -Me().status.maxMp, nullptr);
+    Run();
+    state->skills.CheckUseSkill(Hash(L"Tame"));
+    EXPECT_EQ(lines.back(), Message(L"NeedMagic"));
     Me().TakeItems(Hash(L"HoundTreat"), treats - 2);
     Run();
     state->skills.CheckUseSkill(Hash(L"Tame"));
     EXPECT_TRUE(lines.back().starts_with(Message(L"NeedReagent")));
+}
+
+TEST_F(SkillWindowsTest, ThePanelOfFamiliarsGrowsIntoTheScreen) {
+    Enter(L"000101", Veteran(Constants::Vire));
+    int count = 0;
+    for (const Practice::Actor* actor : Me().stage.GetActors())
+        if (actor->type == Constants::NonPlayer && count < 5) {
+            Tell(FromServer::Tame{state->player.serial, actor->serial, 1});
+            ++count;
+        }
+    Hover(At(L"VireControl/Command3"));
+    Run(0.5f);
+    Save(L"familiars-many");
+    Math::Rect panel = At(L"VireControl").GetArea();
+    EXPECT_EQ(panel.right, 1012);
+    EXPECT_EQ(panel.right - panel.left, 53 + 57 * count);
+    EXPECT_EQ(count, 5);
 }
 
 }
