@@ -44,6 +44,7 @@ CommonMsg::CommonItem CommonMsg::MakeItem(int kind, const std::wstring& text) co
 void CommonMsg::SetMsg(int kind, const std::wstring& text) {
     constexpr size_t MostLines = 10; // the others would be above the screen
     if (text.empty()) return;
+    if (!items.empty() && items.back().text == text) items.pop_back(); // one that is said again begins anew
     auto ready = std::ranges::find(commonTexts, text, &CommonItem::text);
     items.push_back(ready != commonTexts.end() ? *ready : MakeItem(kind, text));
     if (items.size() > MostLines) items.pop_front();

@@ -1,5 +1,6 @@
 #include "gui/clientlogic/SkillBook.h"
 #include "gui/slots/Cursor.h"
+#include "net/protocol/stage/Familiars.h"
 #include "practice/stage/Mind.h"
 #include "tests/gui/adventure/AdventureTest.h"
 
@@ -123,8 +124,10 @@ TEST_F(SkillWindowsTest, AWhistleTakesATreatAndCallsAHoundThatObeys) {
 
     Me().Change(0, -Me().status.maxMp, nullptr);
     Run();
+    std::wstring notice;
+    auto heard = state->notices.message.Connect([&](int, const std::wstring& text) { notice = text; });
     state->skills.CheckUseSkill(Hash(L"Tame"));
-    EXPECT_EQ(lines.back(), Message(L"NeedMagic"));
+    EXPECT_EQ(notice, Message(L"NeedMagic"));
     Me().TakeItems(Hash(L"HoundTreat"), treats - 2);
     Run();
     state->skills.CheckUseSkill(Hash(L"Tame"));
@@ -136,7 +139,7 @@ TEST_F(SkillWindowsTest, ThePanelOfFamiliarsGrowsIntoTheScreen) {
     int count = 0;
     for (const Practice::Actor* actor : Me().stage.GetActors())
         if (actor->type == Constants::NonPlayer && count < 5) {
-            Tell(FromServer::Tame{state->player.serial, actor->serial, 1});
+            Tell(GUI::FromServer::Tame{state->player.serial, actor->serial, 1});
             ++count;
         }
     Hover(At(L"VireControl/Command3"));

@@ -213,7 +213,7 @@ TEST_F(HudTest, AMessageHasTheKindThatTheStageGivesItAndFadesByFrames) {
     Enter(L"000101");
     MirvoBase::DisplayDatabase::Instance().StageInfo.DisplayText.push_back({QuestSuccess, L"Listed"});
     auto& messages = gui->Add<CommonMsg>();
-    for (auto text : {L"Listed", L"Other", L"Listed"}) state->notices.message(Debug, text);
+    for (auto text : {L"Listed", L"Other", L"Other", L"Listed"}) state->notices.message(Debug, text);
     ASSERT_EQ(messages.items.size(), 3u);
     EXPECT_EQ(messages.items[0].kind, QuestSuccess);
     EXPECT_EQ(messages.items[1].kind, Debug);
