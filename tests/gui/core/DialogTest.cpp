@@ -60,7 +60,7 @@ TEST_F(DialogTest, StaysModalBehindAQuestion) {
     }
     auto closed = std::make_unique<Dialog>(L"Servers");
     closed->ShowModal();
-    int box = Ask(L"The server isn't responding.");
+    int box = window.Ask({.text = L"The server isn't responding."});
     closed.reset();
     screen.Run(0.02f);
     const Dialog later[] = {Dialog(L"Servers"), Dialog(L"Servers"), Dialog(L"Servers")}; // one lies where that one did
