@@ -292,7 +292,8 @@ void Inventory::ItemAcquired(ItemPosition position, const ItemStack& stack) {
     bool fromBox = box && box->position == position && !state.doing.openingBox;
     const ItemStack before = At(position);
     Set(position, stack);
-    if (before && !fromBox && !(before.IsSameItem(stack) && before.count <= stack.count))
+    const bool isOpened = before && before.info->ItemType == ItemInfo::Unidentified; // its content takes its place
+    if (before && !isOpened && !(before.IsSameItem(stack) && before.count <= stack.count))
         formers[position] = {before, 0, true};
     if (!stack || !At(position)) return;
     if (fromBox) {
