@@ -72,6 +72,11 @@ static uint64_t AddressInModule(void* address) {
     return dladdr(address, &place) ? uintptr_t(address) - uintptr_t(place.dli_fbase) : 0;
 }
 
+static bool IsOwn(void* address) {
+    Dl_info place, own;
+    return dladdr(address, &place) && dladdr(reinterpret_cast<void*>(IsOwn), &own) && place.dli_fbase == own.dli_fbase;
+}
+
 [[noreturn]] static void StartReporterAndEnd(int) {
     if (reporter) StartCommand(reporter);
     _exit(-1);
@@ -87,14 +92,21 @@ static uint64_t AddressInModule(void* address) {
     std::signal(SIGALRM, StartReporterAndEnd); // a process may be too damaged for the names of its functions
     alarm(10);
 
-    WriteFaultDumps({.code = code, .address = AddressInModule(faultAt)});
+    Dump dump{.code = code, .address = AddressInModule(faultAt)};
+    WriteFaultDumps(dump);
     for (const char* line : logLines)
         Debugging::LoggerInstance().WriteLine(Level::Info, std::source_location::current(), line);
     if (activeFilter == Filter::DumpAndStack) {
         void* frames[256];
         std::span<void*> stack(frames, backtrace(frames, std::size(frames)));
+        stack = {std::ranges::find(stack, faultAt), stack.end()};
+        // Many faults end in the same function of a library; what tells them apart is where our own code called it.
+        if (auto own = std::ranges::find_if(stack, IsOwn); own != stack.end()) {
+            dump.address = AddressInModule(*own);
+            WriteFaultDumps(dump);
+        }
         int file = Create("CrashCallStack.log");
-        WriteCallStack(file, {std::ranges::find(stack, faultAt), stack.end()}, "%m %a %s\r\n");
+        WriteCallStack(file, stack, "%m %a %s\r\n");
         close(file);
     }
     StartReporterAndEnd(0);

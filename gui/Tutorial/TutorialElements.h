@@ -26,7 +26,7 @@ public:
     bool Answer(bool skip);
 
     void Close();
-    bool IsClosed() const { return closing && alpha <= 0; }
+    bool IsClosed() const { return !GetRoot() || (closing && alpha <= 0); }
 
     bool skipped = false;
 

@@ -1,9 +1,10 @@
 #include "gui/core/Dialog.h"
 
-#include "base/fileio/DamagedFile.h"
 #include "visuals/mirvocegui/MirvoCEGUI.h"
 
 #include <CEGUI/CEGUI.h>
+
+#include <set>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
@@ -16,9 +17,18 @@ static void CollectFields(CEGUI::Window& window, std::vector<View>& fields) {
     }
 }
 
+// Once for each: some come again and again, as tooltips do.
+static void TellOfDamage(const std::wstring& layout) {
+    static std::set<std::wstring> told;
+    if (told.insert(layout).second) Boxes().Show({.text = Message(L"DamagedWindow")});
+}
+
 Dialog::Dialog(const std::wstring& layout, const std::vector<Binding>& bindings, View parent)
     : root((parent ? parent : GetScreen()).Add(layout + L".layout")) {
-    if (!root) throw FileIO::DamagedFileException(L"Not Load " + layout);
+    if (!root) {
+        TellOfDamage(layout);
+        return;
+    }
     root.SetVisible(false);
     CollectFields(*root.Get(), fields);
     for (const auto& [path, event, command] : bindings) Bind(path, event, command);
@@ -63,11 +73,13 @@ void Dialog::FocusField(size_t first) {
 }
 
 void Dialog::Show() {
+    if (!root) return;
     root.SetVisible(true);
     if (!root.Get()->isMousePassThroughEnabled()) root.BringToFront();
 }
 
 void Dialog::Hide() {
+    if (!root) return;
     root.Get()->setModalState(false);
     root.SetVisible(false);
 }
@@ -79,7 +91,7 @@ void Dialog::TakeKeyboard() {
 
 void Dialog::ShowModal() {
     Show();
-    root.Get()->setModalState(true);
+    if (root) root.Get()->setModalState(true);
     TakeKeyboard();
 }
 

@@ -22,7 +22,8 @@ public:
         Command command;
     };
 
-    // Loads "<layout>.layout" below the parent, or on the screen; throws "Not Load <layout>". It is hidden at first.
+    // Loads "<layout>.layout" below the parent, or on the screen. It is hidden at first. When the file is damaged, the
+    // player is told, and the window is a missing View: all that is done to it does nothing.
     explicit Dialog(const std::wstring& layout, const std::vector<Binding>& bindings = {}, View parent = {});
     virtual ~Dialog();
     Dialog(const Dialog&) = delete;

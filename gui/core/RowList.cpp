@@ -24,8 +24,16 @@ RowWindows::RowWindows(View list, std::wstring look, std::vector<Binding> bindin
     list.Bind(On::Sized, [this] { due = true; });
     View(box->getVertScrollbar()).Bind(On::Change, [this] { due = true; });
     list.Bind(On::KeyDown, [this](const Event& event) {
-        if (event.key != Event::Up && event.key != Event::Down) return;
-        SelectNext(event.key == Event::Up ? -1 : 1);
+        const int page = std::max(1, GetSight().second - 1);
+        switch (event.key) {
+        case Event::Up: SelectNext(-1); break;
+        case Event::Down: SelectNext(1); break;
+        case Event::PageUp: SelectFrom(std::max(selected - page, 0), 1); break;
+        case Event::PageDown: SelectFrom(std::min(selected + page, count - 1), -1); break;
+        case Event::Home: SelectFrom(0, 1); break;
+        case Event::End: SelectFrom(count - 1, -1); break;
+        default: return;
+        }
         event.Take();
     });
     FollowWheel(list);
@@ -46,14 +54,23 @@ void RowWindows::FollowWheel(View view) {
     for (size_t i = 0; view != list && i < view.Get()->getChildCount(); ++i) FollowWheel(view.Get()->getChildAtIdx(i));
 }
 
-void RowWindows::Show(int newCount, int newSelected, std::function<void(View, int)> newFill) {
+void RowWindows::Show(int newCount, int newSelected, int shift, std::function<void(View, int)> newFill) {
     if (!box) return;
     count = newCount;
+    shifted += shift;
     fill = std::move(newFill);
     for (Window& window : windows) window.row = -1;
     due = true;
     if (newSelected < 0) Select(-1);
     else selected = newSelected;
+}
+
+std::pair<int, int> RowWindows::GetSight() const {
+    if (windows.empty()) return {};
+    const CEGUI::Scrollbar& bar = *box->getVertScrollbar();
+    const float height = windows[0].view.GetSize().y;
+    const int first = std::clamp(int(bar.getScrollPosition() / height) + shifted, 0, count);
+    return {first, std::min(int(bar.getPageSize() / height), count - first)};
 }
 
 // None once its list has changed, until it is drawn.
@@ -99,10 +116,13 @@ void RowWindows::FillRowsInSight() {
     if (windows.empty()) Provide(std::min(count, 1));
     if (windows.empty()) return box->SetContentHeight(0);
     float height = GetEntry(windows[0].view)->getItemPixelSize().d_height;
+    CEGUI::Scrollbar& bar = *box->getVertScrollbar();
+    const float position = bar.getScrollPosition() + height * float(std::exchange(shifted, 0));
     box->SetContentHeight(height * float(count));
+    bar.setScrollPosition(position);
     int inSight = std::min(count, int(std::ceil(box->getItemRenderArea().getHeight() / height)) + 1);
     Provide(size_t(inSight));
-    int first = std::min(int(box->getVertScrollbar()->getScrollPosition() / height), count - inSight);
+    int first = std::min(int(bar.getScrollPosition() / height), count - inSight);
     for (int row = first; row < first + inSight; ++row) {
         Window& window = windows[size_t(row % inSight)];
         if (window.row != row) {
@@ -136,9 +156,11 @@ void RowWindows::ScrollTo(int row) {
     bar.setScrollPosition(std::max(std::min(bar.getScrollPosition(), top), top + height - bar.getPageSize()));
 }
 
+void RowWindows::SelectNext(int step) { SelectFrom(selected < 0 ? 0 : selected + step, step); }
+
 // Passes over those that can't be chosen.
-void RowWindows::SelectNext(int step) {
-    for (int row = selected < 0 ? 0 : selected + step; row >= 0 && row < count; row += step) {
+void RowWindows::SelectFrom(int row, int step) {
+    for (; row >= 0 && row < count; row += step) {
         ScrollTo(row);
         View view = Find(row);
         if (view.IsEnabled() && GetEntry(view)->isSelectable()) return Select(row);

@@ -15,7 +15,8 @@ class RowBox;
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
 // Numbered rows of one look, one below the other. Only those in sight have windows, which are filled right before they
-// are drawn. The arrow keys go from row to row, and so does the wheel when there is nothing to scroll.
+// are drawn. The arrow keys go from row to row, Page Up, Page Down, Home and End further, and so does the wheel when
+// there is nothing to scroll.
 class RowWindows {
 public:
     struct Binding {
@@ -29,8 +30,12 @@ public:
     RowWindows(const RowWindows&) = delete;
     ~RowWindows();
 
-    // The chosen row may have another number now, or none.
-    void Show(int newCount, int newSelected, std::function<void(View, int row)> newFill);
+    // The chosen row may have another number now, or none. What is in sight moves by so many rows, before it is filled
+    // anew.
+    void Show(int newCount, int newSelected, int shift, std::function<void(View, int row)> newFill);
+
+    // The first row in sight, and how many there are.
+    std::pair<int, int> GetSight() const;
 
     // None when it is out of sight.
     View Find(int row);
@@ -51,6 +56,7 @@ private:
     void FollowWheel(View view);
     void ScrollTo(int row);
     void SelectNext(int step);
+    void SelectFrom(int row, int step);
 
     View list;
     MirvoCEGUI::Widgets::RowBox* box;
@@ -59,6 +65,7 @@ private:
     std::function<void(View, int)> fill;
     std::vector<Window> windows; // a row has the one at its number modulo theirs
     int count = 0, selected = -1;
+    int shifted = 0; // since the windows were filled
     bool due = false;
     std::shared_ptr<void> drawing;
 };
@@ -78,17 +85,18 @@ public:
     RowList(View list, const std::wstring& look, const std::vector<Binding>& bindings = {})
         : rows(list, look, Number(bindings)) {}
 
-    // One row for each element, in this order; the selected one stays so. A row is filled when it is seen, from a copy
-    // of its element: hold nothing in the function that may end before, and of a long list's large elements give only
-    // the keys. It may take the row's number as well. The windows are used again, so set all that differs.
+    // One row for each element, in this order. The selected one stays so, and what the player looks at stays under his
+    // mouse: another list begins with Clear. A row is filled when it is seen, from a copy of its element: hold nothing
+    // in the function that may end before, and of a long list's large elements give only the keys. It may take the
+    // row's number as well. The windows are used again, so set all that differs.
     template <class Elements, class GetKey, class FillRow>
     void Show(Elements&& elements, const GetKey& getKey, FillRow fill) {
         std::optional<Key> selected = GetSelected();
         std::vector<std::ranges::range_value_t<Elements>> shown;
         std::ranges::copy(elements, std::back_inserter(shown));
-        keys.clear();
+        const std::vector<Key> former = std::exchange(keys, {});
         for (const auto& element : shown) keys.push_back(std::invoke(getKey, element));
-        rows.Show(int(keys.size()), selected ? GetRow(*selected) : -1,
+        rows.Show(int(keys.size()), selected ? GetRow(*selected) : -1, GetShift(former),
             [shown = std::move(shown), fill = std::move(fill)](View row, int i) {
                 const auto& element = shown[size_t(i)];
                 if constexpr (std::invocable<FillRow, View, decltype(element), int>) fill(row, element, i);
@@ -98,7 +106,7 @@ public:
 
     void Clear() {
         keys.clear();
-        rows.Show(0, -1, {});
+        rows.Show(0, -1, -rows.GetSight().first, {});
     }
 
     // The key's row; none while it is out of sight.
@@ -117,6 +125,23 @@ private:
     int GetRow(const Key& key) const {
         auto found = std::ranges::find(keys, key);
         return found == keys.end() ? -1 : int(found - keys.begin());
+    }
+
+    // How far the selected row has gone if it was in sight, or else the first one there that is left. Who looks at the
+    // list's beginning goes on doing so.
+    int GetShift(const std::vector<Key>& former) const {
+        auto [first, inSight] = rows.GetSight();
+        const int selected = rows.GetSelected();
+        auto shift = [&](int row) {
+            int now = GetRow(former[size_t(row)]);
+            return now < 0 ? std::optional<int>() : now - row;
+        };
+        if (first == 0) return 0;
+        if (selected >= first && selected < first + inSight)
+            if (auto by = shift(selected)) return *by;
+        for (int row = first; row < first + inSight; ++row)
+            if (auto by = shift(row)) return *by;
+        return -first;
     }
 
     std::vector<RowWindows::Binding> Number(const std::vector<Binding>& named) {

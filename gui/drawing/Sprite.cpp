@@ -28,8 +28,12 @@ SpriteGroup::SpriteGroup(const SpriteInfo& info) {
     AddQuad(info).visible = true;
 }
 
+// Without it nothing is drawn.
 void SpriteGroup::SetMaterial(const std::wstring& name) {
-    material = MirvoCEGUI::MirvoCEGUIInstance().GetSystem().graphics->GetMaterial(name);
+    material.Reset();
+    try {
+        material = MirvoCEGUI::MirvoCEGUIInstance().GetSystem().graphics->GetMaterial(name);
+    } catch (const Exception& error) { Log(Level::Fallback, L"%s isn't drawn: %s", name, error.What()); }
 }
 
 void SpriteGroup::SetRealTexture(const std::wstring& name) {

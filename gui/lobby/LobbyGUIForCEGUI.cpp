@@ -80,7 +80,11 @@ void LobbyGUIForCEGUI::ShowPage() {
     page.reset();
     MirvoCEGUI::LoadScheme(L"Lobby");
     page = MakePage(*this, currentPage);
-    page->Show();
+    if (page->GetRoot()) return page->Show(); // which may lead to the next one
+    // Its file is damaged.
+    if (currentPage == SelectSquare) return listener.QuitSelectStage();
+    if (std::exchange(currentPage, SelectCharacter) == CreateCharacter) ShowPage();
+    else ShowMessageBox(L"$Exception.DamagedFile$", MsgType::Fatal);
 }
 
 void LobbyGUIForCEGUI::ChangePage(PageType next) {

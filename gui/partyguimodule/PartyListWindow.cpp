@@ -20,7 +20,7 @@ PartyListWindow::PartyListWindow(PartyGUI& party)
                }}}) {
     At(L"/Body/TabControl").Choose(0);
     At(L"/Body/TabControl").Bind(On::Change, [this] {
-        rows.Unselect();
+        rows.Clear();
         ShowRooms();
     });
 }

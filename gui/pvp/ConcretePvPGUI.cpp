@@ -2,6 +2,7 @@
 
 #include "Info/InfoDatabase.h"
 #include "base/Log.h"
+#include "base/fileio/DamagedFile.h"
 #include "displaydata/DisplayDatabase.h"
 #include "gui/core/BoxOwner.h"
 #include "gui/core/Community.h"
@@ -24,6 +25,7 @@ ConcretePvPGUI::ConcretePvPGUI(Framework::System& system, IEventListener& listen
                            {L"/Page/MessengerButton", On::Click, [] { GetMessenger().ShowMessenger(); }},
                            {L"/Page/SystemMenu", On::Click, [this] { systemMenu.ShowModal(); }},
                        }) {
+    if (!root.GetRoot()) throw FileIO::DamagedFileException(L"ui2/Layouts/PvPRoot.layout"); // nobody would come out
     // The channels are modal again.
     squareSelect.GetRoot().Bind(On::Hidden, [this] {
         if (channelSelect.IsVisible()) channelSelect.ShowModal();

@@ -75,4 +75,24 @@ TEST_F(PlayTest, AStageWithADamagedFileIsGivenUp) {
         }
 }
 
+// All but the lobby's, and the box that tells him of it.
+TEST_F(PlayTest, DamagedWindowsAreMissing) {
+    Go(SquarePage);
+    int number = 0;
+    for (const auto& file : fs::directory_iterator(Tests::SourceFolder() / "data/ui2/Layouts"))
+        if (std::string name = file.path().filename(); !name.starts_with("Lobby") && name != "MessageBox.layout")
+            PutDamaged("shipped", "ui2/Layouts/" + name, Damages[number++ % std::size(Damages)]);
+    for (int island = -1; island < 2; ++island) {
+        if (island < 0) EnterSquare();
+        else Practice::SayWord(*FindHero(), Format(L".go NormalScenario %d", island));
+        ASSERT_TRUE(Comes([&] { return FindHero() && FindHero()->stage.IsSquare() == (island < 0); }));
+        AwaitArrival();
+        if (island < 0) EXPECT_EQ(AwaitMessage(), Kesk::Locale::LocalizeText(L"$UI.Global.MessageBox.DamagedWindow$"));
+        for (int key = CEGUI::Key::One; key <= CEGUI::Key::F10; ++key) Press(key), Frame();
+    }
+    EXPECT_FALSE(hasQuit);
+    journey->GoTo({Destination::Characters});
+    AwaitButton(L"LobbyCharacterSelect/RightButton");
+}
+
 }

@@ -1,6 +1,6 @@
 #include "visuals/mirvocegui/MessageBoxManager.h"
 
-#include "base/Exception.h"
+#include "base/Log.h"
 #include "runtime/locale/Locale.h"
 #include "visuals/mirvocegui/MirvoCEGUI.h"
 #include "visuals/mirvocegui/Text.h"
@@ -39,7 +39,11 @@ int MessageBoxManager::Show(MessageBox box) {
         if (IsNotice(box) && IsNotice(shown.box) && shown.box.text == box.text) return id;
 
     CEGUI::Window* window = LoadLayout(L"MessageBox.layout");
-    if (!window) throw Fail(L"Not Load MessageBox");
+    if (!window || !window->isChild("Box")) {
+        Log(Level::Error, L"there is no box to say: %s", box.text);
+        DestroyWindow(window);
+        return 0;
+    }
     if (boxes.empty()) ForgetFormer();
     else Darken(*boxes.rbegin()->second.window, false);
     int id = ++lastId;

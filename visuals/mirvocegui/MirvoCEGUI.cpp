@@ -141,6 +141,10 @@ public:
         context.getMouseCursor().setDefaultImage(
             "Mirvo/cursor-normal"); // tips keep clear of it; the window draws its own
         context.getMouseCursor().hide();
+        // What can't be told or asked would leave the player helpless later.
+        int box = boxes.Show({});
+        if (!boxes.IsShown(box)) throw FileIO::DamagedFileException(L"ui2/Layouts/MessageBox.layout");
+        boxes.Hide(box);
         FitToPicture();
         system.graphics->GetRasterizer().AddQueueListener(this);
         system.graphics->AddDeviceListener(this);
@@ -307,7 +311,7 @@ std::wstring VirtualTexture::MakeName(const std::wstring& base) {
 }
 
 void VirtualTexture::SetSize(Math::Vector2 wanted) {
-    wanted = {std::round(wanted.x), std::round(wanted.y)};
+    wanted = {std::max(1.0f, std::round(wanted.x)), std::max(1.0f, std::round(wanted.y))};
     if (texture && wanted == size) return;
     size = wanted;
     WidgetSystem::instance->Define(*this);

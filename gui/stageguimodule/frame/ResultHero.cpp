@@ -14,11 +14,11 @@ void CreateHero(ResultHero& hero, const StageState& state, View place, bool won)
     try {
         hero.emplace(*GUIManager::Instance().system, L"ResultHero", place.GetSize());
         hero->LoadRenderInfo(file);
-    } catch (const Exception&) {
+    } catch (const Exception& error) {
         hero.reset();
-        return Log(Level::Data, L"Mission Clear : Create Animation Character Failed %s", file);
+        return Log(Level::Data, L"Mission Clear : Create Animation Character Failed %s: %s", file, error.What());
     }
-    hero->ShowIn(*place.Get());
+    if (place) hero->ShowIn(*place.Get());
     hero->SetClassType(state.player.classType);
     std::vector<uint32_t> worn;
     for (const auto& piece : state.player.equipment) worn.push_back(piece.info->Id.hash);

@@ -48,9 +48,10 @@ void CFamiliarDlg::AddFamiliar(const NpcData& familiar) {
     familiars.push_back({serial, button});
     if (familiars.size() > 1) return;
 
-    for (int command = int(gauges.size()); command < Commands; ++command)
-        gauges.emplace_back(SlotCoolDown::MakeName(L"FamiliarCommandCoolDown"))
-            .ShowIn(*GetCommandButton(GetRoot(), command).At(L"/Cooling").Get());
+    for (int command = int(gauges.size()); command < Commands; ++command) {
+        auto& gauge = gauges.emplace_back(SlotCoolDown::MakeName(L"FamiliarCommandCoolDown"));
+        if (View cooling = GetCommandButton(GetRoot(), command).At(L"/Cooling")) gauge.ShowIn(*cooling.Get());
+    }
     state.notices.sound(L"DollWindowPopup");
     fade = {};
     Show();

@@ -15,7 +15,9 @@ Frame::Frame(Area size, Fl_Color background) : Fl_Double_Window(size.width, size
     border(0);
     box(FL_BORDER_BOX);
     color(background);
-    icon(&GetPicture(L"Tools/icon.png"));
+    try {
+        icon(&GetPicture(L"Tools/icon.png"));
+    } catch (const Exception& error) { Log(Level::Fallback, L"the windows have no icon: %s", error.What()); }
     copy_label(StringUtil::ToUtf8(Locale::LocalizeText(L"$Options.MainTitle$")).c_str());
 }
 
