@@ -46,9 +46,10 @@ RowWindows::~RowWindows() {
 void RowWindows::FollowWheel(View view) {
     view.Bind(On::Wheel, [this](const Event& event) {
         CEGUI::Scrollbar& bar = *box->getVertScrollbar();
-        if (bar.getDocumentSize() > bar.getPageSize())
-            bar.setScrollPosition(bar.getScrollPosition() - event.wheel * bar.getStepSize());
-        else SelectNext(event.wheel > 0 ? -1 : 1);
+        if (bar.getDocumentSize() > bar.getPageSize()) {
+            const int notch = std::clamp(GetSight().second - 1, 1, 3);
+            bar.setScrollPosition(bar.getScrollPosition() - event.wheel * float(notch) * windows[0].view.GetSize().y);
+        } else SelectNext(event.wheel > 0 ? -1 : 1);
         event.Take();
     });
     for (size_t i = 0; view != list && i < view.Get()->getChildCount(); ++i) FollowWheel(view.Get()->getChildAtIdx(i));
@@ -58,6 +59,7 @@ void RowWindows::Show(int newCount, int newSelected, int shift, std::function<vo
     if (!box) return;
     count = newCount;
     shifted += shift;
+    firstWindow -= shift;
     fill = std::move(newFill);
     for (Window& window : windows) window.row = -1;
     due = true;
@@ -69,8 +71,9 @@ std::pair<int, int> RowWindows::GetSight() const {
     if (windows.empty()) return {};
     const CEGUI::Scrollbar& bar = *box->getVertScrollbar();
     const float height = windows[0].view.GetSize().y;
-    const int first = std::clamp(int(bar.getScrollPosition() / height) + shifted, 0, count);
-    return {first, std::min(int(bar.getPageSize() / height), count - first)};
+    const float top = bar.getScrollPosition() / height, bottom = top + bar.getPageSize() / height;
+    const int first = std::clamp(int(top) + shifted, 0, count);
+    return {first, std::min(int(std::ceil(bottom - 0.01f)) - int(top), count - first)};
 }
 
 // None once its list has changed, until it is drawn.
@@ -124,7 +127,7 @@ void RowWindows::FillRowsInSight() {
     Provide(size_t(inSight));
     int first = std::min(int(bar.getScrollPosition() / height), count - inSight);
     for (int row = first; row < first + inSight; ++row) {
-        Window& window = windows[size_t(row % inSight)];
+        Window& window = windows[size_t(((row + firstWindow) % inSight + inSight) % inSight)];
         if (window.row != row) {
             window.row = row;
             window.view.Get()->setArea({{0, 0}, {0, height * float(row)}, {1, 0}, {0, height * float(row + 1)}});

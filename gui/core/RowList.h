@@ -34,7 +34,7 @@ public:
     // anew.
     void Show(int newCount, int newSelected, int shift, std::function<void(View, int row)> newFill);
 
-    // The first row in sight, and how many there are.
+    // The first row in sight, even if only in part, and how many there are.
     std::pair<int, int> GetSight() const;
 
     // None when it is out of sight.
@@ -63,7 +63,8 @@ private:
     const std::wstring look;
     const std::vector<Binding> bindings;
     std::function<void(View, int)> fill;
-    std::vector<Window> windows; // a row has the one at its number modulo theirs
+    std::vector<Window> windows; // a row has the one at its number modulo theirs,
+    int firstWindow = 0;         // from here: one that moves keeps it, or a click would get lost meanwhile
     int count = 0, selected = -1;
     int shifted = 0; // since the windows were filled
     bool due = false;
@@ -127,21 +128,22 @@ private:
         return found == keys.end() ? -1 : int(found - keys.begin());
     }
 
-    // How far the selected row has gone if it was in sight, or else the first one there that is left. Who looks at the
-    // list's beginning goes on doing so.
+    // How far the selected row has gone if it was in sight, or else the others there. When they are scattered, the list
+    // has been sorted and the player looks at the same part of it, as does who looks at its beginning.
     int GetShift(const std::vector<Key>& former) const {
         auto [first, inSight] = rows.GetSight();
-        const int selected = rows.GetSelected();
+        if (first == 0) return 0;
         auto shift = [&](int row) {
             int now = GetRow(former[size_t(row)]);
             return now < 0 ? std::optional<int>() : now - row;
         };
-        if (first == 0) return 0;
-        if (selected >= first && selected < first + inSight)
+        if (const int selected = rows.GetSelected(); selected >= first && selected < first + inSight)
             if (auto by = shift(selected)) return *by;
+        std::optional<int> top, bottom;
         for (int row = first; row < first + inSight; ++row)
-            if (auto by = shift(row)) return *by;
-        return -first;
+            if (auto by = shift(row)) top = top.value_or(*by), bottom = by;
+        if (!top) return -first;
+        return std::abs(*bottom - *top) < inSight ? *top : 0;
     }
 
     std::vector<RowWindows::Binding> Number(const std::vector<Binding>& named) {

@@ -152,6 +152,7 @@ void PvPRoomList::SortBy(size_t column) {
     MarkHead(LocalizeText(descending ? L"$UI.PvP.Label.PvPRoomList_DescendingStateText$"
                                      : L"$UI.PvP.Label.PvPRoomList_AscendingStateText$"));
     Refresh();
+    At(L"/RoomListBox").Focus(); // for the arrow keys
 }
 
 void PvPRoomList::MarkHead(const std::wstring& mark) const {

@@ -23,6 +23,11 @@ static void (*volatile noFunction)() = nullptr;
     *nowhere = 2; // so that the call isn't the last thing
 }
 
+[[gnu::noinline]] static void Abort() {
+    if (noFunction == nullptr) std::abort();
+    *nowhere = 2;
+}
+
 static volatile int endless = 1;
 static int Recurse(int depth) { return endless ? Recurse(depth + 1) + endless : depth; }
 
@@ -68,18 +73,19 @@ TEST_F(CrashDumpTest, LeavesAReportOfAFault) {
     EXPECT_EQ(Tests::AwaitFile("reported"), "a\bb c\b");
 }
 
-TEST_F(CrashDumpTest, BlamesWhoCallsANullPointer) {
-    auto crash = [] {
-        Prepare();
-        CallNowhere();
-    };
-    EXPECT_EXIT(crash(), died, "");
-    Dl_info place;
-    ASSERT_TRUE(dladdr(reinterpret_cast<void*>(CallNowhere), &place));
-    uint64_t function = uintptr_t(CallNowhere) - uintptr_t(place.dli_fbase),
-             address = ReadDumpFile("error.dmp")->address;
-    EXPECT_TRUE(address >= function && address < function + 1000) << address;
-    EXPECT_GT(std::ranges::count(ReadFile("CrashCallStack.log"), '\n'), 3);
+TEST_F(CrashDumpTest, BlamesWhoCallsANullPointerOrALibraryThatGivesUp) {
+    for (void (*function)() : {CallNowhere, Abort}) {
+        auto crash = [=] {
+            Prepare();
+            function();
+        };
+        EXPECT_EXIT(crash(), died, "");
+        Dl_info place;
+        ASSERT_TRUE(dladdr(reinterpret_cast<void*>(function), &place));
+        uint64_t begin = uintptr_t(function) - uintptr_t(place.dli_fbase), address = ReadDumpFile("error.dmp")->address;
+        EXPECT_TRUE(address >= begin && address < begin + 100) << address << " " << begin;
+        EXPECT_GT(std::ranges::count(ReadFile("CrashCallStack.log"), '\n'), 3);
+    }
 }
 
 TEST_F(CrashDumpTest, LeavesAReportOfAnUncaughtException) {

@@ -75,19 +75,20 @@ TEST_F(PlayTest, AStageWithADamagedFileIsGivenUp) {
         }
 }
 
-// All but the lobby's, and the box that tells him of it.
+// All but those of the lobby, and the box that tells him of it.
 TEST_F(PlayTest, DamagedWindowsAreMissing) {
     Go(SquarePage);
     int number = 0;
     for (const auto& file : fs::directory_iterator(Tests::SourceFolder() / "data/ui2/Layouts"))
-        if (std::string name = file.path().filename(); !name.starts_with("Lobby") && name != "MessageBox.layout")
+        if (std::string name = file.path().filename();
+            !name.starts_with("Lobby") && name != "CharacterDisplayWindow.layout" && name != "MessageBox.layout")
             PutDamaged("shipped", "ui2/Layouts/" + name, Damages[number++ % std::size(Damages)]);
-    for (int island = -1; island < 2; ++island) {
-        if (island < 0) EnterSquare();
-        else Practice::SayWord(*FindHero(), Format(L".go NormalScenario %d", island));
-        ASSERT_TRUE(Comes([&] { return FindHero() && FindHero()->stage.IsSquare() == (island < 0); }));
+    for (bool isSquare : {true, false}) {
+        if (isSquare) EnterSquare();
+        else Practice::SayWord(*FindHero(), L".go NormalScenario 1");
+        ASSERT_TRUE(Comes([&] { return FindHero() && FindHero()->stage.IsSquare() == isSquare; }));
         AwaitArrival();
-        if (island < 0) EXPECT_EQ(AwaitMessage(), Kesk::Locale::LocalizeText(L"$UI.Global.MessageBox.DamagedWindow$"));
+        EXPECT_EQ(AwaitMessage(), Kesk::Locale::LocalizeText(L"$UI.Global.MessageBox.DamagedWindow$"));
         for (int key = CEGUI::Key::One; key <= CEGUI::Key::F10; ++key) Press(key), Frame();
     }
     EXPECT_FALSE(hasQuit);

@@ -149,7 +149,16 @@ TEST_F(DialogTest, ListsRowsWithGauges) {
     EXPECT_EQ(window.GetRoot().Get()->getPixelPosition(), before - CEGUI::Vector2f(100, 100));
     screen.Press(CEGUI::Key::Escape);
     EXPECT_FALSE(window.IsVisible());
-    EXPECT_THROW(Dialog(L"Missing"), Exception);
+
+    // The player is told once, and goes on without it.
+    for (int boxes : {1, 0}) {
+        Dialog missing(L"Missing");
+        missing.ShowModal();
+        EXPECT_FALSE(missing.IsVisible());
+        EXPECT_EQ(Boxes().GetActiveMessageBoxCount(), boxes);
+        screen.Press(CEGUI::Key::F1);
+        missing.Hide();
+    }
 }
 
 TEST_F(DialogTest, HearsOfEachThingOnceAndOfNothingAtItsEnd) {

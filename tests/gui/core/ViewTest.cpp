@@ -89,7 +89,8 @@ TEST_F(ViewTest, AListOfAnyLengthHasWindowsOnlyForTheRowsInSight) {
     EXPECT_FALSE(rows.Find(1000));
 
     screen.MoveMouse(int(list.GetArea().left) + 100, int(list.GetArea().top) + 60);
-    for (int notch = 0; notch < 6; ++notch) screen.TurnWheel(-1), run();
+    screen.TurnWheel(-1);
+    run();
     EXPECT_FALSE(rows.Find(0));
     EXPECT_LT(filled, 6) << "only those that came into sight";
     bar.SetValue(1e6);
@@ -114,6 +115,31 @@ TEST_F(ViewTest, AListOfAnyLengthHasWindowsOnlyForTheRowsInSight) {
     run();
     EXPECT_TRUE(rows.Find(1001).IsSelected()) << "1000 can't be chosen";
     EXPECT_EQ(heard, L"took 2998 2998 2999 999 1001 ");
+
+    // What the player looks at stays where it is while the list changes.
+    auto getPlace = [&](int number) { return rows.Find(number).GetArea().top; };
+    for (bool isChosenInSight : {true, false}) {
+        if (!isChosenInSight) bar.SetValue(30000);
+        run();
+        int looksAt = 1001;
+        while (!isChosenInSight && !rows.Find(looksAt)) ++looksAt;
+        const float place = getPlace(looksAt);
+        for (int first : {990, 0, 500}) {
+            show(first, 3000);
+            run();
+            EXPECT_EQ(getPlace(looksAt), place) << first;
+        }
+    }
+    screen.Press(Event::Home);
+    run();
+    EXPECT_EQ(rows.GetSelected(), 501) << "500 can't be chosen";
+    screen.Press(Event::PageDown);
+    EXPECT_TRUE(*rows.GetSelected() > 502 && *rows.GetSelected() < 507) << *rows.GetSelected();
+    bar.SetValue(0);
+    run();
+    show(0, 3000);
+    run();
+    EXPECT_TRUE(rows.Find(0)) << "the beginning stays in sight";
 
     show(5, 7);
     run();

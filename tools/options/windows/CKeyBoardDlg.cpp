@@ -77,7 +77,7 @@ void CKeyBoardDlg::BuildRows(const ScrollPage& page) {
     const KeyOptionsConfig& config = table.settings.config;
     if (!Resource::ResourceInstance().Exists(config.IconFilename))
         throw Fail(L" Icon File (%s) is not Exist! ", config.IconFilename);
-    Fl_RGB_Image& icons = GetPicture(config.IconFilename);
+    Fl_RGB_Image& icons = GetPicture(config.IconFilename, 32 * 32, 32);
     table.Load(icons.w() / icons.h());
 
     const Font normal = CreateFont(config.DefaultFont), bold = CreateFont(config.BoldFont);

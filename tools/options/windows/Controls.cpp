@@ -7,15 +7,17 @@
 
 namespace Kesk::Options {
 
-Fl_RGB_Image& GetPicture(const std::wstring& file) {
-    static auto& pictures = *new std::map<std::wstring, Fl_PNG_Image*>; // can't be freed once the display is closed
-    Fl_PNG_Image*& picture = pictures[file];
-    if (!picture) {
-        std::string bytes = Resource::ResourceInstance().Read(file);
-        picture = new Fl_PNG_Image(nullptr, reinterpret_cast<const uchar*>(bytes.data()), int(bytes.size()));
-    }
-    if (picture->fail()) throw Fail(L"%s is no picture", file);
-    return *picture;
+Fl_RGB_Image& GetPicture(const std::wstring& file, int width, int height) {
+    static auto& pictures = *new std::map<std::wstring, Fl_RGB_Image*>; // can't be freed once the display is closed
+    Fl_RGB_Image*& picture = pictures[file];
+    if (picture) return *picture;
+    std::string bytes = Resource::ResourceInstance().ReadIfPossible(file);
+    picture = new Fl_PNG_Image(nullptr, reinterpret_cast<const uchar*>(bytes.data()), int(bytes.size()));
+    if (!picture->fail()) return *picture;
+    Log(Level::Fallback, L"%s is no picture", file);
+    delete picture;
+    const auto* grey = new std::vector<uchar>(size_t(width * height), uchar(0x60));
+    return *(picture = new Fl_RGB_Image(grey->data(), width, height, 1));
 }
 
 namespace {
@@ -139,8 +141,8 @@ void List::draw() {
 constexpr int Margin = 2, TopMargin = 3, PageStep = 20;
 
 BitmapSlider::BitmapSlider(int x, int y, int, int)
-    : Fl_Widget(x, y, 0, 0), channel(GetPicture(L"Tools/slider-channel.png")),
-      thumb(GetPicture(L"Tools/slider-thumb.png")) {
+    : Fl_Widget(x, y, 0, 0), channel(GetPicture(L"Tools/slider-channel.png", 109, 25)),
+      thumb(GetPicture(L"Tools/slider-thumb.png", 15, 22)) {
     size(channel.w(), channel.h());
 }
 

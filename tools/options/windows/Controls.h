@@ -16,8 +16,9 @@ constexpr Fl_Color DarkGrey = 0x44444400, Grey = 0xAAAAAA00, Sand = 0xD4D0C700, 
 
 inline Font CreateFont(const FontData& data) { return {data.GetFace(), data.GetHeight(), data.Bold}; }
 
-// A picture of the resources, read once.
-Fl_RGB_Image& GetPicture(const std::wstring& file);
+// A picture of the resources, read once. In place of a damaged one comes a grey area of this size; four of a button's
+// looks fill the usual one.
+Fl_RGB_Image& GetPicture(const std::wstring& file, int width = 72, int height = 88);
 
 // A text at the left of its area; with a background, a ColorStatic.
 Fl_Box& AddText(Area area, const std::wstring& text, const Font& font);

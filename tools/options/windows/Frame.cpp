@@ -15,9 +15,7 @@ Frame::Frame(Area size, Fl_Color background) : Fl_Double_Window(size.width, size
     border(0);
     box(FL_BORDER_BOX);
     color(background);
-    try {
-        icon(&GetPicture(L"Tools/icon.png"));
-    } catch (const Exception& error) { Log(Level::Fallback, L"the windows have no icon: %s", error.What()); }
+    icon(&GetPicture(L"Tools/icon.png", 32, 32));
     copy_label(StringUtil::ToUtf8(Locale::LocalizeText(L"$Options.MainTitle$")).c_str());
 }
 
