@@ -18,12 +18,18 @@ enum Event { Begin = 1, GateOpens, BossAppears }; // in the island's event file
 constexpr uint32_t CountUp = 1, MissionText = 3, GatePing = 1, StonePing = 2, StandingPing = 0, GuideArrow = 5;
 constexpr int32_t Lord = 5; // the kind of boss whose health stands above the field
 constexpr float LongestTime = 3600, ContinueTime = 10;
+constexpr float ResultTime = 12; // after which nothing stands before the scene
 
 bool IsMonster(const Actor* actor) {
     return actor->type == Constants::NonPlayer && actor->team == Seat::Monsters && actor->IsAlive();
 }
 
 bool IsPerson(const Player* player) { return !player->resident && player->IsPresent(); }
+
+void ExplainSecrets(Player& player) {
+    if (!std::exchange(player.character.KnowsSecrets, true))
+        player.Send(FromServer::DisplayText{MissionText, Locale::LocalizeText(L"$Practice.Secrets$")});
+}
 
 // The licence beyond the last island opens no stage, so it isn't announced; it lets him watch the ending again.
 void FinishStory(Player& player, StageLocation beyond) {
@@ -140,9 +146,8 @@ void Mission::End(bool success) {
     for (Player* player : stage.players) {
         if (!success || !IsPerson(player)) continue;
         player->Pay(bounty);
-        const bool missed = cratesBroken < FindOrEmpty(stage.info.values, L"secretFound");
-        if (!std::exchange(player->character.KnowsSecrets, true) && missed)
-            player->Send(FromServer::DisplayText{MissionText, Locale::LocalizeText(L"$Practice.Secrets$")});
+        if (cratesBroken < FindOrEmpty(stage.info.values, L"secretFound"))
+            player->timers.After(ResultTime, [player] { ExplainSecrets(*player); });
         if (next.Level < stage.group.Stages.size()) player->AddLicense(next);
         else if (stage.group.GameType == Islands) FinishStory(*player, next);
     }

@@ -321,10 +321,8 @@ TEST_F(FightTest, AnIslandIsWonAtItsGate) {
 
     auto& numbers = Record<FromServer::CharacterInfo>(player);
     uint32_t money = player.character.Money;
-    auto& hints = Record<DisplayText>(player);
     player.position = stage->info.LocationCenters.at(0);
     server.Step(1);
-    EXPECT_EQ(hints.size(), 1) << "what a secret is";
     ASSERT_EQ(numbers.size(), 1);
     EXPECT_GT(numbers[0].money, money);
     EXPECT_EQ(numbers[0].money, player.character.Money);
@@ -360,6 +358,8 @@ TEST_F(FightTest, WhoMissesASecretIsToldOnceWhatThatIs) {
         auto& told = Record<DisplayText>(player);
         player.position = stage->info.LocationCenters.at(0);
         server.Step(1);
+        EXPECT_TRUE(told.empty()) << "he reads his result";
+        server.Step(13);
         EXPECT_EQ(told.size(), hints);
     }
 }
