@@ -230,7 +230,7 @@ void Journey::Refused(const std::wstring& text, bool forNow) {
 }
 
 void Journey::MoveTo(const StageServer& next) {
-    if (step == AtRest) SetOut({Destination::Stage}, next);
+    if (step == AtRest || step == Arrive) SetOut({Destination::Stage}, next);
     if (step != Darken) return;
     destination = {Destination::Stage}; // a match doesn't wait
     server = next;

@@ -180,8 +180,10 @@ TEST_F(PlayTest, AnErrorOnTheWayOutKeepsHimButForgetsNoDestination) {
         EXPECT_NE(AwaitMessage(), L"");
         EXPECT_FALSE(journey->IsLeaving());
         server->spoil = {};
-        if (letsHimGo) server->stage.GetSessions().back().Close();
-        else
+        if (letsHimGo) {
+            server->stage.GetSessions().back().Send(Stage::FromServer::Terminate{});
+            server->stage.GetSessions().back().Close();
+        } else
             for (float seconds = 0; seconds < 20; seconds += FrameSeconds) Frame();
         AwaitButton(letsHimGo ? Heroes : L"Stage/MainSquareButton");
     }

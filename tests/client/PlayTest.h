@@ -226,7 +226,7 @@ protected:
 
     void AskForChannel() {
         Net::ClientHolder::Instance().GetLobbyClient().Send(Net::Protocol::Lobby::ToServer::ListPvpChannels{});
-        Comes([] { return bool(FindText(Find(L"PvPChannelSelect"), Practice::PvpChannel)); });
+        Comes([] { return !GUIManager::Instance().GetSession().pvpChannels.empty(); });
         journey->GoTo({Destination::Channel, Practice::PvpChannel});
     }
 
