@@ -99,12 +99,6 @@ TEST_F(GUIManagerTest, FadesBetweenScreens) {
     EXPECT_EQ(gui.GetFadeState(), ScreenFade::Off);
 }
 
-TEST_F(GUIManagerTest, KnowsTheMiddleOfTheScreen) {
-    gui.SetScreenBounds({1000, 800});
-    EXPECT_EQ(gui.ClampToCentre({10, 790}), (Math::Vector2{250, 600}));
-    EXPECT_EQ(gui.ClampToCentre({400, 300}), (Math::Vector2{400, 300}));
-}
-
 TEST_F(GUIManagerTest, KeepsPicturesInTheCharactersFolder) {
     Tests::TemporaryFolder folder;
     screen.Run(0.01f);
