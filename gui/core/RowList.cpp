@@ -47,8 +47,10 @@ void RowWindows::FollowWheel(View view) {
     view.Bind(On::Wheel, [this](const Event& event) {
         CEGUI::Scrollbar& bar = *box->getVertScrollbar();
         if (bar.getDocumentSize() > bar.getPageSize()) {
-            const int notch = std::clamp(GetSight().second - 1, 1, 3);
-            bar.setScrollPosition(bar.getScrollPosition() - event.wheel * float(notch) * windows[0].view.GetSize().y);
+            constexpr float Reach = 110; // of a notch, in whole rows
+            const float height = windows[0].view.GetSize().y;
+            const int rows = std::clamp(std::min(int(Reach / height), GetSight().second - 1), 1, 3);
+            bar.setScrollPosition(bar.getScrollPosition() - event.wheel * float(rows) * height);
         } else SelectNext(event.wheel > 0 ? -1 : 1);
         event.Take();
     });

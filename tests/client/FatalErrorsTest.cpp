@@ -111,8 +111,9 @@ TEST(FatalErrors, TellOfAFolderThatCannotBeWritten) {
 
 // Each file cut, empty, with other contents, and as a folder.
 TEST(FatalErrors, TellWhichFileIsDamaged) {
-    for (const char* file : {"SystemConfig.xml", "ConnectInfo.xml", "shipped/Cards.xml",
-             "shipped/Display/ActionInfo.xml", "shipped/Database/StageGroups.xml"})
+    for (const char* file :
+        {"SystemConfig.xml", "ConnectInfo.xml", "shipped/Cards.xml", "shipped/Display/ActionInfo.xml",
+            "shipped/Database/StageGroups.xml", "shipped/ui2/Layouts/MessageBox.layout"})
         for (const char* contents : {"<config>\n<resource", "", "<kesk>\n<Server/></kesk>", "/"}) {
             if (file == std::string("SystemConfig.xml") && contents[0] == '<' && contents[1] == 'k') continue;
             Ending ending = EndOf([&] {
