@@ -192,6 +192,11 @@ void GUIManager::ScaleToReference(int& x, int& y) const {
     y = int(float(y) / screenScale);
 }
 
+Math::Vector2 GUIManager::ClampToCentre(Math::Vector2 point) const {
+    return {std::clamp(point.x, screenSize.x / 4, screenSize.x * 3 / 4),
+        std::clamp(point.y, screenSize.y / 4, screenSize.y * 3 / 4)};
+}
+
 bool GUIManager::IsOnScreen(Math::Vector2 point) const {
     return point.x > 0 && point.x < screenSize.x && point.y > 0 && point.y < screenSize.y;
 }

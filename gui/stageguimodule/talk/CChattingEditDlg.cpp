@@ -65,7 +65,6 @@ void CChattingEditDlg::AddCommands() {
 }
 
 void CChattingEditDlg::HearCommunity() {
-    GUIManager& manager = GUIManager::Instance();
     Hear(GetMessenger().systemLine, [this](const auto& text) { state.notices.Chat(SystemInfoChat, text); });
     Hear(GetMessenger().startWhisper, [this](const auto& name) { Open(L"/w " + name + L' '); });
     Hear(GetParty().privateMessage, [this](const auto& sender, const auto& text) { WhisperReceived(sender, text); });

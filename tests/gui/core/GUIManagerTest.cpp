@@ -99,6 +99,11 @@ TEST_F(GUIManagerTest, FadesBetweenScreens) {
     EXPECT_EQ(gui.GetFadeState(), ScreenFade::Off);
 }
 
+TEST_F(GUIManagerTest, KnowsTheMiddleOfTheScreen) {
+    EXPECT_EQ(gui.ClampToCentre({10, 790}), (Math::Vector2{256, 576}));
+    EXPECT_EQ(gui.ClampToCentre({400, 300}), (Math::Vector2{400, 300}));
+}
+
 TEST_F(GUIManagerTest, KeepsPicturesInTheCharactersFolder) {
     Tests::TemporaryFolder folder;
     screen.Run(0.01f);
