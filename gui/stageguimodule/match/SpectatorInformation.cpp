@@ -14,7 +14,7 @@ void SpectatorInformation::Refresh() {
     const auto& spectators = state.match.spectators;
     At(L"/Bar/Text").SetText(std::to_wstring(spectators.size()));
     constexpr float RowHeight = 24, Frame = 10;
-    names.Show(spectators, std::identity(), &View::SetText);
+    names.Show(spectators, std::identity(), [](View row, const std::wstring& name) { row.SetText(name); });
     popUp.SetSize(largest.x, std::min(RowHeight * float(spectators.size()) + Frame, largest.y));
 }
 
