@@ -23,8 +23,9 @@ static void (*volatile noFunction)() = nullptr;
     *nowhere = 2; // so that the call isn't the last thing
 }
 
+static void (*volatile giveUp)() = std::abort; // the compiler would move a call that it knows out of the function
 [[gnu::noinline]] static void Abort() {
-    if (noFunction == nullptr) std::abort();
+    giveUp();
     *nowhere = 2;
 }
 
