@@ -50,6 +50,7 @@ CKeskErrorUploaderDlg::~CKeskErrorUploaderDlg() { clear(); } // the display goes
 
 void CKeskErrorUploaderDlg::Send() {
     send->deactivate();
+    comment->text(""); // of the try before
     try {
         std::vector<std::wstring> files = info.Files;
         files.insert(files.begin(), info.DumpFile);
