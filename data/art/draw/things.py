@@ -19,8 +19,19 @@ def icon(draw):
 
 
 def jelly(s):
-    ink(s, ('M4,31 q3,-4 4,-11 q2,-12 12,-12 t12,12 q1,7 4,11 q-3,5 -9,3 q-7,4 -14,0 q-6,2 -9,-3z', '#74cf83'), pen=1.8)
+    ink(s, ('M4,31 q3,-4 4,-11 q2,-12 12,-12 t12,12 q1,7 4,11 q-3,5 -9,3 q-7,4 -14,0 q-6,2 -9,-3z', '#9a74c8'), pen=1.8)
     shine(s, 'M13,20 q1,-6 6,-7', 2.4, .9)
+
+
+def grit(s):
+    ink(s, ('M4,34 q8,-5 12,-16 q4,-5 8,0 q4,11 12,16z', '#e98a9c'), pen=1.8)
+    shine(s, 'M14,26 q2,-5 5,-8', 2.4, .9)
+
+
+def ember(s):
+    ink(s, ('M20,2 q10,9 8,19 h-16 q-2,-5 3,-9 q1,3 3,3 q0,-7 2,-13z', '#ff9a3c'),
+        ('M4,28 l5,-9 l11,-3 l11,4 l5,9 l-7,7 l-16,1 l-6,-3z', '#4a3a3d'), pen=1.8)
+    seam(s, 'M10,28 l7,-5 l5,5 l8,-4 M22,28 l-2,6', 2, 1, '#ffb245')
 
 
 def shell(s):
@@ -65,7 +76,8 @@ def butterfly(s): ink(s, ('M0,0 Q-26,-30 -24,-6 Q-22,0 -12,2 Q-22,18 0,4 Q22,18 
 def flying(draw): return lambda s: draw(s, 0)
 
 
-ALL = [('item-' + name.replace('_', '-'), icon(draw), dict(shadow=10, motions='drop', scale=.32)) for name, draw in (ITEMS | {'jelly': jelly}).items()] + [
+OTHERS = {'jelly': jelly, 'grit': grit, 'ember': ember}
+ALL = [('item-' + name.replace('_', '-'), icon(draw), dict(shadow=10, motions='drop', scale=.32)) for name, draw in (ITEMS | OTHERS).items()] + [
     ('crates', props.crates, dict(shadow=24, motions='box', cell=300)), ('pots', props.pots(), dict(shadow=18, motions='box')),
     ('dummy', props.dummy, dict(shadow=16, motions='box', cell=400)),
     ('arrow', flying(arrow), {}), ('bolt', flying(bolt), dict(scale=.46)), ('shell', shell, {}),
