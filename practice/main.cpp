@@ -34,12 +34,13 @@ static void ShowHelp() {
                       .c_str());
 }
 
-// The residents and the squares' names are in the language of the client that runs in this folder.
+// The residents, the squares and the ring's channel have names in the language of the client that runs in this folder.
 static void ChooseLanguage() {
     Config::ConfigInstance().Set(L"Locale", L"Language", L"English");
     Config::LoadConfigFiles();
     for (int number = 0; SquareName & square : Squares)
         square.name = Locale::GetLocaleString(Format(L"$Practice.Square%d$", ++number)).c_str();
+    PvpChannel = Locale::GetLocaleString(L"$Practice.Channel$").c_str();
 }
 
 int main(int count, char** arguments) {

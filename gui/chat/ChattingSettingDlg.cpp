@@ -9,7 +9,8 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI {
 static MirvoBase::ChattingSetting& GetSetting() { return MirvoBase::DisplayDatabase::Instance().ChattingSetting; }
 
 ChattingSettingDlg::ChattingSettingDlg(const std::wstring& optionFile, ChattingTabPageInfo& page)
-    : Dialog(L"ChattingOptionDlg", {{L"/OKButton", On::Click, [this] { Confirm(); }}}),
+    : Dialog(L"ChattingOptionDlg",
+          {{L"/OKButton", On::Click, [this] { Confirm(); }}, {L"", On::Yes, [this] { Confirm(); }}}),
       options(LoadUiTable<StringArrays>(optionFile)), page(page) {
     constexpr float RowHeight = 24;
     Math::Vector2 size = GetRoot().GetSize(), list = At(L"/List").GetSize();

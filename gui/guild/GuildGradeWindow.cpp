@@ -12,6 +12,7 @@ constexpr std::pair<const wchar_t*, KeskGuildInfo::Right> Rights[] = {{L"/Invite
 GuildGradeWindow::GuildGradeWindow(GuildGUI& gui)
     : Dialog(L"GuildGrade_Kesk",
           {{L"/LeftButton", On::Click, [this] { Apply(); }}, {L"/RightButton", On::Click, [this] { Hide(); }},
+              {L"", On::No, [this] { Hide(); }},
               {L"/Grade.ComboBox", On::Change,
                   [this] {
                       StoreGrade();

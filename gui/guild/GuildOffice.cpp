@@ -21,7 +21,7 @@ GuildCreateWindow::GuildCreateWindow(GuildGUI& gui)
           {{L"/GuildNameCheck.Button", On::Click, [this] { CheckName(); }},
               {L"/GuildName.Editbox", On::Accept, [this] { CheckName(); }},
               {L"/GuildCreate.Button", On::Click, [this] { Create(); }},
-              {L"/Cancel.Button", On::Click, [this] { Hide(); }}},
+              {L"/Cancel.Button", On::Click, [this] { Hide(); }}, {L"", On::No, [this] { Hide(); }}},
           GetStageWindows()),
       gui(gui) {
     name.SetMaxLength(MaxGuildNameLength);

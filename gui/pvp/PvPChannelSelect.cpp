@@ -44,15 +44,16 @@ void PvPChannelSelect::OnHidden() {
 }
 
 void PvPChannelSelect::ShowChannels() {
-    rows.Show(GUIManager::Instance().GetSession().pvpChannels, &PvpChannelInfo::Name,
-        [](View row, const PvpChannelInfo& channel) {
-            auto pieces = StringUtil::Split(channel.Name, L'.');
-            row.At(L"/Hierarchy").SetText(pieces.size() > 1 ? pieces[0] : L"");
-            row.At(L"/Name").SetText(pieces[pieces.size() > 1]);
-            row.At(L"/LevelLimit")
-                .SetText(channel.MinLevel ? Format(L"%02d-%02d", channel.MinLevel, channel.MaxLevel)
-                                          : LocalizeText(L"$UI.PvP.Label.PvPChannelSelect_NoLevelLimitText$"));
-        });
+    const auto& channels = GUIManager::Instance().GetSession().pvpChannels;
+    rows.Show(channels, &PvpChannelInfo::Name, [](View row, const PvpChannelInfo& channel) {
+        auto pieces = StringUtil::Split(channel.Name, L'.');
+        row.At(L"/Hierarchy").SetText(pieces.size() > 1 ? pieces[0] : L"");
+        row.At(L"/Name").SetText(pieces[pieces.size() > 1]);
+        row.At(L"/LevelLimit")
+            .SetText(channel.MinLevel ? Format(L"%02d-%02d", channel.MinLevel, channel.MaxLevel)
+                                      : LocalizeText(L"$UI.PvP.Label.PvPChannelSelect_NoLevelLimitText$"));
+    });
+    if (channels.size() == 1) rows.Select(channels[0].Name);
 }
 
 void PvPChannelSelect::PushJoinChannel() {

@@ -115,7 +115,7 @@ void Match::Reward(Player& player, int points, bool withCoins) {
     if (player.resident) return;
     TeamMember& info = player.character.Info;
     player.Send(FromServer::XpGain{0, 0, points});
-    if (withCoins) player.Send(FromServer::XpGain{0, int32_t(player.serial), points});
+    if (withCoins) stage.Broadcast(FromServer::XpGain{0, int32_t(player.serial), points}); // all see the result
     info.PvpExp += points;
     if (withCoins) player.character.Money += points;
     const auto& table = GetData().statusInfoManager.ExpTable.at(0);

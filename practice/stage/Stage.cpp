@@ -62,11 +62,17 @@ Player& Stage::Join(Character& character, Seat seat, Net::ServerClient* connecti
     if (!start) start = &starts.at(std::ranges::count_if(players, isAhead) % starts.size());
     player.position = start->Position;
     player.direction = start->Direction;
-    // In a square people stay where they arrived: the next one stands beside them.
-    auto isFree = [&](Math::Vector3 at) {
-        return IsWalkable(at, player.radius) && std::ranges::none_of(players, [&](const Player* other) {
-            return Math::Length(other->position - at) < 45;
+    // In a square people stay where they arrived: the next one stands beside them, but in no gate or shop.
+    auto opensWindow = [&](Math::Vector3 at) {
+        return std::ranges::any_of(info.Events, [&](const auto& row) {
+            const Math::Vector4& area = row.second.Area;
+            return at.x >= area.x && at.z >= area.y && at.x <= area.z && at.z <= area.w;
         });
+    };
+    auto isFree = [&](Math::Vector3 at) {
+        return IsWalkable(at, player.radius) && !opensWindow(at) &&
+               std::ranges::none_of(
+                   players, [&](const Player* other) { return Math::Length(other->position - at) < 45; });
     };
     for (int step = 1; IsSquare() && step < 20 && !isFree(player.position); ++step)
         player.position = start->Position + Math::Vector3{float(step % 2 ? step + 1 : -step) * 25, 0, 0};

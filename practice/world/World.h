@@ -25,7 +25,7 @@ struct SquareName {
 
 constexpr const wchar_t *SquareGroup = L"Square", *IslandGroup = L"NormalScenario";
 inline SquareName Squares[] = {{L"Quay", 1}, {L"Upper Quay", 2}, {L"Old Quay", 4}};
-constexpr const wchar_t* PvpChannel = L"Tidering";
+inline const wchar_t* PvpChannel = L"Tidering";
 constexpr const wchar_t* Potion = L"HealingPotion";
 
 // The kinds of stage groups.

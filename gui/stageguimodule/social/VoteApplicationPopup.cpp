@@ -7,7 +7,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 VoteApplicationPopup::VoteApplicationPopup(StageGUIBase& gui)
     : StageDialog(gui, L"MirvoVoteApplicationPopup",
           {{L"/LeftBotton", On::Click, [this] { Choose(); }}, {L"/RightBotton", On::Click, [this] { Hide(); }},
-              {L"", On::Escape, [this] { Hide(); }}}) {
+              {L"", On::Cancel, [this] { Hide(); }}}) {
     Hear(gui.commands[L"VoteKick"], [this](const auto&) {
         if (state.place.IsSquare()) return state.notices.Box(L"Vote_KickPlayer_Error_IsSquare");
         users.Unselect();

@@ -66,6 +66,9 @@ TEST_F(GuildGUITest, AGuildIsFoundedLedAndDissolved) {
     EXPECT_TRUE(Reads(L"Borga:welcome") && Reads(L"Bram:welcome"));
 
     Click(At(Info + L"/ModifyAuthority.Button"));
+    Press(Event::F2); // as its button says
+    EXPECT_FALSE(At(L"GuildGrade_Kesk").IsVisible());
+    Click(At(Info + L"/ModifyAuthority.Button"));
     Choose(At(L"GuildGrade_Kesk/Grade.ComboBox"), 2);
     At(L"GuildGrade_Kesk/GradeName.EditBox").SetText(L"Gull");
     Click(At(L"GuildGrade_Kesk/KickOutMember.Check"));
