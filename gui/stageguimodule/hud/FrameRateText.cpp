@@ -15,8 +15,8 @@ FrameRateText::FrameRateText(StageGUIBase& gui)
       writeLog(Setting(L"VorxenGUI", L"WriteLogFrame", false)) {
     Hear(gui.commands[L"ShowFrameForSecond"], [this](const auto&) { showFrameRate = true; });
     Hear(gui.draw[StageGUIBase::Top], [this] {
-        frameRateText.Draw({500, 54}); // below the menu
-        expText.Draw({500, 72});
+        frameRateText.Draw({400, 60}); // below the menu, beside the clock
+        expText.Draw({400, 78});
     });
 }
 
