@@ -79,7 +79,7 @@ void PartyGUI::RoomLocked(bool locked) {
 
 void PartyGUI::RoomChat(Text sender, Text text) {
     std::wstring shown = ReplaceForbiddenWords(text);
-    roomWindow.AddChatLine(sender + L':' + shown, Constants::NormalChat);
+    roomWindow.AddChatLine(sender + L": " + shown, Constants::NormalChat);
     roomChat(sender, shown);
 }
 

@@ -1,5 +1,6 @@
 #include "gui/partyguimodule/messenger/ManToManChatDlg.h"
 
+#include "base/Trim.h"
 #include "displaydata/ForbiddenWords.h"
 #include "runtime/locale/Locale.h"
 
@@ -23,8 +24,10 @@ ManToManChatDlg::ManToManChatDlg(
 }
 
 void ManToManChatDlg::AddChat(Text sender, Text text) {
+    std::wstring said = text;
+    TrimLeft(said);
     chat.lines.AddLine(
-        {Constants::NormalChat, sender + L':' + text, sender == ownName ? L"LocalPlayerChat" : L"Default"});
+        {Constants::NormalChat, sender + L": " + said, sender == ownName ? L"LocalPlayerChat" : L"Default"});
 }
 
 }
