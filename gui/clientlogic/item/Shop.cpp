@@ -1,5 +1,6 @@
 #include "gui/clientlogic/item/Shop.h"
 
+#include "base/CrashDump.h"
 #include "displaydata/DisplayDatabase.h"
 #include "gui/clientlogic/EarlyMessages.h"
 #include "gui/clientlogic/LocalPlayerData.h"
@@ -106,7 +107,10 @@ void Shop::CallRemoteShop(const HeldItem& item) {
 
 void Shop::EnterShop(uint32_t serial, int shopNumber) {
     if (serial == state.player.serial) {
-        if (!requestedAtFee) return Log(Level::Error, L"EnterShop without a request: %d", shopNumber);
+        if (!requestedAtFee) {
+            Log(Level::Error, L"EnterShop without a request: %d", shopNumber);
+            return CrashDump::WriteMiniDump(L"EnterShop 오류. error.dmp");
+        }
         state.link.Answered();
         state.player.ChangeMoney(-int64_t(*std::exchange(requestedAtFee, {})));
         if (state.doing.trading) state.link.Send(ToServer::CancelTrade{});
