@@ -37,6 +37,8 @@ void ActivityMsgBox::Refresh() {
     Column(4).AddText(At(L"/Msg/Text"), LocalizeText(pages[page]), 0);
     At(L"/Msg").SetValue(0);
     At(L"/Count").SetText(Format(L"%d/%d", page + 1, pages.size()));
+    At(L"/LeftArrowButton").SetEnabled(page > 0);
+    At(L"/RightArrowButton").SetEnabled(page + 1 < int(pages.size()));
 }
 
 }
