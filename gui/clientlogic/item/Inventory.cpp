@@ -129,7 +129,7 @@ void Inventory::AwaitGoods() {
     });
     // As long as the piece lies elsewhere, its move is to come.
     early.Follows<FromServer::EquipItem>([this](const auto& m) {
-        const auto* info = Database::DatabaseInstance().itemInfoManager.Retrieve(m.ItemHash);
+        const ItemInfo* info = GetItemInfo(m.ItemHash);
         if (!info || m.PlayerSerial != state.player.serial) return true;
         const ItemStack piece{info, 1, m.Instance}, &worn = At(MakePosition(0, m.Position));
         return (IsSamePiece(worn, piece) && worn.instance != piece.instance) ||

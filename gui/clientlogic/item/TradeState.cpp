@@ -153,6 +153,7 @@ TradeState::Offer& TradeState::ChangeOffer(uint32_t serial) {
 
 void TradeState::AddTradeItem(uint32_t serial, const ItemStack& stack) {
     Offer& offer = ChangeOffer(serial);
+    if (!stack) return changed(); // the data lack it
     offer.items.push_back(stack);
     if (&offer == &other) news = offer.items.size() - 1;
     if (&offer == &own && pending) {

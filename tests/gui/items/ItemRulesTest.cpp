@@ -108,6 +108,8 @@ TEST_F(ItemRulesTest, AFailedTradeSaysWhyAndFreesTheOffer) {
         state.trade.RequestAddTradeItem(state.inventory.Hold({1, 0}));
         server.Tell(FromServer::AddTradeItem{Me, Hash(L"IronSword"), 1});
         server.Tell(FromServer::AddTradeMoeny{2, 500});
+        server.Tell(FromServer::AddTradeItem{2, Hash(L"NoSuchThing"), 1});
+        EXPECT_TRUE(state.trade.other.items.empty());
         EXPECT_EQ(state.inventory.GetItemCount(Hash(L"IronSword")), 0);
         server.Tell(FromServer::Trade{result});
         EXPECT_EQ(state.inventory.GetItemCount(Hash(L"IronSword")), 1);
