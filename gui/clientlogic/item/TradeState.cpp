@@ -153,7 +153,10 @@ TradeState::Offer& TradeState::ChangeOffer(uint32_t serial) {
 
 void TradeState::AddTradeItem(uint32_t serial, const ItemStack& stack) {
     Offer& offer = ChangeOffer(serial);
-    if (!stack) return changed(); // the data lack it
+    if (!stack) { // the data lack it
+        changed();
+        return;
+    }
     offer.items.push_back(stack);
     if (&offer == &other) news = offer.items.size() - 1;
     if (&offer == &own && pending) {

@@ -1,6 +1,7 @@
 #include "gui/stageguimodule/hud/StageCenterMsg.h"
 
 #include "gui/clientlogic/Mission.h"
+#include "gui/drawing/Sprite.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
