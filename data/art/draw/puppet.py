@@ -73,8 +73,10 @@ def skyline(sizes, wide, high, order):
     return spots
 
 
-def atlas(pieces, most=512, gap=0):
-    """One picture with all pieces and the rectangle of each."""
+def atlas(pieces, most=512, detail=1):
+    """One picture with all pieces and the rectangle of each, so far apart that not even the smaller levels that the least texture
+    sharpness draws mix two of them."""
+    gap = 6 * detail - 2 if len(pieces) > 1 else 0
     sizes = {n: (p.width + gap, p.height + gap) for n, (p, _) in pieces.items()}
     steps = [(w, h) for h in range(64, most + 1, 32) for w in (128, 256, 384, 512, 768, 1024) if w <= most]
     for wide, high in sorted(steps, key=lambda s: (s[0] * s[1], abs(s[0] - s[1]))):
@@ -121,7 +123,7 @@ def save(name, parts, own, meshes=(), *, height=0, shadow=0, motions='', wear=''
     detail = DETAIL.get(name, 1)
     if detail > 1: root.set('detail', str(detail))
     pieces = cut(drawings, cell, detail=detail)
-    sheet, rects = atlas(pieces, 512 if detail == 1 else 1280, 2 * (detail - 1))
+    sheet, rects = atlas(pieces, 512 if detail == 1 else 1280, detail)
     for e in root.iter('part'):
         for picture, pivot in (('picture', 'pivot'), ('behind', 'behindPivot')):
             if (i := e.get(picture)) is not None:
