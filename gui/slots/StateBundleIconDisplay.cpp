@@ -1,6 +1,7 @@
 #include "gui/slots/StateBundleIconDisplay.h"
 
 #include "displaydata/DisplayDatabase.h"
+#include "runtime/locale/Locale.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
@@ -12,6 +13,7 @@ StateBundleIconDisplay::Icon& StateBundleIconDisplay::Provide(size_t index) {
     View picture = parent.Add(L"Image/Picture");
     picture.SetPosition(float(index) * (iconSize + Gap), 0);
     picture.SetSize(iconSize, iconSize);
+    picture.SetProperty(L"MousePassThroughEnabled", L"false"); // for its tooltip
     View time = picture.Add(L"Template/OutlinedText");
     time.SetProperty(L"Area", L"{{0,0},{0,0},{1,1},{1,2}}");
     time.SetProperty(L"Font", iconSize < 24 ? L"Number9Font" : L"Number10Font");
@@ -33,8 +35,11 @@ void StateBundleIconDisplay::Show(const GUI::CharacterData* character) {
         bool isOver = info->duration > 0 && elapsed >= info->duration;
         if (!look || info->sort == Unseen || isOver || (only && look->InfluenceType != *only)) continue;
         if (takes && !takes(*info)) continue;
-        auto& [picture, time] = Provide(count++);
-        picture.SetImage(look->IconName);
+        auto& [picture, time, shown] = Provide(count++);
+        if (std::exchange(shown, info->name.hash) != info->name.hash) {
+            picture.SetImage(look->IconName);
+            picture.SetTooltip(Locale::LocalizeText(L"$State." + info->name.text + L"$"));
+        }
         float left = info->duration - elapsed + 0.1f;
         time.SetText(info->duration > 0 ? std::to_wstring(int(left > 60 ? left / 60 : left)) : L"");
     }

@@ -8,7 +8,7 @@
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
 // A row of icons for what is on a character, the oldest first, from the left top of a window. Each tells
-// the seconds that are left, or above 60 the minutes.
+// the seconds that are left, or above 60 the minutes, and in its tooltip what it does.
 class StateBundleIconDisplay {
 public:
     enum Influence { Buff, Debuff };
@@ -25,6 +25,7 @@ public:
 private:
     struct Icon {
         View picture, time;
+        uint32_t shown = 0; // the hash of its state
     };
 
     Icon& Provide(size_t index);

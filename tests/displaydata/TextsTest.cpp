@@ -17,7 +17,10 @@ TEST(Texts, EveryKeyHasOneInEachLanguage) {
         std::string group = call.starts_with("SystemChat") ? "$UI.Global.SystemChat." : "$UI.Global.MessageBox.";
         keys.emplace(group + call.substr(name, call.rfind('"') - name) + '$', file);
     }
-    EXPECT_TRUE(keys.contains("$Npc.Murkle$") && keys.contains("$UI.Global.MessageBox.NotEnoughMoney$"));
+    for (const auto& [look, file] : FindInSources(R"re(Name="\w+" IconName="Mirvo/state)re"))
+        keys.emplace("$State." + look.substr(6, look.find('"', 6) - 6) + '$', file);
+    EXPECT_TRUE(keys.contains("$Npc.Murkle$") && keys.contains("$State.Might$") &&
+                keys.contains("$UI.Global.MessageBox.NotEnoughMoney$"));
     for (const wchar_t* language : {L"English", L"Korean"}) {
         Config::ConfigInstance().Set(L"Locale", L"Language", language);
         Locale::Translator translator;
