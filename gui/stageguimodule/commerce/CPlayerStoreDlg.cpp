@@ -30,6 +30,11 @@ CPlayerStoreDlg::CPlayerStoreDlg(StageGUIBase& stage)
 }
 
 void CPlayerStoreDlg::Update(float) {
+    if (!dropped.empty() && !state.link.IsWaiting() && !priceInput.IsVisible()) {
+        const auto [slot, drag] = dropped.front();
+        dropped.pop_front();
+        AddSellItem(slot, drag);
+    }
     if (role != PlayerStore::Preparing || Math::Length(gui.scene.GetObjectPosition(owner) - begunAt) < 1) return;
     Hide();
     state.notices.Box(L"Store_CreateStore_Failed");
@@ -108,7 +113,7 @@ void CPlayerStoreDlg::Refresh() {
 
 // An item that is given no price goes back.
 void CPlayerStoreDlg::AddSellItem(size_t slot, const Drag& drag) {
-    if (state.link.IsWaiting()) return WhenFree([=, this] { AddSellItem(slot, drag); });
+    if (state.link.IsWaiting()) return void(dropped.emplace_back(slot, drag));
     bool isItem = drag.source == Drag::Bag || drag.source == Drag::Equipment;
     if (!isItem || !store.AddSellItem(slot, {drag.position, drag.stack}, drag.count)) return;
     if (priceInput.IsVisible() && awaitsPrice != slot) store.DropItem(awaitsPrice);

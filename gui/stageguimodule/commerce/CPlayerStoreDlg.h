@@ -40,7 +40,8 @@ private:
     std::optional<size_t> selected;
     MoneyField price{At(L"/Below/MoneyBack/Price")}, afterRate{At(L"/Below/MoneyBack/SalePrice")};
     CMoneyDlg priceInput;
-    size_t awaitsPrice = 0; // while that window is open
+    size_t awaitsPrice = 0;                      // while that window is open
+    std::deque<std::pair<size_t, Drag>> dropped; // while the server was to answer; each has its own question
 };
 
 }

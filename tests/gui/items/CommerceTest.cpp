@@ -165,6 +165,23 @@ TEST_F(CommerceTest, KeepsAStoreUntilItIsSoldOut) {
     EXPECT_TRUE(state->inventory.IsAvailable({1, 0}));
 }
 
+TEST_F(CommerceTest, AsksThePriceOfEachItemThatWasDroppedWhileTheServerWasToAnswer) {
+    Begin({Goods(L"StallPermit", {1, 0}), Goods(L"IronSword", {1, 1}), Goods(L"BrassRing", {1, 2})});
+    RightClick(Bag(0));
+    state->link.Request(ToServer::PlayerStore::List{}); // nobody answers it
+    for (int place : {1, 2}) Drag(Bag(place), At(Format(L"PlayerStore/SellItemSlotBack/Slots/Slot%d", place)));
+    EXPECT_FALSE(FindShown(L"MirvoMoneyDlg"));
+    state->link.Answered();
+    for (int price : {3, 4}) {
+        Run();
+        NameAmount(price, 0);
+    }
+    const auto& goods = state->store.GetGoods();
+    EXPECT_EQ(Describe(goods[0].stack), "IronSword x1 0");
+    EXPECT_EQ(Describe(goods[1].stack), "BrassRing x1 0");
+    EXPECT_EQ(goods[0].price + goods[1].price, 70000u);
+}
+
 TEST_F(CommerceTest, AStoreNeedsRoomAndAKeeperWhoStays) {
     Begin({Goods(L"MarketPermit", {1, 0}), Goods(L"IronSword", {1, 1})});
     RightClick(Bag(0));
