@@ -300,7 +300,9 @@ void Inventory::ItemAcquired(ItemPosition position, const ItemStack& stack) {
         box.reset();
         state.notices.Info(SystemChatText(L"Stage_IdntifyItem_Open"), L"OpenIdentifyItem");
     }
-    state.notices.Info(GetItemDisplayName(*stack.info) + L" " + SystemChatText(L"Stage_AddItem"));
+    // A calendar comes back with a date on it.
+    const bool hasOnlyChanged = before.info == stack.info && before.count == stack.count;
+    if (!hasOnlyChanged) state.notices.Info(GetItemDisplayName(*stack.info) + L" " + SystemChatText(L"Stage_AddItem"));
     if (fromBox || stack.info->ItemType == ItemInfo::Unidentified) boxNews(stack);
     acquired(Hold(position));
 }

@@ -118,6 +118,8 @@ TEST_F(TravelTest, ACalendarBuysOnePresentADay) {
     Click(At(L"DailyItemPresent/SelectButton"));
     Press(Event::F1);
     EXPECT_EQ(state->inventory.GetEmptySlotCount(), free - 1);
+    auto isAdded = [](const std::wstring& line) { return line.ends_with(GUI::SystemChatText(L"Stage_AddItem")); };
+    EXPECT_EQ(std::ranges::count_if(lines, isAdded), 1) << "only the present is new";
     Use(L"LanternCalendar");
     EXPECT_EQ(GetBoxText(), Message(L"DailyItem_Error_TodayAcquired"));
 }
