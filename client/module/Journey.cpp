@@ -102,6 +102,7 @@ void Journey::GoOn() {
     case Darken:
         if (to != Destination::NextStage) ChangeLayers();
         GUIManager::Instance().FadeScreen(ScreenFade::Brighten, FadeSeconds);
+        fading = place != InStage; // a stage loads while its page brightens
         if (server) {
             Await(Connect, 15, silent);
             return Tell<StageBase>(system, L"stage", [this](StageBase& stage) { stage.StageStart(*server); });
