@@ -22,23 +22,23 @@ ItemStack* Bags::Find(ItemPosition position) {
                                                          : nullptr;
 }
 
-bool Bags::AddBag(const BagState& state, const ServerClock& clock) {
-    if (!FindBag(state.BagNumber)) return false;
-    if (state.BagNumber == firstNumber) return true;
-    Bag& bag = bags[state.BagNumber - firstNumber];
+void Bags::SetRented(const std::vector<BagState>& list, const ServerClock& clock) {
+    for (Bag& bag : std::span(bags).subspan(1)) bag.owned = false;
+    const auto since = std::exchange(news, {}).value_or(std::vector<BagState>());
+    for (const auto& told : {list, since})
+        for (const BagState& state : told) Rent(state, clock);
+}
+
+void Bags::Rent(const BagState& state, const ServerClock& clock) {
+    if (news) news->push_back(state);
+    const int index = state.BagNumber - firstNumber;
+    if (!FindBag(state.BagNumber))
+        return Log(Level::Data, L"Error : GUI %s Index Is Over Max Bag %d", firstNumber ? L"Bag" : L"BankBag", index);
+    if (!index) return;
+    Bag& bag = bags[size_t(index)];
     bag.owned = true;
     bag.expiry = state.ExpireDate;
     bag.expired = bag.expiry != DateTime::Infinite && clock.GetSecondsUntil(bag.expiry) < 0;
-    return true;
-}
-
-std::vector<BagState> Bags::ForgetRents() {
-    for (Bag& bag : std::span(bags).subspan(1)) bag.owned = false;
-    return std::exchange(news, {}).value_or(std::vector<BagState>());
-}
-
-void Bags::Rented(const BagState& state) {
-    if (news) news->push_back(state);
 }
 
 void Bags::BeginStage() { news.emplace(); }

@@ -35,12 +35,9 @@ public:
     const ItemStack* Find(ItemPosition position) const { return const_cast<Bags*>(this)->Find(position); }
     bool IsOpen(ItemPosition position) const { return Find(position) && FindBag(position.Bag)->IsOpen(); }
 
-    // False for a number that is none of the five.
-    bool AddBag(const BagState& state, const ServerClock& clock);
-
-    // Before a list of all. Gives back what was rented since, though that was told first.
-    std::vector<BagState> ForgetRents();
-    void Rented(const BagState& state);
+    // Of all that are rented. What was rented since counts, though that was told first.
+    void SetRented(const std::vector<BagState>& list, const ServerClock& clock);
+    void Rent(const BagState& state, const ServerClock& clock);
     void BeginStage();
     void Clear();
 

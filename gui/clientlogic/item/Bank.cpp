@@ -15,17 +15,14 @@ Bank::Bank(StageState& state) : Feature(state) {
             if (ItemStack* place = bags.Find(slot.Position)) *place = MakeStack(slot.Id, slot.Stacked, slot.Instance);
         changed();
     });
-    auto addBag = [this](const BagState& bag) {
-        if (!bags.AddBag(bag, this->state.session.clock))
-            Log(Level::Data, L"Error : GUI BankBag Index Is Over Max Bag %d", bag.BagNumber);
+    Receive<FromServer::BagStates>([this](const auto& message) {
+        bags.SetRented(message.BankBags, this->state.session.clock);
         changed();
-    };
-    Receive<FromServer::BagStates>([=, this](const auto& message) {
-        const auto news = bags.ForgetRents();
-        for (const auto& list : {message.BankBags, news}) std::ranges::for_each(list, addBag);
     });
-    Receive<FromServer::ChangeBagState>([=, this](const auto& message) {
-        if (message.IsBank) bags.Rented(message.Bag), addBag(message.Bag);
+    Receive<FromServer::ChangeBagState>([this](const auto& message) {
+        if (!message.IsBank) return;
+        bags.Rent(message.Bag, this->state.session.clock);
+        changed();
     });
 
     Receive<FromServer::Bank>([this](const auto& message) {

@@ -32,17 +32,14 @@ void Inventory::ReceiveLists() {
                 *place = MakeStack(slot.Id, slot.Position.Bag ? slot.Stacked : 1, slot.Instance);
         changed();
     });
-    auto addBag = [this](const BagState& bag) {
-        if (!bags.AddBag(bag, this->state.session.clock))
-            Log(Level::Info, L"Error : GUI Bag Index Is Over Max Bag %d", bag.BagNumber - 1LL);
+    Receive<FromServer::BagStates>([this](const auto& message) {
+        bags.SetRented(message.Bags, state.session.clock);
         changed();
-    };
-    Receive<FromServer::BagStates>([=, this](const auto& message) {
-        const auto news = bags.ForgetRents();
-        for (const auto& list : {message.Bags, news}) std::ranges::for_each(list, addBag);
     });
-    Receive<FromServer::ChangeBagState>([=, this](const auto& message) {
-        if (!message.IsBank) bags.Rented(message.Bag), addBag(message.Bag);
+    Receive<FromServer::ChangeBagState>([this](const auto& message) {
+        if (message.IsBank) return;
+        bags.Rent(message.Bag, state.session.clock);
+        changed();
     });
 }
 
