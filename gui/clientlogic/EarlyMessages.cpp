@@ -135,6 +135,7 @@ void EarlyMessages::Handle(Frame frame) {
 
 // What is handled may be what an earlier one waits for.
 void EarlyMessages::HandOn() {
+    if (loading) return;
     for (size_t i = 0; i < waiting.size();)
         if (const auto& [frame, serials, patience] = waiting[i]; IsRepeat(frame))
             waiting.erase(waiting.begin() + ptrdiff_t(i));
