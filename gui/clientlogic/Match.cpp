@@ -69,14 +69,13 @@ void Match::HearObjects() {
 void Match::ReceiveScores() {
     Receive<FromServer::PlayerDied>([this](const auto& m) {
         Fighter* victim = FindFighter(m.playerserial);
-        if (!victim || std::exchange(victim->isDown, true)) return;
+        if (!victim || std::exchange(victim->fall.isTold, true)) return;
         ++victim->falls;
         if (m.hitplayerserial) CountKill(m.playerserial, m.hitplayerserial);
         changed();
     });
     Receive<FromServer::Revive>([this](const auto& m) {
-        if (Fighter* fighter = FindFighter(m.playerserial))
-            fighter->isDown = fighter->isScored = fighter->isCounted = fighter->isAvenged = false;
+        if (Fighter* fighter = FindFighter(m.playerserial)) fighter->fall = {};
     });
     Receive<FromServer::Pvp::PlayerDie>([this](const auto& m) { deaths.Kill(m.ObjectSerial, m.FromSerial); });
     Receive<FromServer::Pvp::PlayerSave>([this](const auto& m) {
@@ -197,7 +196,7 @@ void Match::CheckOut(uint32_t serial) {
 
 void Match::Killed(uint32_t victim, uint32_t killer) {
     Fighter* fallen = FindFighter(victim);
-    if (fallen && std::exchange(fallen->isScored, true)) return;
+    if (fallen && std::exchange(fallen->fall.isScored, true)) return;
     CountKill(victim, killer);
     if (int team = fallen ? fallen->team : 0; team == Blue || team == Red) ++teamKills[team == Blue ? Red : Blue];
     else if (victim != DeathManager::Nobody && state.place.IsBattleGround())
@@ -207,8 +206,8 @@ void Match::Killed(uint32_t victim, uint32_t killer) {
 
 void Match::CountKill(uint32_t victim, uint32_t killer) {
     Fighter *fallen = FindFighter(victim), *victor = FindFighter(killer);
-    if (victor && !(fallen && std::exchange(fallen->isAvenged, true))) ++victor->kills;
-    if (fallen && !std::exchange(fallen->isCounted, true)) ++fallen->deaths;
+    if (victor && !(fallen && std::exchange(fallen->fall.isAvenged, true))) ++victor->kills;
+    if (fallen && !std::exchange(fallen->fall.isCounted, true)) ++fallen->deaths;
     for (uint32_t serial : {killer, victim})
         if (serial != DeathManager::Nobody && !FindFighter(serial)) Log(Level::Info, L"not found player = %d", serial);
 }

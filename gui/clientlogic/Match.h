@@ -15,13 +15,17 @@ class Match : public Feature {
 public:
     enum Team : uint8_t { Blue = 1, Red = 2 };
 
+    // What has been counted of a fall, which several messages tell.
+    struct Fall {
+        bool isTold, isScored, isCounted, isAvenged;
+    };
+
     struct Fighter {
         uint8_t team = 0;
         int kills = 0, deaths = 0, money = 0;
         int pastKills = 0, pastDeaths = 0;              // before the player came; the sums hold them
         int falls = 0;                                  // since then: each costs a life in a death match
-        bool isDown = false, isScored = false;          // nobody dies twice before he is revived
-        bool isCounted = false, isAvenged = false;      // nor counts twice, whichever message names his killer
+        Fall fall{};                                    // until he is revived
         const Database::Info::ItemInfo* item = nullptr; // the one PvP item
         int itemUses = 0;
         bool itemUntouched = false; // the first use that is reported of one with several takes none
