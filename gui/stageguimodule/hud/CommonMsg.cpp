@@ -35,10 +35,7 @@ void CommonMsg::BuildCommonTextList() {
 CommonMsg::CommonItem CommonMsg::MakeItem(int kind, const std::wstring& text) const {
     constexpr const wchar_t* Names[] = {
         L"SystemNotice", L"ChatNotice", L"Chat", L"Mission", L"Quest", L"QuestSuccess", L"Debug"};
-    return {kind, text,
-        Label(L"ui2/KeskFont/New/CommonFont.xml|" +
-                  std::wstring(size_t(kind) < std::size(Names) ? Names[kind] : L"CommonDefaultFont"),
-            text, Graphics::AlignCenter | Graphics::AlignMiddle, int(GetRoot().GetSize().x))};
+    return {kind, text, MakeLabel(size_t(kind) < std::size(Names) ? Names[kind] : L"CommonDefaultFont", text)};
 }
 
 void CommonMsg::SetMsg(int kind, const std::wstring& text) {

@@ -2,7 +2,6 @@
 
 #include "gui/drawing/Fade.h"
 #include "gui/drawing/Sprite.h"
-#include "gui/drawing/Text.h"
 #include "gui/stageguimodule/hud/Overlay.h"
 
 #include <deque>

@@ -19,8 +19,7 @@ StageCenterMsg::StageCenterMsg(StageGUIBase& gui) : Overlay(gui, L"MirvoStageLic
 }
 
 void StageCenterMsg::SetMessage(const std::wstring& key, const std::wstring& font) {
-    label = {L"ui2/KeskFont/New/CommonFont.xml|" + font, Locale::LocalizeText(key),
-        Graphics::AlignCenter | Graphics::AlignMiddle, int(GetRoot().GetSize().x)};
+    label = MakeLabel(font, Locale::LocalizeText(key));
     fade = {4, 255};
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "gui/drawing/Fade.h"
-#include "gui/drawing/Text.h"
 #include "gui/stageguimodule/hud/Overlay.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
