@@ -87,23 +87,34 @@ void Text::Draw() const {
 Label::Label(const std::wstring& font, const std::wstring& text, uint32_t flags, int width) : material(GetMaterial()) {
     auto writer = MirvoCEGUI::MirvoCEGUIInstance().GetSystem().graphics->GetTextWriter(font, GetScale());
     if (!writer) Log(Level::Data, L"Create TextWriter Failed %s", font);
-    else if (!text.empty()) picture = writer->CreateText(text, flags | Graphics::WholePixels, ToPixels(width));
+    if (!writer || text.empty()) return;
+    std::wstring broken = width > 0 ? writer->BreakLines(text, ToPixels(width), writer->GetFontInfo().WordWrap) : text;
+    for (std::wstring& line : StringUtil::Split(broken, L'\n')) {
+        line.resize(line.find_last_not_of(L' ') + 1);
+        lines.push_back({writer->CreateText(line, flags | Graphics::WholePixels), 0});
+    }
+    const float step = writer->GetTextSize(L"\n").y / 2, last = float(lines.size() - 1) * step;
+    const float first = GetAlignedPoint(flags, {0, -last}).y;
+    for (size_t i = 0; i < lines.size(); ++i) lines[i].y = std::round(first + float(i) * step);
 }
 
 Math::Vector2 Label::GetSize() const {
-    return picture ? Math::Vector2{picture->GetWidth(), picture->GetHeight()} * (1 / GetScale()) : Math::Vector2();
+    Math::Vector2 size;
+    for (const auto& [picture, y] : lines)
+        size = {std::max(size.x, picture->GetWidth()), y - lines.front().y + picture->GetHeight()};
+    return size * (1 / GetScale());
 }
 
 void Label::SetColor(Math::Vector4 color) {
-    if (picture) picture->SetColor(color);
+    for (Line& line : lines) line.picture->SetColor(color);
 }
 
 void Label::SetAlpha(float alpha) {
-    if (picture) picture->SetAlpha(uint8_t(std::clamp(alpha, 0.f, 1.f) * 255));
+    for (Line& line : lines) line.picture->SetAlpha(uint8_t(std::clamp(alpha, 0.f, 1.f) * 255));
 }
 
 void Label::Draw(Math::Vector2 at) const {
-    if (picture) DrawOnWholePixels(*picture, material, at);
+    for (const auto& [picture, y] : lines) DrawOnWholePixels(*picture, material, at + Math::Vector2{0, y / GetScale()});
 }
 
 void FadingTextLabel::StartFade(bool on, float seconds) {

@@ -52,7 +52,7 @@ private:
     Math::Vector2 position, box;
 };
 
-// A name or a title as one picture, shown as it is.
+// A name or a title, shown as it is: a picture for each line, which lies as the flags say.
 class Label {
 public:
     Label() = default;
@@ -64,8 +64,13 @@ public:
     void Draw(Math::Vector2 at) const;
 
 private:
+    struct Line {
+        com_ptr<Graphics::IText> picture;
+        float y; // in pixels
+    };
+
     com_ptr<Graphics::IMaterial> material;
-    com_ptr<Graphics::IText> picture;
+    std::vector<Line> lines;
 };
 
 // A line of chat that vanishes after a while.

@@ -95,6 +95,20 @@ TEST_F(GuiTest, DrawsWhatLiesOverTheScene) {
     screen.Save(L"drawing");
 }
 
+TEST_F(GuiTest, ALabelCentresEachOfItsLines) {
+    Label label(L"ui2/KeskFont/New/CommonFont.xml|StageCenterMsg", L"HHHHHHHH HH",
+        Graphics::AlignCenter | Graphics::AlignMiddle, 260);
+    Painter painter(screen, [&] { label.Draw({500, 300}); });
+    screen.Run(0.01f);
+    const auto pixels = screen.GetPixels();
+    for (int top : {200, 300}) {
+        int left = 1024, right = 0;
+        for (int i = top * 1024; i < (top + 100) * 1024; ++i)
+            if (pixels[i] & 0xFFFFFF) left = std::min(left, i % 1024), right = std::max(right, i % 1024);
+        EXPECT_NEAR(left + right, 1000, 4) << top;
+    }
+}
+
 TEST_F(GuiTest, PaintsTextsThatVanish) {
     auto countLit = [&] { return std::ranges::count_if(screen.GetPixels(), [](uint32_t p) { return p & 0xFFFFFF; }); };
     Graphics::FontInfo font{.FontName = L"NanumGothic", .Size = 30, .Color = {1, 0, 0, 1}};
