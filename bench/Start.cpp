@@ -2,6 +2,7 @@
 #include "bench/Bench.h"
 #include "bench/Game.h"
 #include "net/protocol/ClientHolder.h"
+#include "net/protocol/Constants.h"
 #include "net/protocol/StageClient.h"
 #include "net/protocol/stage/Connection.h"
 
@@ -74,8 +75,8 @@ static void Journey() {
     Game game(client);
     std::vector<StageLocation> round;
     for (auto& [hash, group] : Database::DatabaseInstance().stageGroupManager.StageGroups)
-        for (uint16_t level = 0; level < group.Stages.size() && !(group.GameType & 0xFF00); ++level)
-            round.insert(group.GameType & 0xFF0000 ? round.begin() : round.end(), {hash, level});
+        for (uint16_t level = 0; level < group.Stages.size() && !(group.GameType & Constants::AnyPvp); ++level)
+            round.insert(group.GameType & Constants::AnySquare ? round.begin() : round.end(), {hash, level});
 
     std::vector<double> loads;
     Kesk::Net::Bindings bindings(Vorxen::Net::ClientHolder::Instance().GetStageClient().GetParser());

@@ -178,10 +178,9 @@ void Party::StartVote(uint32_t asker, uint32_t type, const StageLocation& target
 }
 
 static bool IsSideStage(const StageLocation& location) {
-    constexpr int SideStage = 2;
     const auto* shown = MirvoBase::DisplayDatabase::Instance().ObjectInfos.StageGroups.Find(location.StageGroupHash);
     if (!shown) Log(Level::Warning, L"Client Data: can not found stage group %d", location.StageGroupHash);
-    return shown && shown->GameType == SideStage;
+    return shown && shown->GameType == Constants::SideStages;
 }
 
 std::wstring Party::GetVoteSubject(uint32_t type, const StageLocation& target, const std::wstring& name) const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Info/StageInfo.h"
+#include "net/protocol/Constants.h"
 #include "net/protocol/StageRecords.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -15,9 +16,9 @@ struct Place {
     bool spectator = false;
 
     int32_t GetGameType() const { return group ? group->GameType : 0; }
-    bool IsSquare() const { return GetGameType() & 0xFF0000; }
-    bool IsPvp() const { return GetGameType() & 0xFF00; }
-    bool IsBattleGround() const { return GetGameType() & 0x800; }
+    bool IsSquare() const { return GetGameType() & Constants::AnySquare; }
+    bool IsPvp() const { return GetGameType() & Constants::AnyPvp; }
+    bool IsBattleGround() const { return GetGameType() & Constants::BattleGround; }
     uint32_t GetStageHash() const { return info ? info->Id.hash : 0; }
 };
 

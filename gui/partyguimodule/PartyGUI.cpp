@@ -4,13 +4,13 @@
 #include "community/RoomRules.h"
 #include "gui/core/BoxOwner.h"
 #include "gui/core/GUIManager.h"
+#include "net/protocol/Constants.h"
 #include "runtime/config/Config.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 using Locale::LocalizeText;
 
-constexpr int PvpGameTypes = 0xFF00, SquareGameTypes = 0xFF0000;
 constexpr float ConnectionCheckSeconds = 300, ReadyRequestSeconds = 5;
 
 PartyGUI::PartyGUI() {
@@ -52,7 +52,7 @@ void PartyGUI::SetLocalPlayer(const PlayerInfo& player) {
 void PartyGUI::EnterStage(int gameType) {
     StartGame(gameType);
     messenger.SetInStage(true);
-    inSquare = gameType & SquareGameTypes;
+    inSquare = gameType & Constants::AnySquare;
     community.SetPlaceType(inSquare ? CommunityModule::Square : CommunityModule::Stage);
     ShowRoomWindow(true);
     ShowRoom();
@@ -284,7 +284,7 @@ bool PartyGUI::PrepareStart(bool choosing) {
 const wchar_t* PartyGUI::CheckGameStart(const StageLocation& location) const {
     if (const wchar_t* refusal = CheckStart()) return refusal;
     const auto* group = Database::DatabaseInstance().stageGroupManager.Retrieve(location.StageGroupHash);
-    if (!group || location.Level >= group->StageHashes.size() || group->GameType & PvpGameTypes)
+    if (!group || location.Level >= group->StageHashes.size() || group->GameType & Constants::AnyPvp)
         return L"Party_CheckGameStart_Error_WrongStage";
     return group->Capacity < players.size() ? L"Party_CheckGameStart_Error_WrongPlayerCount" : nullptr;
 }
@@ -305,8 +305,8 @@ std::wstring PartyGUI::GetNormalStagePassword() const {
 void PartyGUI::StartGame(int gameType) {
     bool keepRoom = std::exchange(keepRoomOnStart, false);
     if (!std::exchange(stageChosen, false)) return;
-    if (!(gameType & SquareGameTypes)) // where he ends up when the stage can't be had
-        community.Start(gameType & PvpGameTypes ? CommunityModule::PvpGame : CommunityModule::NormalGame, L"");
+    if (!(gameType & Constants::AnySquare)) // where he ends up when the stage can't be had
+        community.Start(gameType & Constants::AnyPvp ? CommunityModule::PvpGame : CommunityModule::NormalGame, L"");
     if (!keepRoom) LeaveParty();
 }
 

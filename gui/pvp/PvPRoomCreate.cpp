@@ -89,7 +89,7 @@ void PvPRoomCreate::OnStageChanged() {
     At(L"/Map/Text").SetText(map ? LocalizeText(map->stage->Title) : L"");
     At(L"/MapImage").SetImage(map ? map->stage->MapImage : L"");
     At(L"/MapImage").SetTooltip(map ? LocalizeText(map->stage->Description) : L"");
-    At(L"/MapMode/Text").SetText(GetModeLabel(map ? map->gameType : DeathMatch));
+    At(L"/MapMode/Text").SetText(GetModeLabel(map ? map->gameType : uint32_t(DeathMatch)));
     At(L"/DisableMask").SetVisible(map && !isAvailable);
     At(L"/Create").SetEnabled(isAvailable);
     At(L"/Clear").SetEnabled(isAvailable);

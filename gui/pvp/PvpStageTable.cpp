@@ -20,7 +20,7 @@ std::vector<LicensedMap> GetLicensedMaps(std::span<const StageLocation> licenses
     for (auto [hash, level] : licenses) {
         const auto* group = Database::DatabaseInstance().stageGroupManager.Retrieve(hash);
         if (!group) Log(Level::Data, L"can not found stage group for data base %d", hash);
-        if (!group || !(group->GameType & 0xFF00)) continue;
+        if (!group || !(group->GameType & AnyPvp)) continue;
         size_t levels = group->StageHashes.size();
         if (levels < level)
             Log(Level::Data, L"have stage group access level is over StageGroupMax : data[%d], level %d", levels,

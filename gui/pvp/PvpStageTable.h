@@ -1,12 +1,13 @@
 #pragma once
 
 #include "displaydata/ObjectRecords.h"
+#include "net/protocol/Constants.h"
 
 #include <span>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-enum GameType : uint32_t { DeathMatch = 0x100, BattleGround = 0x800 };
+using enum Constants::GameType;
 std::wstring GetModeLabel(uint32_t gameType);
 
 // How a map is shown, or null. The location 0, 0 is the one that is drawn when the game starts.

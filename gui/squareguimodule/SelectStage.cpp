@@ -14,7 +14,6 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 using Database::DatabaseInstance, Locale::LocalizeText;
 
 constexpr int StagesPerEpisode = 10;
-constexpr int SideStage = 2; // a game type
 
 struct SelectFlashPosInfo {
     static constexpr auto TypeName = L"SelectFlashPosInfo";
@@ -55,7 +54,7 @@ void SelectStage::InitStageButtons() {
             if (button.stages.size() > 1) continue;
             View window = At(stage->UIStageID);
             window.Bind(On::Click, [this, path = stage->UIStageID] { StageSelect(path); });
-            if (group.GameType != SideStage || !window) continue;
+            if (group.GameType != Constants::SideStages || !window) continue;
             button.toolTip = At(stage->UIStageID.substr(0, stage->UIStageID.rfind(L'/'))).Add(L"Image/Picture");
             button.toolTip.SetProperty(L"Area", window.GetProperty(L"Area"));
             button.toolTip.SetProperty(L"MousePassThroughEnabled", L"false");
@@ -203,7 +202,8 @@ void SelectStage::SetFocusForLastStage() {
 void SelectStage::Focus(const StageLocation& stage) {
     int index = display.FindIdByStageGroupHash(stage.StageGroupHash), episode = stage.Level / StagesPerEpisode;
     const auto* group = display.ObjectInfos.StageGroups.Find(stage.StageGroupHash);
-    if (group && group->GameType == SideStage) index = group->Difficulty, episode = std::max(group->Episode - 1, 0);
+    if (group && group->GameType == Constants::SideStages)
+        index = group->Difficulty, episode = std::max(group->Episode - 1, 0);
     if (const auto* tab = Find(display.SelectStageGroupInfoList, uint32_t(index))) {
         At(display.GroupTabID).ChooseIndex(index);
         At(tab->EpisodeTabID).ChooseIndex(episode);

@@ -51,6 +51,17 @@ enum EquipParts : int32_t {
     Extra2,
 };
 
+// Of a group of stages. Each kind is a bit, so that an item can name those where it works.
+enum GameType : int32_t {
+    Islands = 0x1,
+    SideStages = 0x2,
+    DeathMatch = 0x100,
+    BattleGround = 0x800,
+    AnyPvp = 0xFF00,
+    TownSquare = 0x10000,
+    AnySquare = 0xFF0000,
+};
+
 enum ObjectType : int32_t { Player = 0, NonPlayer = 1, Projectile = 3, Misc = 5, Item = 6, Tombstone = 7 };
 
 enum ShopType : int32_t {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Info/InfoDatabase.h"
+#include "net/protocol/Constants.h"
 
 // What the server adds to the game's data.
 namespace Kesk::Vorxen::Practice {
@@ -28,7 +29,6 @@ inline SquareName Squares[] = {{L"Quay", 1}, {L"Upper Quay", 2}, {L"Old Quay", 4
 inline const wchar_t* PvpChannel = L"Tidering";
 constexpr const wchar_t* Potion = L"HealingPotion";
 
-// The kinds of stage groups.
-enum GameType : int32_t { Islands = 1, SideStages = 2, DeathMatch = 256, BattleGround = 2048, TownSquare = 65536 };
+using enum Constants::GameType;
 
 }

@@ -12,7 +12,7 @@
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 static void SendLeave(const Place& place) {
-    if (place.GetGameType() != 0x10000) return;
+    if (place.GetGameType() != Constants::TownSquare) return;
     auto& party = GetParty();
     if (party.IsJoined()) party.LeaveParty();
     else Log(Level::Trace, L"파티가 없습니다.");
