@@ -59,6 +59,11 @@ void StageInfoManager::Preload() {
         for (auto& [id, stage] : stages) stage.LoadScript();
 }
 
+const StageInfo* StageGroupManager::FindStage(const StageLocation& location) const {
+    const StageGroup* group = Retrieve(location.StageGroupHash);
+    return group && location.Level < group->Stages.size() ? group->Stages[location.Level] : nullptr;
+}
+
 void StageGroupManager::LinkStages(const StageInfoManager& stages) {
     for (auto& [name, group] : StageGroups) {
         group.Stages.clear();

@@ -116,6 +116,7 @@ struct StageGroupManager {
     Table<uint32_t, StageGroup> StageGroups;
 
     const StageGroup* Retrieve(NameHash name) const { return StageGroups.Find(name); }
+    const StageInfo* FindStage(const StageLocation& location) const;
     void LinkStages(const StageInfoManager& stages);
 };
 

@@ -107,8 +107,7 @@ void Statistics::Bind() {
 
 void Statistics::StartStage(const StageLocation& location) {
     stage = location;
-    const auto* group = Database::DatabaseInstance().stageGroupManager.Retrieve(stage.StageGroupHash);
-    const auto* info = group && stage.Level < group->Stages.size() ? group->Stages[stage.Level] : nullptr;
+    const auto* info = Database::DatabaseInstance().stageGroupManager.FindStage(stage);
     title = info ? info->Title : L"";
     npcs.clear();
     npcBySerial.clear();

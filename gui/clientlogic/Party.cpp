@@ -197,9 +197,8 @@ std::wstring Party::GetVoteSubject(uint32_t type, const StageLocation& target, c
             Format(L"$UI.Global.Vote.Vote_Ask_ChangeStage_Episode_Label$%d"
                    L"-$UI.Global.Vote.Vote_Ask_ChangeStage_Stage_Label$%d$UI.Global.Vote.Vote_Ask_ChangeStage$",
                 target.Level / 10 + 1, target.Level % 10 + 1));
-    const auto* group = Database::DatabaseInstance().stageGroupManager.Retrieve(target.StageGroupHash);
-    if (!group || group->Stages.empty() || !group->Stages[0]) return {};
-    return LocalizeText(group->Stages[0]->Title + L"$UI.Global.Vote.Vote_Ask_ChangeStage$");
+    const auto* first = Database::DatabaseInstance().stageGroupManager.FindStage({target.StageGroupHash, 0});
+    return first ? LocalizeText(first->Title + L"$UI.Global.Vote.Vote_Ask_ChangeStage$") : L"";
 }
 
 void Party::VoteResult(int yes, int no) {

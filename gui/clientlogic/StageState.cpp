@@ -28,9 +28,10 @@ StageState::StageState(Net::ServerClient& server, Session& session)
       match(list.Add<Match>(*this)) {}
 
 bool StageState::BeginStage(const std::wstring& characterName, const StageLocation& location) {
-    auto* group = Database::DatabaseInstance().stageGroupManager.Retrieve(location.StageGroupHash);
-    if (!group || location.Level >= group->Stages.size() || !group->Stages[location.Level]) return false;
-    place = {location, group, group->Stages[location.Level], place.spectator};
+    const auto& groups = Database::DatabaseInstance().stageGroupManager;
+    const auto* stage = groups.FindStage(location);
+    if (!stage) return false;
+    place = {location, groups.Retrieve(location.StageGroupHash), stage, place.spectator};
     doing = {};
     player.name = characterName;
     link.BeginStage();

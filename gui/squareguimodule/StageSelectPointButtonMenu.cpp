@@ -40,8 +40,7 @@ void StageSelectPointButtonMenu::Open(const StageLocation& chosen, View button, 
     At(L"/ChangeStage").SetVisible(mode == Change);
     At(L"/StartStage").SetVisible(mode == Start);
 
-    const auto* info =
-        Database::DatabaseInstance().stageGroupManager.Retrieve(stage.StageGroupHash)->Stages[stage.Level];
+    const auto* info = Database::DatabaseInstance().stageGroupManager.FindStage(stage);
     int least = info ? info->ProprietyMinLevel : 0, most = info ? info->ProprietyMaxLevel : 0;
     std::wstring label = LocalizeText(L"$UI.Global.Label.QuestGlobal_OptimumLevel$");
     At(L"/LevelText").SetText(least && most ? Format(L"%s : %d~%d", label, least, most) : L"");

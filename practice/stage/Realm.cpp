@@ -24,8 +24,7 @@ std::shared_ptr<Stage> Realm::FindStage(StageLocation location, const std::wstri
 }
 
 std::shared_ptr<Stage> Realm::OpenStage(StageLocation location, const std::wstring& name) {
-    const auto* group = GetData().stageGroupManager.Retrieve(location.StageGroupHash);
-    if (!group || location.Level >= group->Stages.size() || !group->Stages[location.Level]) return nullptr;
+    if (!GetData().stageGroupManager.FindStage(location)) return nullptr;
     auto stage = std::make_shared<Stage>(*this, location, name);
     std::erase_if(stages, [](const auto& known) { return known.expired(); });
     stages.push_back(stage);
