@@ -37,4 +37,9 @@ void MoveMap::Load() {
     Loaded = true;
 }
 
+Math::Vector2 MoveMap::GetSize() {
+    if (!Loaded) Load();
+    return {float(Width) * CellWidth, float(Height) * CellDepth};
+}
+
 }

@@ -5,8 +5,10 @@
 
 namespace Kesk::Vorxen::Database::Info {
 
-// Where one can walk in a map. A cell is 3.2 wide along x and 4.525 deep along z.
+// Where one can walk in a map.
 struct MoveMap {
+    static constexpr float CellWidth = 3.2f, CellDepth = 4.525f; // along x and z
+
     struct Cell {
         int32_t WalkLevel = 0, FloorType = 0; // level 0 can't be walked on
     };
@@ -17,6 +19,7 @@ struct MoveMap {
     bool Loaded = false;
 
     void Load();
+    Math::Vector2 GetSize(); // loads it if need be
 };
 
 struct StageInfo {

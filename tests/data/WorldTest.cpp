@@ -45,7 +45,7 @@ protected:
     static bool CanWalk(const StageInfo& stage, Math::Vector3 place) {
         MoveMap& map = *stage.MoveMapData;
         if (!map.Loaded) map.Load();
-        return map.Cells[int(place.z / 4.525f) * map.Width + int(place.x / 3.2f)].WalkLevel == 1;
+        return map.Cells[int(place.z / map.CellDepth) * map.Width + int(place.x / map.CellWidth)].WalkLevel == 1;
     }
 };
 

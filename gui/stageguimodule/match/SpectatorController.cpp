@@ -20,10 +20,7 @@ static Vector3 GetHeading(int digit) {
 }
 
 SpectatorController::SpectatorController(StageGUIBase& gui) : Feature(gui.state), scene(gui.scene) {
-    if (auto* map = state.place.info->MoveMapData) {
-        if (!map->Loaded) map->Load();
-        bounds = {float(map->Width) * 3.2f, 0, float(map->Height) * 4.525f};
-    }
+    if (auto* map = state.place.info->MoveMapData) bounds = map->GetSize();
     state.match.cameraPosition = state.place.info->CameraPosition;
     Hear(state.objects.added, [this](const ObjectData& object) {
         if (object.AsPlayer()) AddTargetPlayer(object.serial);
@@ -102,7 +99,7 @@ void SpectatorController::MoveCamera(Vector3 to) {
 
 float SpectatorController::GetOverstep(Vector3 position) const {
     auto over = [](float value, float bound) { return std::max({0.f, Margin - value, value - (bound - Margin)}); };
-    return over(position.x, bounds.x) + over(position.z, bounds.z);
+    return over(position.x, bounds.x) + over(position.z, bounds.y);
 }
 
 }

@@ -26,7 +26,7 @@ private:
 
     Mirvo::StageRenderer::StageRenderer& scene;
     std::vector<uint32_t> players; // as they came
-    Math::Vector3 bounds;
+    Math::Vector2 bounds;
     std::optional<Math::Vector3> heading; // while a key is held
     bool hasChosen = false;               // until then he follows who comes
     bool teamMarkers = true;

@@ -42,10 +42,7 @@ CMinimapDlg::CMinimapDlg(StageGUIBase& gui)
 void CMinimapDlg::LoadStage() {
     constexpr float Sight = 200;
     const auto& stage = *state.place.info;
-    if (auto* map = stage.MoveMapData) {
-        if (!map->Loaded) map->Load();
-        stageSize = {float(map->Width) * 3.2f, float(map->Height) * 4.525f};
-    }
+    if (auto* map = stage.MoveMapData) stageSize = map->GetSize();
     stageSize = {std::max(stageSize.x, 1.f), std::max(stageSize.y, 1.f)};
     imageSize = stageSize * std::min(Area.x / stageSize.x, Area.y / stageSize.y);
     imageCorner = GetAnchorPoint(Center, Area - imageSize);
