@@ -9,11 +9,6 @@ constexpr std::wstring_view Directions[] = {{}, L"LD", L"D", L"RD", L"L", {}, L"
 
 static int ToDigit(int right, int down) { return 5 + right - 3 * down; }
 
-Math::Vector3 ToDirection(int digit) {
-    if (digit < 1 || digit > 9) return {};
-    return Math::Normalize(Math::Vector3{float((digit - 1) % 3 - 1), 0, float((digit - 1) / 3 - 1)});
-}
-
 void StageInput::OnInputEvent(const std::wstring& binding) {
     size_t blank = binding.find(L' ');
     std::wstring name = binding.substr(0, blank), word = blank == binding.npos ? L"" : binding.substr(blank + 1);

@@ -56,7 +56,4 @@ private:
     int lastDashDirection = NoDirection;
 };
 
-// Of length 1 on the ground; zero for what is no direction.
-Math::Vector3 ToDirection(int digit);
-
 }

@@ -6,6 +6,7 @@
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/StageState.h"
+#include "net/protocol/Formulas.h"
 #include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Items.h"
@@ -190,7 +191,8 @@ void StageWorld::InputCommand(StageInput::Code code, const std::wstring& text) {
         [this](StateInfo::Type type) { return state.player.HasState(type); });
     if (code == StageInput::A) Predict(L"AtkA1", scene.GetObjectDirection(me));
     else if (code == StageInput::DownAttack) Predict(L"DownAtk", scene.GetObjectDirection(me));
-    else if (code == StageInput::Move && !isHeld && !scene.HasReversedControls(me)) Predict(L"Run", ToDirection(digit));
+    else if (code == StageInput::Move && !isHeld && !scene.HasReversedControls(me))
+        Predict(L"Run", GetDirection(digit));
 }
 
 void StageWorld::Predict(const wchar_t* action, Math::Vector3 direction) {

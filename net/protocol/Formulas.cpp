@@ -12,6 +12,11 @@ int GetMissionRank(int killedMonsters, int life, int combo) {
     return int(std::ranges::count_if(lowestOfRank, [&](int lowest) { return score < lowest; }));
 }
 
+Vector3 GetDirection(int digit) {
+    if (digit < 1 || digit > 9) return {};
+    return Normalize(Vector3{float((digit - 1) % 3 - 1), 0, float((digit - 1) / 3 - 1)});
+}
+
 static Vector3 Rotate(Vector3 v, double radians) {
     auto cosine = float(std::cos(radians)), sine = float(std::sin(radians));
     return {cosine * v.x - sine * v.z, v.y, sine * v.x + cosine * v.z};

@@ -16,6 +16,9 @@ constexpr uint16_t GetUpperLimit() { return 200; }
 // The rank of a cleared mission, from 0 (best) to 8.
 int GetMissionRank(int killedMonsters, int life, int combo);
 
+// Where a command's digit leads: they lie as on a number pad. Of length 1; zero for 5 and for what is no digit.
+Math::Vector3 GetDirection(int digit);
+
 // Turns a vector about the vertical axis.
 Math::Vector3 RotateY(Math::Vector3 vector, int degrees);
 

@@ -3,6 +3,7 @@
 #include "gui/clientlogic/Match.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/Party.h"
+#include "net/protocol/Formulas.h"
 #include "stagerenderer/StageRenderer.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -11,13 +12,6 @@ using Math::Vector3;
 
 constexpr float Margin = 100; // that the free camera keeps from the stage's edges
 constexpr float Speed = 120;
-
-// Directions are the digits of a number pad.
-static Vector3 GetHeading(int digit) {
-    if (digit < 1 || digit > 9 || digit == 5) return {};
-    Vector3 heading{float((digit - 1) % 3 - 1), 0, float((digit - 1) / 3 - 1)};
-    return heading * (1 / Math::Length(heading));
-}
 
 SpectatorController::SpectatorController(StageGUIBase& gui) : Feature(gui.state), scene(gui.scene) {
     if (auto* map = state.place.info->MoveMapData) bounds = map->GetSize();
@@ -30,7 +24,8 @@ SpectatorController::SpectatorController(StageGUIBase& gui) : Feature(gui.state)
     Hear(gui.clicked, [this](const WorldClick& click) {
         if (click.player && click.button == Event::LeftButton) SetTarget(click.player);
     });
-    Hear(gui.commands[L"SpectatorMove"], [this](const auto& digit) { heading = GetHeading(StringUtil::ToInt(digit)); });
+    Hear(gui.commands[L"SpectatorMove"],
+        [this](const auto& digit) { heading = GetDirection(StringUtil::ToInt(digit)); });
     Hear(gui.commands[L"SpectatorStop"], [this](const auto&) { heading.reset(); });
     Hear(gui.commands[L"SpectatorView"], [this](const auto&) { scene.ShowTeamMarkers(teamMarkers = !teamMarkers); });
     Hear(gui.commands[L"SpectatorCamera"], [this](const std::wstring& point) {

@@ -1,3 +1,4 @@
+#include "net/protocol/Formulas.h"
 #include "net/protocol/stage/Combat.h"
 #include "practice/stage/Topic.h"
 
@@ -15,19 +16,13 @@ public:
 private:
     enum Code { Run, Dash, Stop, AttackA, AttackB = 5, DownAttack = 7 };
 
-    // Directions are those of a number pad.
-    static Math::Vector3 GetWay(int digit) {
-        if (digit < 1 || digit > 9) return {};
-        return {float((digit - 1) % 3 - 1), 0, float((digit - 1) / 3 - 1)};
-    }
-
     void Command(int command, int digit) {
         if (!player.IsPresent()) return;
         // Reporting takes back what the client has shown ahead of us.
         if (stage.rules->Commanded(player, command) || player.occupied) return player.Report();
         switch (command) {
         case Run:
-        case Dash: return player.Steer(GetWay(digit), command == Dash);
+        case Dash: return player.Steer(GetDirection(digit), command == Dash);
         case Stop: return digit ? void() : player.Steer({}); // with a direction it is an active point
         case AttackA: return player.Press(Actor::AttackA);
         case AttackB: return player.Press(Actor::AttackB);
