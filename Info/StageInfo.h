@@ -103,6 +103,9 @@ struct StageInfo {
 struct StageGroup {
     static constexpr auto TypeName = L"Kesk::Vorxen::Database::Info::StageGroup";
 
+    // Where, or when, the fallen come back.
+    enum Revival : int32_t { WhereTheyFell, AfterCount, Anywhere, AfterLongCount };
+
     Info::Name Name;
     std::vector<uint32_t> StageHashes;
     uint16_t InitailLife = 0;
@@ -110,7 +113,7 @@ struct StageGroup {
     uint16_t Capacity = 0, MaxPlayerStore = 0;
     float AirDamage = 1;
     bool Looping = false;
-    int32_t GameType = 1, GhostRule = 0;
+    int32_t GameType = 1, GhostRule = WhereTheyFell;
     bool UseItem = false;
     std::vector<const StageInfo*> Stages; // null where there is none of that hash
 

@@ -7,9 +7,9 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 CPVPBattleGroundRebirthDlg::CPVPBattleGroundRebirthDlg(StageGUIBase& gui)
     : StageDialog(gui, L"PvpBattleGroundRevivalMessage") {
-    constexpr int ComesBackByHimself = 3; // a ghost rule
     Hear(state.objects.died, [this](const PlayerData& player, uint32_t) {
-        if (!state.objects.IsLocal(player.serial) || state.place.group->GhostRule != ComesBackByHimself) return;
+        const Database::Info::StageGroup& group = *state.place.group;
+        if (!state.objects.IsLocal(player.serial) || group.GhostRule != group.AfterLongCount) return;
         state.notices.Info(
             SystemChatText(player.lives ? L"Stage_PvpDead_ReSponeMessage" : L"Stage_PvpDead_HaveNotLife"));
         if (player.lives) Open();

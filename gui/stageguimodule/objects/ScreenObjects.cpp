@@ -51,8 +51,8 @@ void ScreenObjects::HearPlayers() {
         if (story) with(player.serial, [](auto& object) { object.RunLevelUpAnimation(); });
     });
     Hear(state.objects.died, [=, this](const PlayerData& player, uint32_t) {
-        constexpr int RisesByHimself = 1;
-        if (state.objects.IsLocal(player.serial) && state.place.group->GhostRule == RisesByHimself && player.lives)
+        const Database::Info::StageGroup& group = *state.place.group;
+        if (state.objects.IsLocal(player.serial) && group.GhostRule == group.AfterCount && player.lives)
             with(player.serial, [](auto& object) { object.StartReviveCountdown(); });
     });
     Hear(state.objects.revived,

@@ -43,13 +43,13 @@ Revival::Revival(StageGUIBase& gui)
 
 void Revival::Died() {
     if (state.mission.ended) return;
-    int rule = state.place.group->GhostRule;
+    const Database::Info::StageGroup& group = *state.place.group;
     bool hasLives = state.player.lives;
     coinRebirth.enabled = !state.place.IsPvp();
     nearDeathPosition = false;
-    if (rule == AtDeathPosition) deathPosition = gui.scene.GetObjectPosition(state.player.serial);
-    else if (rule == Anywhere && hasLives) rebirth.Open();
-    if (rule != AfterCount) return;
+    if (group.GhostRule == group.WhereTheyFell) deathPosition = gui.scene.GetObjectPosition(state.player.serial);
+    else if (group.GhostRule == group.Anywhere && hasLives) rebirth.Open();
+    if (group.GhostRule != group.AfterCount) return;
 
     state.notices.Info(SystemChatText(hasLives ? L"Stage_PvpDead_ReSponeMessage" : L"Stage_PvpDead_HaveNotLife"));
     if (!hasLives) return;

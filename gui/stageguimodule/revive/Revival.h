@@ -14,8 +14,6 @@ public:
     void Update(float seconds) override;
 
 private:
-    enum GhostRule { AtDeathPosition, AfterCount, Anywhere };
-
     void Died();
     void Revived(const PlayerData& player);
     void Offer(bool near);
