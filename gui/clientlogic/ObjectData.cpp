@@ -78,6 +78,11 @@ bool PlayerData::IsInvisible() const {
            std::ranges::any_of(equipment, [&](auto& item) { return std::ranges::any_of(item.info->States, hides); });
 }
 
+bool PlayerData::HasLifeBonus() const {
+    return std::ranges::any_of(addItemStates,
+        [this](const AddItemState& item) { return item.life == 1 && !item.stackable && (item.pvpUse || !pvpMode); });
+}
+
 const EquippedItem* PlayerData::FindEquipped(uint16_t position) const {
     auto found = std::ranges::find(equipment, position, &EquippedItem::position);
     return found == equipment.end() ? nullptr : &*found;

@@ -98,6 +98,7 @@ struct PlayerData : CharacterData {
     PlayerData() : CharacterData(Constants::Player) {}
 
     bool IsInvisible() const override; // also by an item
+    bool HasLifeBonus() const;         // here, by an item that gives one once
     const Database::Info::EquippedItem* FindEquipped(uint16_t position) const;
 
     // In place of what is there; null only takes that off.

@@ -50,13 +50,11 @@ void MainCharacterInfo::Refresh() {
 }
 
 void MainCharacterInfo::ShowBonus(const PlayerData& player) const {
-    bool pvp = state.place.IsPvp(), pcRoom = player.pcRoom && !pvp;
-    bool life = std::ranges::any_of(
-        player.addItemStates, [&](auto& item) { return item.life == 1 && !item.stackable && (item.pvpUse || !pvp); });
+    bool pcRoom = player.pcRoom && !state.place.IsPvp();
     for (const wchar_t* part : {L"/Hp/Plus", L"/Mp/Plus", L"/PCRoomInfoText"}) At(part).SetVisible(pcRoom);
     At(L"/BonusInfoText")
         .SetText(Locale::LocalizeText(std::wstring(pcRoom ? L"$UI.Global.Label.MainCharacterInfo_Bonus$" : L"") +
-                                      (life ? L" $Hud.BonusLife$" : L"")));
+                                      (player.HasLifeBonus() ? L" $Hud.BonusLife$" : L"")));
 }
 
 SlotIconDisplay::SlotIconDisplay(StageGUIBase& gui) : StageDialog(gui, L"BuffIconDisplay") {

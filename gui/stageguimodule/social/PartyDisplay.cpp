@@ -45,11 +45,6 @@ struct GroupButtonInfo {
     }
 };
 
-bool HasLifeBonus(const PlayerData& player, bool pvp) {
-    return std::ranges::any_of(player.addItemStates,
-        [&](const AddItemState& item) { return item.life == 1 && !item.stackable && (item.pvpUse || !pvp); });
-}
-
 }
 
 PartyObject::PartyObject(View list) : Dialog(L"MainPartyListEntry", {}, list) {
@@ -75,10 +70,9 @@ void PartyObject::Set(const Party::Member& member, const PlayerData* player, con
     panel.At(L"/Resurrection").SetVisible(waiting);
     for (View part : {health, panel.At(L"/Life"), panel.At(L"/Lives")}) part.SetVisible(!waiting);
     panel.At(L"/Premium")
-        .SetText(player && HasLifeBonus(*player, place.IsPvp())
-                     ? LocalizeText(L"$UI.Global.Label.MainPartyList_LifePlusText$")
-                 : premium ? LocalizeText(L"$UI.Global.Label.MainPartyList_PCRoomPremiumText$")
-                           : L"");
+        .SetText(player && player->HasLifeBonus() ? LocalizeText(L"$UI.Global.Label.MainPartyList_LifePlusText$")
+                 : premium                        ? LocalizeText(L"$UI.Global.Label.MainPartyList_PCRoomPremiumText$")
+                                                  : L"");
 }
 
 void PartyObject::Update(const PlayerData* player, bool showBuffs, bool explainPremium) {
