@@ -191,7 +191,7 @@ void Match::SetPast(uint32_t serial, int Fighter::*sum, int Fighter::*past, int 
 void Match::CheckOut(uint32_t serial) {
     const PlayerData* player = state.objects.FindPlayer(serial);
     if (player && !player->dead && FindOrEmpty(fighters, serial).pastDeaths > state.place.group->InitailLife)
-        state.objects.PlayerDead(serial, true, true, 0);
+        state.objects.PlayerDead(serial, true);
 }
 
 void Match::Killed(uint32_t victim, uint32_t killer) {

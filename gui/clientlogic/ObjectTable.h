@@ -65,7 +65,7 @@ public:
     void SetLifeCount(uint32_t serial, uint16_t lives);
     void SetShopping(uint32_t serial, bool shopping);
     void PvpLevelUp(uint32_t serial, uint16_t pvpLevel);
-    void PlayerDead(uint32_t serial, bool dead, bool resetStatus, uint32_t killer);
+    void PlayerDead(uint32_t serial, bool dead, uint32_t killer = 0); // who falls has no health left
 
     // The announced objects, and what happens to them.
     Signal<const ObjectData&> added, removed; // a removed one can't be found any more

@@ -26,14 +26,13 @@ void ObjectTable::ReceiveChanges() {
     Receive<FromServer::EquipItem>([this](const auto& m) { Equip(m); });
     Receive<FromServer::LevelUp>(
         [this](const auto& m) { m.bStory ? LevelUp(m.playerserial, m.level) : PvpLevelUp(m.playerserial, m.level); });
-    Receive<FromServer::PlayerDied>(
-        [this](const auto& m) { PlayerDead(m.playerserial, true, true, m.hitplayerserial); });
+    Receive<FromServer::PlayerDied>([this](const auto& m) { PlayerDead(m.playerserial, true, m.hitplayerserial); });
     Receive<FromServer::Revive>([this](const auto& m) {
         auto* player = Address<PlayerData>(m.playerserial);
         if (!player) return;
         StatusChanged(*player, m.hp, m.mp, 0, Hit::NoNumber, 0);
         SetLifeCount(m.playerserial, m.life);
-        PlayerDead(m.playerserial, false, false, 0);
+        PlayerDead(m.playerserial, false);
     });
     Receive<FromServer::Tame>([this](const auto& m) {
         if (m.FamiliarType == 1) FamiliarTame(m.OwnerSerial, m.TamedSerial);
@@ -171,9 +170,9 @@ void ObjectTable::PvpLevelUp(uint32_t serial, uint16_t pvpLevel) {
     });
 }
 
-void ObjectTable::PlayerDead(uint32_t serial, bool dead, bool resetStatus, uint32_t killer) {
+void ObjectTable::PlayerDead(uint32_t serial, bool dead, uint32_t killer) {
     ChangePlayer(serial, [&](PlayerData& player) {
-        if (resetStatus) StatusChanged(player, 0, 0, 0, Hit::NoNumber, 0);
+        if (dead) StatusChanged(player, 0, 0, 0, Hit::NoNumber, 0);
         player.dead = dead;
         if (player.announced) dead ? died(player, killer) : revived(player);
     });

@@ -355,7 +355,7 @@ TEST_F(HudTest, ItemCoolDownsEndWithOnesOwnResetOrDeath) {
 
     Tell(used);
     Hurt(Other, 1, Hit::ResetsCoolDowns);
-    state->objects.PlayerDead(Other, true, false, 0);
+    state->objects.PlayerDead(Other, true);
     Hurt(state->player.serial, 1);
     EXPECT_TRUE(cools());
     Hurt(state->player.serial, 1, Hit::ResetsCoolDowns);
@@ -363,7 +363,7 @@ TEST_F(HudTest, ItemCoolDownsEndWithOnesOwnResetOrDeath) {
 
     Tell(used);
     EXPECT_TRUE(cools());
-    state->objects.PlayerDead(state->player.serial, true, false, 0);
+    state->objects.PlayerDead(state->player.serial, true);
     EXPECT_FALSE(cools());
 }
 
@@ -395,7 +395,7 @@ struct LabelsTest : HudTest {
 
 TEST_F(LabelsTest, WhoRisesByHimselfSeesThreeSecondsCounted) {
     Enter(L"Tidering");
-    state->objects.PlayerDead(state->player.serial, true, true, 0);
+    state->objects.PlayerDead(state->player.serial, true);
     Run(1.3f);
     Save(L"hud-revive-count");
     EXPECT_TRUE(objects->Find(state->player.serial)->reviveCount);
@@ -437,7 +437,7 @@ TEST_F(HudTest, ASpectatorSeesTheStatusOfWhomHeFollows) {
 TEST_F(HudTest, WithoutALifeTheStatusTakesTurnsWithTheAdvice) {
     Enter(L"000101", Veteran(), {.lives = 0});
     state->player.pcRoom = true;
-    state->objects.PlayerDead(state->player.serial, true, true, 0);
+    state->objects.PlayerDead(state->player.serial, true);
     AddPlayer(L"Pim", Beside(900));
     Tell(FromServer::Voice{Other, 0, 3});
     Save(L"hud-far-companion");
@@ -446,7 +446,7 @@ TEST_F(HudTest, WithoutALifeTheStatusTakesTurnsWithTheAdvice) {
     Run(2.1f);
     EXPECT_TRUE(At(L"ContinueInfo").IsVisible());
     EXPECT_FALSE(At(L"MainCharacterInfo").IsVisible());
-    state->objects.PlayerDead(state->player.serial, false, false, 0);
+    state->objects.PlayerDead(state->player.serial, false);
     Run();
     EXPECT_FALSE(At(L"ContinueInfo").IsVisible());
 }

@@ -44,7 +44,7 @@ TEST_F(MinimapTest, ASpectatorSeesWhoHasFallenAndClicksTheCameraThere) {
     Enter(stage, Veteran(), {255, true});
     AddPlayer(L"Pim", {500, 0, 300});
     for (bool dead : {true, false}) {
-        state->objects.PlayerDead(Other, dead, false, 0);
+        state->objects.PlayerDead(Other, dead);
         Run();
         if (dead) Save(L"hud-death-mark");
         auto marker = std::ranges::find(map->markers, Other, &CMinimapDlg::Marker::serial);
