@@ -79,9 +79,7 @@ TutorialFlash::TutorialFlash(const Info& info, View parent) : Dialog(L"Animation
     GetRoot().SetSize(info.Size.x, info.Size.y);
     SetPosition(Math::Vector2());
     if (!movie.LoadFile(0, info.FlashPath, {}, GetRoot())) return;
-    movie.ShowAll();
-    movie.Play();
-    movie.ReleaseModal();
+    movie.PlayPassively();
 }
 
 void TutorialFlash::SetPosition(std::optional<Math::Vector2> base) { Place(GetRoot(), info, base); }

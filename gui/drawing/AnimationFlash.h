@@ -14,9 +14,7 @@ public:
 
     void Play() {
         window.SetVisible(true);
-        movie.ShowAll();
-        movie.Play();
-        movie.ReleaseModal(); // what it marks can still be clicked
+        movie.PlayPassively(); // what it marks can still be clicked
     }
 
     void Stop() {

@@ -149,6 +149,13 @@ void FlashBase::SetVariable(int id, const std::wstring& name, const std::wstring
 void FlashBase::ShowAll() { ForEach(All, &Movie::Show); }
 void FlashBase::HideAll() { ForEach(All, &Movie::Hide); }
 void FlashBase::ReleaseModal() { ForEach(All, &Movie::Release); }
+
+void FlashBase::PlayPassively() {
+    ShowAll();
+    ReleaseModal();
+    Play();
+}
+
 void FlashBase::AttachTo(int id, View parent) {
     ForEach(id, [&](Movie& movie) { movie.AttachTo(parent); });
 }

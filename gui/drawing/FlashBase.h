@@ -43,6 +43,9 @@ public:
     // They are still seen, but take nothing.
     void ReleaseModal();
 
+    // Shows and plays all of them, and leaves mouse and keyboard to others.
+    void PlayPassively();
+
     void AttachTo(int id, View parent);
 
 private:

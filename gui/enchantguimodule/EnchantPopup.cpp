@@ -294,9 +294,7 @@ void EnchantPopup::ShowResult(const Result& outcome) {
                                   {.stopped = [this] { movie.HideAll(); }, .event = {}}, At(L"/Movie")))
         return;
     movie.SetVariable(0, L"EnchantComplete", outcome.outcome == Success ? L"1" : L"0");
-    movie.ShowAll();
-    movie.ReleaseModal();
-    movie.Play();
+    movie.PlayPassively();
 }
 
 void EnchantPopup::ShowRefusal(const std::wstring& message) {

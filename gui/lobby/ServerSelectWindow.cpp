@@ -29,9 +29,7 @@ ServerSelectWindow::ServerSelectWindow(LobbyGUIForCEGUI& lobby)
     if (LobbyGUIForCEGUI::HasMovies())
         lanterns.LoadFile(
             0, L"Flash/Lobby/UI_server_choice.swf", {.stopped = [this] { lanterns.Play(); }}, At(L"/Lanterns"));
-    lanterns.ShowAll();
-    lanterns.ReleaseModal();
-    lanterns.Play();
+    lanterns.PlayPassively();
     if (!lobby.listener.IsConnected()) return;
     const auto& publisher = GarnoManager::GarnoManager::Instance();
     if (!publisher.isInitialized) lobby.listener.Terminate();

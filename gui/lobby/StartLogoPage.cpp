@@ -19,9 +19,7 @@ void StartLogoPage::Show() {
     if (!Setting(L"dev", L"showlogo", true) ||
         !movie.LoadFile(0, L"Flash/Lobby/StartLogo.swf", {.stopped = finished}, GetRoot()))
         return finished();
-    movie.ShowAll();
-    movie.ReleaseModal();
-    movie.Play();
+    movie.PlayPassively();
 }
 
 }

@@ -34,9 +34,7 @@ void CPVPBattleGroundRebirthDlg::Count(int to) {
     auto file = Format(L"Flash/Stage/PVPBattleGroundWaitRebirthCountdown/Count_%d/Count_0%d.swf", number, number);
     if (!movie.LoadFile(0, file, {}, At(L"/Flash"))) return;
     movie.SetVariable(0, L"CoinRebirthCountdown", L"1");
-    movie.ShowAll();
-    movie.ReleaseModal();
-    movie.Play();
+    movie.PlayPassively();
 }
 
 void CPVPBattleGroundRebirthDlg::Update(float seconds) {

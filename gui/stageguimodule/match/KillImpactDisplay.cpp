@@ -68,9 +68,7 @@ void KillImpactDisplay::Play(const std::wstring& path) {
     if (!movie.LoadFile(0, path, {[this] { remaining = 0; }}, GetRoot())) return Hide();
     remaining = timeOut;
     Show();
-    movie.ShowAll();
-    movie.ReleaseModal();
-    movie.Play();
+    movie.PlayPassively();
 }
 
 void KillImpactDisplay::Hide() {

@@ -64,9 +64,7 @@ void PvpResultPopup::Start() {
     board.Show();
     GetRoot().BringToFront();
     Show();
-    movie.ShowAll();
-    movie.ReleaseModal();
-    movie.Play();
+    movie.PlayPassively();
 }
 
 void PvpResultPopup::SetPvpExp() {

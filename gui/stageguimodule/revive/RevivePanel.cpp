@@ -34,9 +34,7 @@ void ReviveCountDown::Show() {
     auto tick = [this](const std::wstring&) { gui.state.notices.sound(L"CoinRebirthCountDown"); };
     movie.LoadFile(0, L"Flash/Stage/ContinueCount/ContinueCount.swf", {.stopped = {}, .event = tick}, GetRoot());
     Dialog::Show();
-    movie.ShowAll();
-    movie.Play();
-    movie.ReleaseModal();
+    movie.PlayPassively();
     time = {0, 10};
 }
 
