@@ -2,6 +2,7 @@
 
 #include "gui/clientlogic/item/ItemRules.h"
 #include "gui/core/Column.h"
+#include "gui/core/ToolTip.h"
 #include "gui/stageguimodule/quests/QuestGlobal.h"
 #include "net/protocol/stage/Quests.h"
 #include "runtime/audio/IAudio.h"
@@ -101,10 +102,10 @@ void CDetailQuestDlg::SetRewardItems(
 
 void CDetailQuestDlg::SetMoneyAndExperience(const QuestSystem::Record::Reward& reward) {
     View panel = At(L"/Info/Reward");
-    int money = std::max(reward.Money, 0);
-    const std::pair<std::wstring, int> coins[] = {
-        {L"/Gold", money / 10000}, {L"/Silver", money / 100 % 100}, {L"/Copper", money % 100}};
-    for (const auto& [name, count] : coins) {
+    const auto money = uint64_t(std::max(reward.Money, 0));
+    auto [gold, silver, copper] = SplitMoney(money);
+    for (const auto& [name, count] :
+        {std::pair<std::wstring, uint64_t>{L"/Gold", gold}, {L"/Silver", silver}, {L"/Copper", copper}}) {
         panel.At(name).SetText(std::to_wstring(count));
         for (const wchar_t* part : {L"", L"Coin"}) panel.At(name + part).SetAlpha(money ? 1 : 0.4f);
     }

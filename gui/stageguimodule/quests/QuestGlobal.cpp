@@ -3,6 +3,7 @@
 #include "Info/InfoDatabase.h"
 #include "gui/clientlogic/item/Inventory.h"
 #include "gui/clientlogic/item/ItemRules.h"
+#include "gui/core/ToolTip.h"
 #include "runtime/locale/Locale.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -12,8 +13,9 @@ using ClientLogic::Item::GetItemDisplayName, Database::DatabaseInstance, Locale:
 static std::wstring Label(const std::wstring& name) { return LocalizeText(L"$UI.Global.Label." + name + L"$"); }
 
 static std::wstring Coins(uint32_t money) {
-    return Format(L"%d[%s] %d[%s] %d[%s]", money / 10000, Label(L"QuestGlobal_Gold"), money / 100 % 100,
-        Label(L"QuestGlobal_Silver"), money % 100, Label(L"QuestGlobal_Cooper"));
+    auto [gold, silver, copper] = SplitMoney(money);
+    return Format(L"%d[%s] %d[%s] %d[%s]", gold, Label(L"QuestGlobal_Gold"), silver, Label(L"QuestGlobal_Silver"),
+        copper, Label(L"QuestGlobal_Cooper"));
 }
 
 std::wstring GetQuestIconName(uint8_t type) {
