@@ -118,17 +118,20 @@ void CDetailQuestDlg::Refresh() {
     if (wasWorking && !working) return Hide();
     QuestSystem::QuestInfo quest = *state.quests.Describe(hash);
     bool acceptable = mode == FromItem ? !refused : state.quests.IsEnableQuest(hash);
-    bool handIn = mode == FromNpc && quest.state == QuestSystem::Succeeded;
+    bool handIn = mode == FromNpc && quest.state == QuestSystem::Succeeded, failed = quest.state == QuestSystem::Failed;
     QuestHeading{At(L"/QuestIcon.Image"), At(L"/MainTopic.Text"), At(L"/SubTopic.Text"), At(L"/CurState.Text"),
         At(L"/Repeatable.Text")}
         .Show(quest, acceptable);
-    bool failed = quest.state == QuestSystem::Failed;
     At(L"/Accept.Button").SetVisible(!working || failed);
     At(L"/Accept.Button").SetEnabled(failed ? state.quests.CanRestart(hash) : acceptable);
     At(L"/Accept.Button").SetText(LocalizeText(failed ? L"$Adventure.TryAgain$" : L"$Adventure.Accept$"));
     At(L"/Complete.Button").SetVisible(handIn);
     At(L"/DropQuest.Button").SetVisible(working && !handIn && !failed);
+    WriteDown(quest, acceptable, handIn);
+}
 
+// One below the other: what it is about, what it asks for, and the reward, whose slots were filled when it was opened.
+void CDetailQuestDlg::WriteDown(const QuestSystem::QuestInfo& quest, bool acceptable, bool handIn) {
     View info = At(L"/Info");
     Column column(0);
     auto section = [&](const std::wstring& part, const std::wstring& key) {
@@ -139,9 +142,9 @@ void CDetailQuestDlg::Refresh() {
     column.AddText(info.At(L"/Name"), quest.GetTitle(), 4);
     column.AddText(info.At(L"/Level"), mode == FromItem ? L"" : GetOptimumLevelText(quest), 2);
     info.At(L"/Level").SetColor(GetAcceptColor(acceptable));
-    std::wstring hint = failed ? LocalizeText(L"$Adventure.QuestFailed$") + L"\n" : L"";
+    std::wstring hint = quest.state == QuestSystem::Failed ? LocalizeText(L"$Adventure.QuestFailed$") + L"\n" : L"";
     column.AddText(info.At(L"/Objectives"), hint + GetQuestObjectiveText(quest, state.inventory), 4);
-    info.At(L"/Objectives").SetColor(GetQuestStateColor(acceptable));
+    info.At(L"/Objectives").SetColor(acceptable ? 0xFFFFFF00 : 0xFF33FF00);
     section(L"/Task", quest.displayInfo->ClearConditionDescription);
     section(L"/Story", handIn ? quest.displayInfo->EndDescription : quest.displayInfo->BeginDescription);
 

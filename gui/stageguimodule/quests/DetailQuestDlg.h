@@ -23,6 +23,7 @@ private:
     void ShowQuestDetail(uint32_t quest, uint32_t result);
 
     void Refresh() override;
+    void WriteDown(const QuestSystem::QuestInfo& quest, bool acceptable, bool handIn);
     void SetRewardItems(View panel, const std::vector<QuestSystem::Record::Reward::Item>& items, bool selectable);
     void SetMoneyAndExperience(const QuestSystem::Record::Reward& reward);
 
