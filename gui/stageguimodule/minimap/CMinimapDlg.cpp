@@ -153,7 +153,12 @@ void CMinimapDlg::Render() {
     background.GetQuad(0).position = corner;
     background.Draw();
     for (MinimapFog& fog : fogs) fog.Render(corner);
+    DrawMarkers(corner);
+    pings.Render(corner);
+    if (state.place.spectator) DrawCameraFrame(corner);
+}
 
+void CMinimapDlg::DrawMarkers(Vector2 corner) {
     auto place = [&](MarkerType type, Vector2 point) -> SpriteGroup& {
         if (!sprites.contains(type)) sprites[type] = LoadSprite(L"minimapobject", std::to_wstring(type));
         sprites[type].GetQuad(0).Align(Center, corner + point);
@@ -169,9 +174,9 @@ void CMinimapDlg::Render() {
             call->second.Draw();
         }
     }
-    pings.Render(corner);
+}
 
-    if (!state.place.spectator) return;
+void CMinimapDlg::DrawCameraFrame(Vector2 corner) const {
     SpriteGroup camera = LoadSprite(L"CameraRectObjectInfo", L"CameraRectObject");
     SpriteRect& frame = camera.GetQuad(0);
     frame.Align(Center, StageToMap(state.match.cameraPosition));

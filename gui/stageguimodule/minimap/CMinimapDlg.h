@@ -42,6 +42,8 @@ private:
     std::optional<Marker> GetMarker(const ObjectData& object) const;
     Math::Vector2 GetCorner() const;
     void Render();
+    void DrawMarkers(Math::Vector2 corner);
+    void DrawCameraFrame(Math::Vector2 corner) const; // what a spectator sees
 
     Dialog minimized;
     Math::Vector2 stageSize, imageCorner, imageSize;
