@@ -40,11 +40,10 @@ bool ChatCommands::Run(const std::wstring& line) {
     argument.erase(0, argument.find_first_not_of(L" \t"));
     argument.erase(argument.find_last_not_of(L" \t") + 1);
     unsent = false;
-    lastCommand = FindOrEmpty(names, StringUtil::ToLower(word));
-    const auto* handler = Find(handlers, lastCommand);
+    const std::wstring name = FindOrEmpty(names, StringUtil::ToLower(word));
+    const auto* handler = Find(handlers, name);
     if (handler) (*handler)(argument);
-    else lastCommand.clear();
-    return handler;
+    return handler || (others && others(name, argument));
 }
 
 void ChatCommands::TellUnknown() { Tell(L"ChattingMessage_UnknownCommand"); }

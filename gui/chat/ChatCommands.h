@@ -30,7 +30,9 @@ public:
     // By the names in ChattingCommand.xml; they get the rest of the line.
     std::map<std::wstring, std::function<void(const std::wstring& argument)>> handlers;
 
-    std::wstring lastCommand; // that the last line ran; empty for none
+    // Gets those without a handler here; false when it knows none of that name either.
+    std::function<bool(const std::wstring& name, const std::wstring& argument)> others;
+
     std::wstring whisperedTo;
     bool unsent = false; // the last line, which should come back to its field
 

@@ -4,8 +4,6 @@
 #include "gui/clientlogic/Feature.h"
 #include "net/protocol/Constants.h"
 
-#include <map>
-
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 // What the player may say, and what is heard of others. The lines of his chat are added through the notices, and stay
@@ -44,9 +42,6 @@ public:
     Signal<const Speech&> spoke;
     Signal<const Call&> called;
     Signal<uint32_t /*serial*/, Icon, bool /*shown*/> iconChanged;
-
-    // Slash commands of features, by the word as it is typed: "Continue". They get the rest of the line.
-    std::map<std::wstring, Signal<const std::wstring&>> commands;
 
 private:
     ChatFloodGuard floodGuard;

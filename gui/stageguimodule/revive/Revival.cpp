@@ -1,6 +1,5 @@
 #include "gui/stageguimodule/revive/Revival.h"
 
-#include "gui/clientlogic/ChatRules.h"
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/ObjectTable.h"
@@ -38,7 +37,7 @@ Revival::Revival(StageGUIBase& gui)
         state.link.Answered();
     });
     Hear(gui.commands[L"F5"], [this](const auto&) { OnF5(); });
-    Hear(state.chat.commands[L"Continue"], [this](const auto&) { continueDisplay.Open(true); });
+    Hear(gui.commands[L"Continue"], [this](const auto&) { continueDisplay.Open(true); });
 }
 
 void Revival::Died() {

@@ -1,7 +1,6 @@
 #include "gui/stageguimodule/revive/ReviveParty.h"
 
 #include "displaydata/DisplayDatabase.h"
-#include "gui/clientlogic/ChatRules.h"
 #include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/item/Inventory.h"
@@ -17,8 +16,7 @@ ReviveParty::ReviveParty(StageGUIBase& gui)
               {L"/CancelButton", On::Click, [this] { Hide(); }},
               {L"", On::Cancel, [this] { Hide(); }},
           }) {
-    Hear(gui.commands[L"F6"], [this](const auto&) { Open(); });
-    Hear(state.chat.commands[L"ReviveParty"], [this](const auto&) { Open(); });
+    for (auto command : {L"F6", L"ReviveParty"}) Hear(gui.commands[command], [this](const auto&) { Open(); });
     Hear(state.mission.cleared, [this](bool) { Hide(); });
     Watch(state.objects.playerChanged);
     Watch(state.objects.removed);

@@ -41,6 +41,10 @@ CChattingEditDlg::CChattingEditDlg(StageGUIBase& gui, CChattingDlg& chat)
 }
 
 void CChattingEditDlg::AddCommands() {
+    commands.others = [this](const std::wstring& name, const std::wstring& argument) {
+        auto* signal = Find(gui.commands, name);
+        return signal && (*signal)(argument);
+    };
     auto& handlers = commands.handlers;
     for (auto [name, type] : {std::pair(L"TradeBuy", TradeBuyChat), {L"TradeSell", TradeSellChat}})
         handlers[name] = [this, type](const std::wstring& text) {
@@ -130,9 +134,8 @@ void CChattingEditDlg::SendChat(const std::wstring& line) {
         return;
     }
     if (line.starts_with(L'/')) {
-        auto [word, argument] = SplitFirstWord(line.substr(1));
-        if (auto* claimed = Find(state.chat.commands, word); claimed && (*claimed)(argument)) return;
-        if (!MirvoBase::DisplayDatabase::Instance().FindEmoticon(word)) return commands.TellUnknown();
+        if (!MirvoBase::DisplayDatabase::Instance().FindEmoticon(SplitFirstWord(line.substr(1)).first))
+            return commands.TellUnknown();
         if (state.store.IsOwn()) return state.notices.Box(L"Store_EmoticonChat_Impossible");
     }
     bool toParty = chat.tabs.GetCurrentPage().Command == L"Party" && !line.empty() && !line.starts_with(L'/');

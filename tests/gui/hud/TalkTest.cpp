@@ -115,6 +115,17 @@ TEST_F(TalkTest, WhispersAreAnsweredAndTheBlockedAreNotHeard) {
     EXPECT_TRUE(lines.empty());
 }
 
+TEST_F(TalkTest, ACommandReachesTheFeatureThatHearsIt) {
+    Enter();
+    std::wstring heard;
+    auto listener = gui->commands[L"Continue"].Connect([&](const std::wstring& rest) { heard = rest; });
+    Write(L"/continue now");
+    EXPECT_EQ(heard, L"now");
+    listener.reset();
+    Write(L"/Continue");
+    EXPECT_EQ(lines.back(), SystemChatText(L"ChattingMessage_UnknownCommand")) << "where nobody hears it";
+}
+
 TEST_F(TalkTest, WhatCouldNotLeaveStandsInTheNextLine) {
     Enter();
     company.connected = false;
