@@ -170,6 +170,7 @@ TEST_F(OptionsTest, OffersOnlyGameOptionsThatTheClientReads) {
     for (const DynamicOption& row : page.rows) {
         std::wstring call = L"setting(l\"" + StringUtil::Replace(StringUtil::ToLower(row.Key), L".", L"\", l\"") + L'"';
         EXPECT_GT(std::ranges::count(read, call), 0) << row.Key;
+        EXPECT_TRUE(row.enabled) << row.Key << " has no shipped value";
     }
 }
 
