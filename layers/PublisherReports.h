@@ -4,10 +4,15 @@
 
 namespace Kesk::Vorxen::Mirvo::Layers {
 
-// Tells the publisher's service of the character's new levels and licences.
+// Tells the publisher's service of the character's new levels and of the stages that open for him.
 class PublisherReports : public VorxenUIForCEGUI::GUI::Feature {
 public:
     explicit PublisherReports(VorxenUIForCEGUI::GUI::StageState& state);
+
+private:
+    void MissionCleared();
+
+    uint16_t openLevel = 0; // of the present group, when the stage began
 };
 
 }

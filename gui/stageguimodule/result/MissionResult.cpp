@@ -1,38 +1,16 @@
 #include "gui/stageguimodule/result/MissionResult.h"
 
-#include "displaydata/DisplayDatabase.h"
+#include "base/Find.h"
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/Mission.h"
-#include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/item/Shop.h"
 #include "gui/core/GUIManager.h"
-#include "publisher/GarnoManager.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-using MirvoBase::DisplayDatabase;
-
 MissionResult::MissionResult(StageGUIBase& gui) : StageDialog(gui, L"MissionResultWindow", {{L"", On::Escape, [] {}}}) {
-    Hear(state.objects.added, [this](const ObjectData& object) {
-        if (state.objects.IsLocal(object.serial))
-            openLevel = state.player.GetLicenseLevel(state.place.location.StageGroupHash).value_or(0);
-    });
-    Hear(state.mission.cleared, [this](bool) { MissionClear(); });
+    Hear(state.mission.cleared, [this](bool) { framesToWait = 5; });
     Watch(state.player.changed); // the reward may come late
-}
-
-void MissionResult::MissionClear() {
-    if (state.mission.success && state.place.location.Level == openLevel && state.mission.HasNextStage())
-        NotifyOpenedStage();
-    framesToWait = 5;
-}
-
-void MissionResult::NotifyOpenedStage() {
-    uint32_t hash = state.place.group->StageHashes[++openLevel];
-    const auto* stage = DisplayDatabase::Instance().ObjectInfos.StageInfos.Find(hash);
-    if (!stage) Log(Level::Warning, L"can not found client stage info %d", hash);
-    else if (!stage->AcquireEventMessage.empty())
-        GarnoManager::GarnoManager::Instance().SendCustomNotify(1, stage->AcquireEventMessage);
 }
 
 void MissionResult::Update(float) {

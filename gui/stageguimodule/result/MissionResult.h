@@ -13,8 +13,6 @@ public:
     void Update(float) override;
 
 private:
-    void MissionClear();
-    void NotifyOpenedStage();
     void Start();
     void Refresh() override;
     void Close();
@@ -22,7 +20,6 @@ private:
     FlashBase movie;
     ResultHero hero;
     std::optional<int> framesToWait;
-    uint16_t openLevel = 0; // of the group, when the stage began
 };
 
 }
