@@ -10,18 +10,19 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-Mission::Mission(StageState& state) : Feature(state) {
+Mission::Mission(StageState& stage) : Feature(stage) {
     Receive<FromServer::MissionClear>([this](const auto& m) { MissionClear(m.success, m.elapstime, m.fountsecret); });
     Hear(state.objects.added, [this](const ObjectData& object) {
-        if (this->state.objects.IsLocal(object.serial) && !moneyAtStart) moneyAtStart = this->state.player.money;
+        if (state.objects.IsLocal(object.serial) && !moneyAtStart) moneyAtStart = state.player.money;
         if (object.AsNpc()) opponents.insert(object.serial);
     });
     // Once for each, also when he is gone already.
     Receive<FromServer::ChangeStatus>([this](const auto& m) {
-        if (m.hp <= 0 && this->state.objects.IsLocal(m.bywhom) && opponents.erase(m.objectserial)) ++statistics.kills;
+        if (m.hp <= 0 && state.objects.IsLocal(m.bywhom) && opponents.erase(m.objectserial)) ++statistics.kills;
     });
-    Hear(state.player.changed, [this, &player = state.player] {
-        if (moneyAtStart && !campfire) statistics.money = int(std::max(player.money, *moneyAtStart) - *moneyAtStart);
+    Hear(state.player.changed, [this] {
+        if (moneyAtStart && !campfire)
+            statistics.money = int(std::max(state.player.money, *moneyAtStart) - *moneyAtStart);
     });
     Hear(state.player.gained, [this](const LocalPlayerData::Gain& gain) {
         statistics.exp = SaturatedSum(statistics.exp, gain.exp);

@@ -17,14 +17,14 @@ static Party::Member Describe(const PlayerData& player) {
         player.serial, player.name, player.classType, player.level, player.lives, player.pcRoom, player.stageLicenses};
 }
 
-Party::Party(StageState& state) : Feature(state) {
-    Hear(state.objects.added, [this, &state](const ObjectData& object) {
+Party::Party(StageState& stage) : Feature(stage) {
+    Hear(state.objects.added, [this](const ObjectData& object) {
         if (object.AsPlayer()) PlayerCame(*object.AsPlayer());
     });
     Hear(state.objects.playerChanged, [&](const PlayerData& player) {
         if (Find(player.serial)) Put(Describe(player));
     });
-    Hear(state.objects.removed, [this, &state](const ObjectData& object) {
+    Hear(state.objects.removed, [this](const ObjectData& object) {
         auto member = std::ranges::find(members, object.serial, &Member::serial);
         if (member == members.end()) return;
         if (!state.place.IsSquare() && !state.place.IsPvp()) {
@@ -54,7 +54,7 @@ Party::Party(StageState& state) : Feature(state) {
     Receive<FromServer::VoteStart>([&](const auto& m) { StartVote(m.Serial, m.type, m.targetStage, m.charName); });
     Receive<FromServer::VoteResult>([&](const auto& m) { VoteResult(m.yes, m.no); });
     state.early.Follows<FromServer::VoteResult>([&](const auto&) { return state.doing.voting; });
-    state.early.Follows<FromServer::Leave>([&, this](const auto& m) {
+    state.early.Follows<FromServer::Leave>([this](const auto& m) {
         return state.objects.IsLocal(m.playerserial) ? !members.empty() : Find(m.playerserial) != nullptr;
     });
 }

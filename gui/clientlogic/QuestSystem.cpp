@@ -28,7 +28,7 @@ std::wstring GetObjectName(const std::vector<uint32_t>& hashes) {
 
 std::wstring QuestSystem::QuestInfo::GetTitle() const { return LocalizeText(displayInfo->DisplayName); }
 
-QuestSystem::QuestSystem(StageState& state) : Feature(state) {
+QuestSystem::QuestSystem(StageState& stage) : Feature(stage) {
     namespace Told = FromServer::Quest;
     Receive<Told::WorkingList>([this](const auto& m) {
         working.clear();
@@ -45,14 +45,14 @@ QuestSystem::QuestSystem(StageState& state) : Feature(state) {
         if (!working.contains(m.QuestHash)) UpdateQuest(m.QuestHash, Working, nullptr);
         if (accepting == m.QuestHash) {
             accepting = 0;
-            this->state.link.Answered();
+            state.link.Answered();
         }
     });
     Receive<Told::Drop>([this](const auto& m) {
         Announce(m.QuestHash, L"Stage_DropQuest");
         working.erase(m.QuestHash);
         seen.erase(m.QuestHash);
-        this->state.link.Answered();
+        state.link.Answered();
         changed();
         if (std::exchange(restarting, 0) == m.QuestHash) AcceptQuest(m.QuestHash);
     });
@@ -60,7 +60,7 @@ QuestSystem::QuestSystem(StageState& state) : Feature(state) {
     Receive<Told::ChangeState>([this](const auto& m) { QuestChangeState(m.QuestHash, m.NewState); });
     Receive<Told::Error>([this](const auto& m) {
         accepting = completing = 0;
-        this->state.link.Answered();
+        state.link.Answered();
         ShowQuestStartError(m.QuestHash, m.Result);
     });
 
@@ -71,11 +71,12 @@ QuestSystem::QuestSystem(StageState& state) : Feature(state) {
     Hear(state.link.timedOut, [this](auto) { accepting = completing = 0; });
     Hear(state.objects.destroyed, [this](uint32_t hash) { UpdateQuestObjective(hash); });
     Hear(state.objects.added, [this](const ObjectData& object) {
-        if (this->state.objects.IsLocal(object.serial)) CheckAllQuests();
+        if (state.objects.IsLocal(object.serial)) CheckAllQuests();
     });
     Hear(state.inventory.changed, [this] { UpdateItemObjectives(); });
     Hear(state.player.licenseAcquired, [this](const auto&) { CheckAllQuests(); });
-    Hear(state.player.changed, [this, &player = state.player] {
+    Hear(state.player.changed, [this] {
+        const LocalPlayerData& player = state.player;
         decltype(checkedStatus) status{player.level, player.pvpLevel, player.lives, player.money};
         if (std::exchange(checkedStatus, status) != status) CheckAllQuests();
     });

@@ -13,7 +13,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 using Database::DatabaseInstance, Database::Info::FindNamed, Locale::LocalizeText;
 
-SkillBook::SkillBook(StageState& state) : Feature(state) {
+SkillBook::SkillBook(StageState& stage) : Feature(stage) {
     Receive<FromServer::CharacterInfo>([this](const auto& m) { SetSkillPoint(m.skillpoint); });
     Receive<FromServer::SkillPoint>([this](const auto& m) { SetSkillPoint(m.skillpoint); });
     Receive<FromServer::ListSkill>([this](const auto& m) {
@@ -25,14 +25,14 @@ SkillBook::SkillBook(StageState& state) : Feature(state) {
         [this](const auto& m) { SkillLevelChanged(m.skillgoupid, m.skilllevel, m.LeftSkillPoint); });
     Receive<FromServer::Cast>([this](const auto& m) {
         const Group* group = Find(m.skillgroupid);
-        if (group && this->state.objects.IsLocal(m.playerserial)) CastSkill(*group, m.skilllevel);
+        if (group && state.objects.IsLocal(m.playerserial)) CastSkill(*group, m.skilllevel);
     });
     Hear(state.player.statusChanged, [this](const auto&) { changed(); });
     Hear(state.objects.died, [this](const PlayerData& player, uint32_t) {
-        if (this->state.objects.IsLocal(player.serial)) coolDowns.clear();
+        if (state.objects.IsLocal(player.serial)) coolDowns.clear();
     });
     Hear(state.objects.hit, [this](const Hit& hit) {
-        if (hit.flags & Hit::ResetsCoolDowns && this->state.objects.IsLocal(hit.target.serial)) coolDowns.clear();
+        if (hit.flags & Hit::ResetsCoolDowns && state.objects.IsLocal(hit.target.serial)) coolDowns.clear();
     });
 }
 
