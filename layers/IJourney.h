@@ -3,7 +3,6 @@
 #include "session/Destination.h"
 
 #include <string>
-#include <vector>
 
 namespace Kesk::Vorxen::Mirvo::Layers {
 

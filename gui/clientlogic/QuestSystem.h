@@ -4,7 +4,6 @@
 #include "base/Signal.h"
 #include "displaydata/TextRecords.h"
 #include "gui/clientlogic/Feature.h"
-#include "net/protocol/PlayerRecords.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 

@@ -3,8 +3,6 @@
 #include "graphics/IGraphics.h"
 #include "gui/drawing/Sprite.h"
 
-#include <span>
-
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 // What covers the minimap: a shade where nobody of the own side looks, or black where none of them has been.
