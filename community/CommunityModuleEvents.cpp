@@ -261,7 +261,7 @@ void CommunityModule::MSG_ModeOperator(Text channel, Text, bool plus, Text targe
     if (!IsRoom(channel)) return;
     if (!plus) return Log(Level::Error, L"[CommunityModule::MSG_ModeOperator] room owner is remove!!");
     master = FromNick(target);
-    owner = master == user.name;
+    owner = master == user.name && !parting; // it falls to the next, too, who is leaving behind the master
     const std::wstring before = std::exchange(lastMaster, master);
     if (owner) {
         const std::wstring party = Locale::LocalizeText(L"$UI.Party.Label.Party_RoomTitle$");

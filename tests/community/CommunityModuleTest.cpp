@@ -116,6 +116,19 @@ TEST_F(CommunityModuleTest, ATitleOfTheLeadersNameFollowsTheLeader) {
     EXPECT_TRUE(Comes([&] { return std::ranges::count(ann.rooms, L"무쇠손" + party, &CommunityRoomInfo::title); }));
 }
 
+// The server hands the room on before it hears that he has left, too.
+TEST_F(CommunityModuleTest, WhoLeavesBehindTheLeaderTakesNothingOver) {
+    Gather();
+    Tests::LogLines log;
+    ann.module.Part();
+    bob.module.Part();
+    ASSERT_TRUE(Comes([&] { return !bob.module.IsJoined(); }));
+    bob.module.SendPrivate(L"Anna", L"bye"); // behind all answers
+    ASSERT_TRUE(Hears(ann, L"무쇠손 whispers bye"));
+    EXPECT_EQ(bob.Count(L"master 무쇠손"), 1);
+    EXPECT_EQ(log.Count(L"not its operator"), 0);
+}
+
 TEST_F(CommunityModuleTest, LicencesArriveWholeHoweverManyTheyAre) {
     Gather();
     for (uint16_t count : {0, 30, 31, 61}) {
