@@ -135,7 +135,8 @@ void Stage::Remove(Actor& actor, bool silent) {
     bool seen = actor.IsPresent();
     actor.removed = true;
     std::erase(players, leaver);
-    if (seen) Broadcast(FromServer::DestroyObject{actor.serial, uint32_t(actor.type), silent});
+    if (seen && !(leaver && leaver->onward)) // the others come along then
+        Broadcast(FromServer::DestroyObject{actor.serial, uint32_t(actor.type), silent});
 
     if (leaver) {
         leaver->RemoveTombstone();

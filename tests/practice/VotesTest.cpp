@@ -1,4 +1,5 @@
 #include "net/protocol/stage/Connection.h"
+#include "net/protocol/stage/Objects.h"
 #include "net/protocol/stage/Party.h"
 #include "tests/practice/TopicTest.h"
 
@@ -38,6 +39,15 @@ TEST_F(VotesTest, ANewRoomTakesThePartyAlong) {
     EXPECT_EQ(moves.size(), 1);
     ASSERT_TRUE(server.FindStage(L"ember"));
     EXPECT_TRUE(server.FindStage(L"ember")->FindPlayer(L"Tova"));
+}
+
+// A rematch's loading page names nobody who is said to have gone.
+TEST_F(VotesTest, WhoMovesOnWithTheOthersHasNotLeftThem) {
+    Player &ori = Enter(Hero()), &una = Enter(Hero(L"Una"));
+    auto& gone = Record<FromServer::DestroyObject>(una);
+    stage->MoveOn(Next);
+    stage->Remove(ori);
+    EXPECT_TRUE(gone.empty());
 }
 
 TEST_F(VotesTest, AResidentWhoIsThereFirstWaitsWithTheFight) {
