@@ -110,7 +110,7 @@ void EarlyMessages::Update(float seconds) {
 
 void EarlyMessages::Take(Frame frame) {
     state.link.Heard();
-    Serials serials;
+    Serials serials{};
     const uint16_t typeId = Kesk::Net::Frame{frame}.GetTypeId();
     if (auto* read = Find(subjects, typeId)) try {
             serials = (*read)(frame);
@@ -119,8 +119,7 @@ void EarlyMessages::Take(Frame frame) {
     if (!MustWait(frame, serials, Patience)) {
         Handle(frame);
         HandOn();
-    } else if (waiting.size() < MostWaiting)
-        waiting.push_back({{frame.begin(), frame.end()}, std::move(serials), Patience});
+    } else if (waiting.size() < MostWaiting) waiting.push_back({{frame.begin(), frame.end()}, serials, Patience});
     else Log(Level::Data, L"message packet(0x%04x) dropped: too many wait", typeId);
 }
 

@@ -2,6 +2,7 @@
 
 #include "gui/clientlogic/Feature.h"
 
+#include <array>
 #include <deque>
 #include <set>
 
@@ -28,7 +29,7 @@ public:
 
 private:
     using Frame = std::span<const std::byte>;
-    using Serials = std::vector<uint32_t>;
+    using Serials = std::array<uint32_t, 2>; // 0 for nobody
 
     struct Waiting {
         std::vector<std::byte> frame;
