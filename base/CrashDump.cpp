@@ -197,6 +197,8 @@ bool SetReporter(const std::wstring& program, std::vector<std::string> arguments
     return reporter;
 }
 
+bool HasReporter() { return reporter; }
+
 void WriteMiniDump(const std::wstring& path) {
     WriteDump(FileIO::ResolvePath(path).c_str(), {.streamCount = 0, .streamType = 0});
 }

@@ -22,6 +22,7 @@ void SetDumpFile(const std::wstring& path, bool history);
 
 // The program that a crash starts; false when it can't be found.
 bool SetReporter(const std::wstring& program, std::vector<std::string> arguments);
+bool HasReporter();
 
 // A dump of the running process without a fault.
 void WriteMiniDump(const std::wstring& path);

@@ -38,11 +38,24 @@ static void OfferLoggedErrors() {
         StartProgram(L"/usr/bin/xdg-open", {StringUtil::ToUtf8(file)});
 }
 
+// The reporter and the texts come with the game's other files: without it those are missing, too.
+static void TellWithoutReporter() {
+    std::wstring text =
+        L"Some of the game's files are missing. Start the game from its own folder, or install it again.\n\n"
+        L"게임 파일이 없습니다. 게임 폴더에서 실행하거나 다시 설치해 주세요.";
+    try {
+        throw;
+    } catch (const Exception& error) { text += Format(L"\n\n%s", error.What()); } catch (...) {
+    }
+    Platform::ShowMessageBox(text, L"Mirvo");
+}
+
 static std::terminate_handler report;
 
 static void OnUncaughtException() {
     std::set_terminate(report);
     OfferLoggedErrors();
+    if (!CrashDump::HasReporter()) TellWithoutReporter();
     report();
 }
 

@@ -100,6 +100,8 @@ bool ShowMessageBox(const std::wstring& text, const std::wstring& caption, Messa
 
     try {
         StartVideo();
+        const std::string_view driver = SDL_GetCurrentVideoDriver();
+        if (driver == "offscreen" || driver == "dummy") throw Exception(L"nobody sees a box here");
         return Box(text, caption, buttons).Await();
     } catch (const Exception&) {
         std::fprintf(stderr, "%s\n", StringUtil::ToUtf8(text).c_str());

@@ -1,6 +1,7 @@
 #include "client/module/FatalErrors.h"
 #include "Framework/Application.h"
 #include "Info/InfoDatabase.h"
+#include "base/CrashDump.h"
 #include "client/module/MirvoModule.h"
 #include "graphics/Adapter.h"
 #include "platform/window/MessageBox.h"
@@ -35,6 +36,7 @@ static Ending EndOf(const std::function<void()>& game) {
         Tests::WriteFile("box.txt", StringUtil::ToUtf8(shown));
         return false;
     });
+    CrashDump::SetReporter(L"reporter", {});
     [&]() noexcept { RunGuarded(game); }();
     _exit(0);
 }
@@ -133,6 +135,16 @@ TEST(FatalErrors, TellWhichFileIsDamaged) {
             EXPECT_EQ(ending.box.find('$'), std::string::npos) << ending.box;
             EXPECT_EQ(ending.exitCode, 0) << file;
         }
+}
+
+TEST(FatalErrors, TellWhatIsMissingWhereNoReporterIsEither) {
+    Ending ending = EndOf([] {
+        CrashDump::SetReporter(L"none", {});
+        Tests::WriteFile("SystemConfig.xml", "<config><dev CheckMutexDuplication='0'/></config>");
+        Framework::Application game(nullptr);
+    });
+    EXPECT_NE(ending.box.find("Cards.xml"), std::string::npos) << ending.box;
+    EXPECT_EQ(ending.exitCode, 255);
 }
 
 TEST(FatalErrors, OfferTheLoggedErrorsToDevelopers) {
