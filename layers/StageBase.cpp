@@ -54,7 +54,7 @@ void StageBase::Bind() {
     });
     bindings.On<FromServer::Terminate>([this](const auto&) {
         Log(Level::Info, L"StageBase::Terminate() - 서버와 접속이 성공적으로 해제되었습니다.");
-        sentAway = state && !state->place.IsPvp() && !terminateAfterLoad && !journey.IsLeaving();
+        sentAway = state && !terminateAfterLoad && !journey.IsLeaving();
     });
     bindings.On<FromServer::CharacterSlot>([this](const auto& m) {
         this->system.session->characterSlots = int(m.NumberOfSlots);
@@ -218,12 +218,12 @@ void StageBase::Leave() { client.Send(ToServer::Terminate{}); }
 void StageBase::Disconnected() {
     Log(Level::Info, L"call : StageBase::Disconnected()");
     begun = loadRequested = false;
-    // A match that is over or called off ends this way.
-    bool expected = terminateAfterLoad || (state && state->place.IsPvp() && state->mission.ended);
-    journey.StageLost(!state     ? L"GameOver_ConnectServer_Failed"
-                      : sentAway ? L"GameOver_SentAway"
-                      : expected ? L""
-                                 : L"GameOver_Connect_Failed");
+    const bool isPvp = state && state->place.IsPvp();
+    journey.StageLost(!state                          ? L"GameOver_ConnectServer_Failed"
+                      : terminateAfterLoad            ? L"GameOver_MatchCalledOff"
+                      : isPvp && state->mission.ended ? L""
+                      : sentAway                      ? isPvp ? L"GameOver_MatchEnded" : L"GameOver_SentAway"
+                                                      : L"GameOver_Connect_Failed");
 }
 
 // The windows go with the stage's end: this may be called below them.

@@ -1,4 +1,5 @@
 #include "net/protocol/pvp/Connection.h"
+#include "net/protocol/pvp/Rooms.h"
 #include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Connection.h"
 #include "tests/client/PlayTest.h"
@@ -187,6 +188,21 @@ TEST_F(PlayTest, AnErrorOnTheWayOutKeepsHimButForgetsNoDestination) {
             for (float seconds = 0; seconds < 20; seconds += FrameSeconds) Frame();
         AwaitButton(letsHimGo ? Heroes : L"Stage/MainSquareButton");
     }
+}
+
+TEST_F(RingTest, WhoseMatchIsCalledOffReadsWhyInHisRoom) {
+    EnterRoom();
+    Click(base + L"PvPRoom/StartButton");
+    ASSERT_TRUE(Comes([&] { return FindHero(); }));
+    server->pvp.GetSessions().back().Send(Net::Protocol::Pvp::FromServer::UserQuitedRoom{L"Tova"});
+    EXPECT_EQ(AwaitMessage(), L"The match was called off because a player left while it was loading.");
+    AwaitButton(base + L"PvPRoom/StartButton");
+
+    StartMatch();
+    server->stage.GetSessions().back().Send(Stage::FromServer::Terminate{});
+    server->stage.GetSessions().back().Close();
+    EXPECT_EQ(AwaitMessage(), L"The server has ended the match.");
+    AwaitButton(base + L"PvPRoom/StartButton");
 }
 
 // From a square, whose server he has left by then.
