@@ -78,6 +78,7 @@ void PvpState::Refresh() {
             total += fighter.kills;
         }
         lists[side].Show(standings, &Standing::GetSerial, FillScoreRow);
+        At(Teams[side]).At(L"/Gone").SetVisible(standings.empty() && state.mission.ended);
         At(Teams[side]).At(L"/Total").SetText(Locale::LocalizeText(Format(L"$UI.PvP.Label.Total$ : %d", total)));
     }
 }

@@ -142,6 +142,17 @@ TEST_F(MatchWindowsTest, InABattlegroundTheFallenComeBackUntilTheGoalIsReached) 
     EXPECT_EQ(requests, std::vector<std::wstring>{L"PvpLobby"});
 }
 
+TEST_F(MatchWindowsTest, AVictoryOverNobodySaysWhy) {
+    Open(L"Tidering");
+    Join();
+    for (auto* foe : {bram, nils}) stage->Remove(*foe);
+    ASSERT_TRUE(ResultComes());
+    View board = At(L"PvPResult/Sheet/Back.Image/Board/PvPState");
+    EXPECT_TRUE(board.At(L"RedTeam/Gone").IsVisible());
+    EXPECT_FALSE(board.At(L"BlueTeam/Gone").IsVisible());
+    Save(L"match-deserted");
+}
+
 TEST_F(MatchWindowsTest, ADrawHasNoWreaths) {
     Open(L"Breakwater", {9, 3});
     Join();
