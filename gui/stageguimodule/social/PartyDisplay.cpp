@@ -79,7 +79,9 @@ void PartyObject::Update(const PlayerData* player, bool showBuffs, bool explainP
     health.SetProgress(!player ? 1 : player->dead ? 0 : player->hpRatio);
     explanation.SetVisible(premium && explainPremium);
     urgentIcons.Show(player);
-    buffIcons.Show(showBuffs || panel.Contains(GetMousePosition()) ? player : nullptr);
+    const Math::Vector2 mouse = GetMousePosition(); // it can go on to the icons
+    const bool isHovered = GetRoot().Contains(mouse) && mouse.x < (buffs.IsVisible() ? buffs : panel).GetArea().right;
+    buffIcons.Show(showBuffs || isHovered ? player : nullptr);
     buffs.SetVisible(buffIcons.GetCount());
     buffs.SetPosition(urgent.GetPosition().x + 26 * float(urgentIcons.GetCount()), buffs.GetPosition().y);
     buffs.SetSize(20 * float(buffIcons.GetCount()) + 12, buffs.GetSize().y);

@@ -33,6 +33,20 @@ TEST_F(SocialTest, ThePartyVotesAPlayerOut) {
     EXPECT_FALSE(gui->GetRoot().Find(Question) || state->doing.voting || FindText(At(L"MainPartyList"), L"Nils"));
 }
 
+TEST_F(SocialTest, WhatLiesOnAMateIsReadOnTheIconsBesideHim) {
+    Arrive(L"000101");
+    Me().stage.peaceful = true;
+    Say(L".bring Bram");
+    Practice::Player& bram = *Me().stage.FindPlayer(L"Bram");
+    bram.AddBundle(L"Might", bram);
+    View name = AwaitText(L"MainPartyList", L"Bram");
+    Hover(name);
+    Hover(View(name.Get()->getParent()->getParent()).At(L"/Buffs/Icons").Get()->getChildAtIdx(0));
+    Run(1);
+    EXPECT_TRUE(FindText(GetScreen(), L"Might: attacks hit harder"));
+    Save(L"social-mate");
+}
+
 TEST_F(SocialTest, AVoteWithoutAnAnswerIsANo) {
     Arrive();
     Say(L".ask vote");
