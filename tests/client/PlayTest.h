@@ -24,6 +24,7 @@
 #include "visuals/mirvocegui/MirvoCEGUI.h"
 
 #include <CEGUI/CEGUI.h>
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 namespace Kesk::Vorxen::Mirvo {
@@ -49,6 +50,8 @@ protected:
         auto module = std::make_unique<MirvoModule>(L"player", Timer<double>(FrameSeconds, FrameSeconds));
         journey = &module->GetJourney();
         game.emplace(std::move(module));
+        // Another test's window that comes or goes moves the screen's mouse over this one.
+        for (auto type : {SDL_MOUSEMOTION, SDL_WINDOWEVENT}) SDL_EventState(type, SDL_IGNORE);
         StartServer();
     }
 
