@@ -44,6 +44,7 @@ void CPlayerStoreDlg::FollowStore() {
     Invalidate();
     const auto former = std::exchange(role, store.GetRole());
     if (role == former) return;
+    dropped.clear();
     priceInput.Hide();
     CloseQuestions();
     if (role == PlayerStore::None) return StageDialog::Hide();
