@@ -8,7 +8,7 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-Bank::Bank(StageState& state) : Feature(state) {
+Bank::Bank(StageState& stage) : Feature(stage) {
     Receive<FromServer::ListBankItem>([this](const auto& message) {
         bags.Clear();
         for (const ItemSlot& slot : message.listbankitem)
@@ -16,18 +16,18 @@ Bank::Bank(StageState& state) : Feature(state) {
         changed();
     });
     Receive<FromServer::BagStates>([this](const auto& message) {
-        bags.SetRented(message.BankBags, this->state.session.clock);
+        bags.SetRented(message.BankBags, state.session.clock);
         changed();
     });
     Receive<FromServer::ChangeBagState>([this](const auto& message) {
         if (!message.IsBank) return;
-        bags.Rent(message.Bag, this->state.session.clock);
+        bags.Rent(message.Bag, state.session.clock);
         changed();
     });
 
     Receive<FromServer::Bank>([this](const auto& message) {
         const ItemPosition position = message.invenposition;
-        Inventory& inventory = this->state.inventory;
+        Inventory& inventory = state.inventory;
         if (ItemStack* stored = bags.Find(message.bankposition)) {
             const ItemStack withdrawn = std::exchange(*stored, inventory.TakeOut(position));
             if (withdrawn) inventory.Set(position, withdrawn);
@@ -60,10 +60,10 @@ Bank::Bank(StageState& state) : Feature(state) {
 
     EarlyMessages& early = state.early;
     early.Follows<FromServer::Bank>(
-        [this](const auto& m) { return this->state.inventory.At(m.invenposition) || At(m.bankposition); });
+        [this](const auto& m) { return state.inventory.At(m.invenposition) || At(m.bankposition); });
     early.Follows<FromServer::StackBank>([this](const auto& m) {
         const ItemPosition carried = MakePosition(m.invenbag, m.invenpos), stored = MakePosition(m.bankbag, m.bankpos);
-        return (m.toBank ? this->state.inventory.At(carried) : At(stored)).count >= int(m.count);
+        return (m.toBank ? state.inventory.At(carried) : At(stored)).count >= int(m.count);
     });
     early.Follows<FromServer::MoveBankItem>([this](const auto& m) { return bool(At(m.prevposition)); });
     early.Follows<FromServer::StackBankItem>(
