@@ -232,16 +232,16 @@ SIZE = dict(House=1.05, House2=1.05, Kiln=.85, Trunk=.8, Arch=.85, Gate=.85, Tre
 
 
 def quay():
-    # Where Database/Stages/Quay.xml has its shops.
+    # Where Database/Stages/Quay.xml has its shops and the way to the other squares.
     shops = dict(Bank=('coin', '#2f6a8c', 1120, 465), Weapons=('sword', '#8c4a3a', 517, 1036), Armour=('cuirass', '#8c4a3a', 640, 215), Jewellery=('ring', '#2f6a8c', 1230, 475),
-        Smithy=('hammer', '#6a4a8c', 540, 240), Laboratory=('scroll', '#6a4a8c', 1060, 605), Alchemy=('tonic', '#6a4a8c', 620, 560), Supplies=('potion-hp', '#3f7a5a', 470, 475))
+        Smithy=('hammer', '#6a4a8c', 540, 240), Laboratory=('scroll', '#6a4a8c', 1060, 605), Alchemy=('tonic', '#6a4a8c', 620, 560), Supplies=('potion-hp', '#3f7a5a', 470, 475), Squares=('flag', '#2f6a8c', 850, 800))
     return dict(size=(1700, 1100), light='#fff4e0', fog='#f4dfae', mist=(1250, 2100, .35), sky='#5fa3b4', far=far_sea, focus=(850, 425),
         ground=paving(('#b9a98c', '#a89a84', '#c4b292', '#9d9686'), '#6f6656', moss='#7f9160'), second=planks('#a37a52'), small=220, patches=[(0, 720, 1700, 150), (0, 0, 1700, 115), (430, 870, 180, 225)], water=(0, 870, 1700, 230),
         props={'Lamp': p.lamp(), 'Crates': p.crates, 'Stall': p.stall(), 'Stall2': p.stall('#2f7a9c', '#7fd0d8'), 'House': p.house(sign=spark(0, 0, 9, .3)), 'House2': p.house('#c4cdb8', '#3f6f8c', tall=0), 'Tree': p.tree('#7fae4c', fruit='#ffb84a'), 'Board': p.board, 'Bollard': p.bollard, 'Arch': p.arch('#b8b09a', '#6fb4ff'), 'Fountain': p.fountain, 'Light': (p.light_pool(a=.3), FLAT, 1), 'Emblem': (p.emblem(), FLAT, 1),
             **{n: (p.mat(c, goods), .56, 1) for n, (goods, c, x, z) in shops.items()}},
         places=''.join('%s %d %d; ' % (n, x, z) for n, (_, _, x, z) in shops.items()) + 'Emblem 850 425 1.3; Arch 1580 390; Arch 120 390; Light 575 655; Light 1155 655; Light 415 235; Light 1315 235; Fountain 850 530; House 230 705; House2 420 720; House2 1290 720; House 1480 705; Lamp 560 670; Lamp 1140 670 -1; Lamp 400 250; Lamp 1300 250 -1; Stall 470 525; Stall2 1230 525; Board 610 655; Tree 110 530; Tree 1600 525 -1; Tree 1090 710; Tree 615 715 -1; Crates 1370 470; Crates 250 395 -1; Crates 960 735; Stall2 517 1085; Bollard 440 880; Bollard 600 880; Bollard 700 830; Bollard 1000 830; Bollard 320 55; Bollard 620 55; Bollard 1080 55; Bollard 1380 55',
         beyond='Crates 0 560; Crates 10 250 -1; House2 130 705; Tree 200 450; Lamp 330 235; House 330 720; Tree 480 690 -1; Crates 450 400; Bollard 200 60',
-        walk=[(90, 45, 1520, 625), (560, 670, 580, 150), (440, 760, 160, 310)], block=[(780, 510, 140, 55), (400, 510, 140, 30), (1160, 510, 140, 30)], start=[(1, 850, 320, 0), (1, 780, 305, 0), (1, 920, 305, 0)], gates=[('Stages', 1580, 360, 50), ('PvP', 120, 360, 50), ('Square', 850, 800, 60)])
+        walk=[(90, 45, 1520, 625), (560, 670, 580, 150), (440, 760, 160, 310)], block=[(780, 510, 140, 55), (400, 510, 140, 30), (1160, 510, 140, 30)], start=[(1, 850, 320, 0), (1, 780, 305, 0), (1, 920, 305, 0)], gates=[('Stages', 1580, 360, 50), ('PvP', 120, 360, 50), ('Square', 850, 800, 35)])
 
 
 def steps():

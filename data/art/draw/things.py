@@ -34,6 +34,11 @@ def ember(s):
     seam(s, 'M10,28 l7,-5 l5,5 l8,-4 M22,28 l-2,6', 2, 1, '#ffb245')
 
 
+def crystal(c):
+    def paint(s): ink(s, ('M20,8 l11,10 l-2.5,18 l-8.5,7 l-8.5,-7 l-2.5,-18z', c), pen=1.8); seam(s, 'M10,18 l10,5 l10,-5 M20,23 v19', 1.6, .7); shine(s, 'M14,27 v6', 2, .8)
+    return paint
+
+
 def shell(s):
     s.dot(0, 0, 26, s.r(('#ffe7a0', 0, .9), ('#ff9a3c', .5, .5), ('#ff9a3c', 1, 0.0)))
     ink(s, ('M14,0 a14,14 0 1 1 -.01,-1z', '#4c5f6c')); shine(s, 'M-8,-4 Q-4,-10 3,-10', 3, .7)
@@ -76,7 +81,8 @@ def butterfly(s): ink(s, ('M0,0 Q-26,-30 -24,-6 Q-22,0 -12,2 Q-22,18 0,4 Q22,18 
 def flying(draw): return lambda s: draw(s, 0)
 
 
-OTHERS = {'jelly': jelly, 'grit': grit, 'ember': ember}
+CRYSTALS = '#7cc46c', '#5c9ce0', '#a57ae0', '#f09a3c'
+OTHERS = {'jelly': jelly, 'grit': grit, 'ember': ember, **{'crystal%d' % i: crystal(c) for i, c in enumerate(CRYSTALS, 1)}}
 ALL = [('item-' + name.replace('_', '-'), icon(draw), dict(shadow=10, motions='drop', scale=.32)) for name, draw in (ITEMS | OTHERS).items()] + [
     ('crates', props.crates, dict(shadow=24, motions='box', cell=300)), ('pots', props.pots(), dict(shadow=18, motions='box')),
     ('dummy', props.dummy, dict(shadow=16, motions='box', cell=400)),
