@@ -126,9 +126,8 @@ void Inventory::AwaitGoods() {
     });
     // As long as the piece lies elsewhere, its move is to come.
     early.Follows<FromServer::EquipItem>([this](const auto& m) {
-        const ItemInfo* info = GetItemInfo(m.ItemHash);
-        if (!info || m.PlayerSerial != state.player.serial) return true;
-        const ItemStack piece{info, 1, m.Instance}, &worn = At(MakePosition(0, m.Position));
+        const ItemStack piece = MakeStack(m.ItemHash, 1, m.Instance), &worn = At(MakePosition(0, m.Position));
+        if (!piece || m.PlayerSerial != state.player.serial) return true;
         return (IsSamePiece(worn, piece) && worn.instance != piece.instance) ||
                !(Holds(bags, piece) || Holds(state.bank.GetBags(), piece));
     });
