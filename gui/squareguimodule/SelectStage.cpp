@@ -54,7 +54,7 @@ void SelectStage::InitStageButtons() {
             if (button.stages.size() > 1) continue;
             View window = At(stage->UIStageID);
             window.Bind(On::Click, [this, path = stage->UIStageID] { StageSelect(path); });
-            if (group.GameType != Constants::SideStages || !window) continue;
+            if (!window) continue;
             button.toolTip = At(stage->UIStageID.substr(0, stage->UIStageID.rfind(L'/'))).Add(L"Image/Picture");
             button.toolTip.SetProperty(L"Area", window.GetProperty(L"Area"));
             button.toolTip.SetProperty(L"MousePassThroughEnabled", L"false");
