@@ -47,7 +47,6 @@ void CNpcQuestDlg::ShowNpcQuestList(const ObjectData& npc) {
     bool npcChanged = npcHash != npc.hash;
     if (ListQuests(npc.hash).empty()) {
         Hide();
-        state.notices.SystemMessage(LocalizeText(L"$Adventure.NoQuest$"));
         if (npcChanged) gui.ProcessCommand(Format(L"QuestGuide %d", int(QuestSystem::NoMark)));
         return;
     }
