@@ -13,12 +13,23 @@ static uint32_t ReadBigEndian(std::span<const std::byte> bytes) {
     return number;
 }
 
-// The library waits for ever for the rest of a chunk, and takes all the memory that a header asks for.
+// The library takes all the memory that a header asks for, and fills it.
+static void LimitMemory() {
+    static SDL_malloc_func allocate;
+    SDL_calloc_func allocateEmpty;
+    SDL_realloc_func reallocate;
+    SDL_free_func release;
+    SDL_GetMemoryFunctions(&allocate, &allocateEmpty, &reallocate, &release);
+    auto allocateLittle = [](size_t size) {
+        constexpr size_t Most = size_t(8192) * 8192 * 4 + 4096; // a large picture and what the library adds
+        return size <= Most ? allocate(size) : nullptr;
+    };
+    SDL_SetMemoryFunctions(allocateLittle, allocateEmpty, reallocate, release);
+}
+
+// The library waits for ever for the rest of a chunk.
 static bool IsWholePng(std::span<const std::byte> file) {
-    constexpr size_t Mark = 8, ChunkFrame = 12, Size = 16;
-    constexpr uint64_t MostPixels = 8192 * 8192;
-    if (file.size() < Size + 8) return false;
-    if (uint64_t(ReadBigEndian(file.subspan(Size))) * ReadBigEndian(file.subspan(Size + 4)) > MostPixels) return false;
+    constexpr size_t Mark = 8, ChunkFrame = 12;
     for (size_t at = Mark; at + ChunkFrame <= file.size(); at += ChunkFrame + ReadBigEndian(file.subspan(at)))
         if (StringUtil::AsText(file.subspan(at + 4, 4)) == "IEND") return true;
     return false;
@@ -34,6 +45,7 @@ static bool MayBeTga(std::span<const std::byte> file) {
 }
 
 Picture ReadPicture(std::span<const std::byte> file) {
+    [[maybe_unused]] static const bool isLimited = (LimitMemory(), true);
     auto open = [&] { return SDL_RWFromConstMem(file.data(), int(file.size())); };
     if (StringUtil::AsText(file).starts_with("\x89PNG") && !IsWholePng(file)) return {};
     Picture picture(IMG_Load_RW(open(), 1));

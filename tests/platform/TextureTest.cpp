@@ -1,6 +1,8 @@
+#include "platform/canvas/Picture.h"
 #include "tests/platform/TestDevice.h"
 #include "tests/support/Support.h"
 
+#include <SDL_image.h>
 #include <cstring>
 
 namespace Kesk::Tests {
@@ -101,6 +103,24 @@ TEST_F(TextureTest, RefusesDamagedFiles) {
     D3DXSaveTextureToFile(L"a.png", *MakeTexture(1, 1, {0xFFFF0000}));
     constexpr size_t BehindHeader = 33;
     EXPECT_FALSE(Load(ReadFile("a.png").substr(0, BehindHeader) + "\0\0\1\0tEXtcut"s));
+}
+
+TEST_F(TextureTest, NoHeaderTakesAllTheMemory) {
+    TemporaryFolder folder;
+    for (const wchar_t* name : {L"a.png", L"a.bmp"}) D3DXSaveTextureToFile(name, *MakeTexture(1, 1, {0xFFFF0000}));
+    Platform::Picture dot(SDL_CreateRGBSurfaceWithFormat(0, 1, 1, 24, SDL_PIXELFORMAT_RGB24));
+    IMG_SaveJPG(dot.get(), "a.jpg", 50);
+
+    using namespace std::string_literals;
+    const std::tuple<const char*, size_t, std::string> sizes[] = {{"a.png", 16, "\0\0\x4E\x20\0\0\x4E\x20"s},
+        {"a.bmp", 18, "\x20\x4E\0\0\x20\x4E\0\0"s}, {"a.jpg", 0, "\x4E\x20\x4E\x20"s}};
+    for (const auto& [name, place, size] : sizes) {
+        std::string file = ReadFile(name);
+        EXPECT_TRUE(Platform::ReadPicture(std::as_bytes(std::span(file)))) << name;
+        constexpr size_t BehindMark = 5;
+        file.replace(place ? place : file.find("\xFF\xC0") + BehindMark, size.size(), size); // 20000 x 20000
+        EXPECT_FALSE(Platform::ReadPicture(std::as_bytes(std::span(file)))) << name;
+    }
 }
 
 TEST_F(TextureTest, PicturesSurviveSavingAndLoading) {
