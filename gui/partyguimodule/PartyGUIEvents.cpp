@@ -33,9 +33,16 @@ void PartyGUI::RequestFailed(Text key) {
 }
 
 void PartyGUI::PrivateMessage(Text sender, Text text) {
-    if (ControlChatInfo::IsControlChat(text)) privateControlMessage(sender, ControlChatInfo::Parse(text));
-    else if (std::wstring shown = ReplaceForbiddenWords(text); !privateMessage(sender, shown))
-        GUIManager::Instance().GetSession().hero.unreadWhispers.push_back({sender, shown});
+    constexpr size_t MostUnread = 100;
+    if (ControlChatInfo::IsControlChat(text)) {
+        privateControlMessage(sender, ControlChatInfo::Parse(text));
+        return;
+    }
+    const std::wstring shown = ReplaceForbiddenWords(text);
+    if (privateMessage(sender, shown)) return;
+    auto& unread = GUIManager::Instance().GetSession().hero.unreadWhispers;
+    unread.push_back({sender, shown});
+    if (unread.size() > MostUnread) unread.erase(unread.begin());
 }
 
 void PartyGUI::RoomList(const std::vector<CommunityRoomInfo>& rooms) {

@@ -197,15 +197,17 @@ struct CommunityChatTest : SocialTest {
     CommunityChatTest() : SocialTest([](StageGUIBase& gui) { AddSocial(gui), AddTalk(gui); }) {}
 };
 
-TEST_F(CommunityChatTest, AWhisperWaitsForTheNextStage) {
+TEST_F(CommunityChatTest, TheLastWhispersWaitForTheNextStage) {
     Arrive();
     layer->StageEnd();
     ASSERT_FALSE(gui);
+    for (int i = 0; i < 150; ++i) server.company.Whisper(Practice::Tova, L"Aldric", L"hey!");
     server.company.Whisper(Practice::Tova, L"Aldric", L"are you there?");
     bool searched = false; // the answer comes behind the whisper
     auto heard = party->userSearched.Connect([&](Text, bool) { searched = true; });
     party->QueryUser(L"Tova");
     Tests::PollUntil([&] { return server.Poll(), searched; });
+    EXPECT_EQ(GUIManager::Instance().GetSession().hero.unreadWhispers.size(), 100u);
     Enter();
     EXPECT_TRUE(std::ranges::any_of(lines, [](Text line) { return line.ends_with(L"are you there?"); }));
 }
