@@ -1,9 +1,8 @@
 #include "runtime/input/IInputSystem.h"
 
-#include "base/Find.h"
 #include "base/Log.h"
-#include "platform/window/Keyboard.h"
 #include "platform/window/Window.h"
+#include "runtime/input/KeyNameTable.h"
 
 #include <SDL.h>
 #include <algorithm>
@@ -15,51 +14,11 @@ namespace {
 // The pad's buttons are numbered behind the keys.
 constexpr int PadButtons = 0x100;
 
-// By their names in layouts.
-std::map<std::wstring, int> MakeKeys() {
-    std::map<std::wstring, int> keys{
-        {L"KEY_ESC", SDL_SCANCODE_ESCAPE},
-        {L"KEY_ENTER", SDL_SCANCODE_RETURN},
-        {L"KEY_TAB", SDL_SCANCODE_TAB},
-        {L"KEY_SPACE", SDL_SCANCODE_SPACE},
-        {L"KEY_LCTRL", SDL_SCANCODE_LCTRL},
-        {L"KEY_RCTRL", SDL_SCANCODE_RCTRL},
-        {L"KEY_LSHIFT", SDL_SCANCODE_LSHIFT},
-        {L"KEY_RSHIFT", SDL_SCANCODE_RSHIFT},
-        {L"KEY_LALT", SDL_SCANCODE_LALT},
-        {L"KEY_SNAPSHOT", SDL_SCANCODE_PRINTSCREEN},
-        {L"KEY_PAGEUP", SDL_SCANCODE_PAGEUP},
-        {L"KEY_PAGEDOWN", SDL_SCANCODE_PAGEDOWN},
-        {L"KEY_END", SDL_SCANCODE_END},
-        {L"KEY_HOME", SDL_SCANCODE_HOME},
-        {L"KEY_INSERT", SDL_SCANCODE_INSERT},
-        {L"KEY_DELETE", SDL_SCANCODE_DELETE},
-        {L"KEY_ARROW_LEFT", SDL_SCANCODE_LEFT},
-        {L"KEY_ARROW_UP", SDL_SCANCODE_UP},
-        {L"KEY_ARROW_RIGHT", SDL_SCANCODE_RIGHT},
-        {L"KEY_ARROW_DOWN", SDL_SCANCODE_DOWN},
-        {L"KEY_GRAVE", SDL_SCANCODE_GRAVE},
-        {L"KEY_NUM_0", SDL_SCANCODE_0},
-        {L"KEY_PAD_0", SDL_SCANCODE_KP_0},
-        {L"NUMPAD_NUMLOCK", SDL_SCANCODE_NUMLOCKCLEAR},
-        {L"NUMPAD_DIVIDE", SDL_SCANCODE_KP_DIVIDE},
-        {L"NUMPAD_MULTIPLY", SDL_SCANCODE_KP_MULTIPLY},
-        {L"NUMPAD_SUBTRACT", SDL_SCANCODE_KP_MINUS},
-        {L"NUMPAD_ADD", SDL_SCANCODE_KP_PLUS},
-    };
-    auto add = [&](const std::wstring& name, int first, int last, int key) {
-        for (int number = first; number <= last; ++number) keys[name + std::to_wstring(number)] = key++;
-    };
-    add(L"KEY_NUM_", 1, 9, SDL_SCANCODE_1);
-    add(L"KEY_PAD_", 1, 9, SDL_SCANCODE_KP_1);
-    add(L"KEY_F", 1, 12, SDL_SCANCODE_F1);
-    for (int i = 0; i < 26; ++i) keys[std::wstring(L"KEY_") + wchar_t(L'A' + i)] = SDL_SCANCODE_A + i;
-    for (auto& [name, key] : keys) {
-        uint32_t scanCode = Platform::FindKey(key).scanCode;
-        key = int(scanCode & 0x7F) | int(scanCode >> 8) << 7;
-    }
-    add(L"JO", 0, SDL_CONTROLLER_BUTTON_MAX - 1, PadButtons);
-    return keys;
+// A key's scan code by its name in layouts, or a button of the pad. Unknown ones are 0.
+int FindKey(const std::wstring& name) {
+    if (!name.starts_with(L"JO")) return KeyNameTable::GetScanCode(name);
+    int button = StringUtil::ToInt(name.substr(2));
+    return button >= 0 && button < SDL_CONTROLLER_BUTTON_MAX ? PadButtons + button : 0;
 }
 
 }
@@ -76,12 +35,11 @@ IInputSystem::~IInputSystem() {
 }
 
 std::vector<KeyBinding> IInputSystem::LoadLayout(const std::wstring& file) {
-    static const std::map<std::wstring, int> keys = MakeKeys();
     std::vector<Binding> read;
     std::vector<KeyBinding> lines = ReadKeyLayout(file);
     for (const KeyBinding& line : lines)
-        if (const int* key = Find(keys, line.Code))
-            read.push_back({*key, line.Phase == L"Released", line.Group, line.CommandLine});
+        if (int key = FindKey(line.Code))
+            read.push_back({key, line.Phase == L"Released", line.Group, line.CommandLine});
         else if (!line.Code.empty()) Log(Level::Data, L"%s: unknown key %s", file, line.Code);
     bindings[file] = std::move(read);
     return lines;

@@ -12,38 +12,25 @@ namespace {
 struct Key {
     int code;
     std::wstring identifier, name;
+    int scanCode = code; // that only the younger keys have apart
 };
 
 const std::vector<Key> Keys = [] {
     std::vector<Key> keys{
-        {KEY_ESC, L"KEY_ESC", L"ESC"},
-        {KEY_ENTER, L"KEY_ENTER", L"ENTER"},
-        {KEY_KPENTER, L"KEY_ENTER", L"ENTER"},
-        {KEY_TAB, L"KEY_TAB", L"TAB"},
-        {KEY_SPACE, L"KEY_SPACE", L"SPACE"},
-        {KEY_LEFTCTRL, L"KEY_LCTRL", L"LeftCTRL"},
-        {KEY_RIGHTCTRL, L"KEY_RCTRL", L"RightCTRL"},
-        {KEY_LEFTSHIFT, L"KEY_LSHIFT", L"LeftSHIFT"},
-        {KEY_RIGHTSHIFT, L"KEY_RSHIFT", L"RightSHIFT"},
-        {KEY_LEFTALT, L"KEY_LALT", L"LeftALT"},
-        {KEY_SYSRQ, L"KEY_SNAPSHOT", L"PrintScreen"},
-        {KEY_PAGEUP, L"KEY_PAGEUP", L"PageUp"},
-        {KEY_PAGEDOWN, L"KEY_PAGEDOWN", L"PageDown"},
-        {KEY_END, L"KEY_END", L"End"},
-        {KEY_HOME, L"KEY_HOME", L"Home"},
-        {KEY_INSERT, L"KEY_INSERT", L"Insert"},
-        {KEY_DELETE, L"KEY_DELETE", L"Delete"},
-        {KEY_LEFT, L"KEY_ARROW_LEFT", L"←"},
-        {KEY_UP, L"KEY_ARROW_UP", L"↑"},
-        {KEY_RIGHT, L"KEY_ARROW_RIGHT", L"→"},
-        {KEY_DOWN, L"KEY_ARROW_DOWN", L"↓"},
-        {KEY_NUMLOCK, L"NUMPAD_NUMLOCK", L"NumLock"},
-        {KEY_KPSLASH, L"NUMPAD_DIVIDE", L"KeyPad /"},
-        {KEY_KPASTERISK, L"NUMPAD_MULTIPLY", L"KeyPad *"},
-        {KEY_KPMINUS, L"NUMPAD_SUBTRACT", L"KeyPad -"},
-        {KEY_KPPLUS, L"NUMPAD_ADD", L"KeyPad +"},
-        {KEY_GRAVE, L"KEY_GRAVE", L"`"},
-        {KEY_F11, L"KEY_F11", L"F11"},
+        {KEY_ESC, L"KEY_ESC", L"ESC"}, {KEY_ENTER, L"KEY_ENTER", L"ENTER"}, {KEY_KPENTER, L"KEY_ENTER", L"ENTER", 0x9C},
+        {KEY_TAB, L"KEY_TAB", L"TAB"}, {KEY_SPACE, L"KEY_SPACE", L"SPACE"}, {KEY_LEFTCTRL, L"KEY_LCTRL", L"LeftCTRL"},
+        {KEY_RIGHTCTRL, L"KEY_RCTRL", L"RightCTRL", 0x9D}, {KEY_LEFTSHIFT, L"KEY_LSHIFT", L"LeftSHIFT"},
+        {KEY_RIGHTSHIFT, L"KEY_RSHIFT", L"RightSHIFT"}, {KEY_LEFTALT, L"KEY_LALT", L"LeftALT"},
+        {KEY_SYSRQ, L"KEY_SNAPSHOT", L"PrintScreen", 0xB7}, {KEY_PAGEUP, L"KEY_PAGEUP", L"PageUp", 0xC9},
+        {KEY_PAGEDOWN, L"KEY_PAGEDOWN", L"PageDown", 0xD1}, {KEY_END, L"KEY_END", L"End", 0xCF},
+        {KEY_HOME, L"KEY_HOME", L"Home", 0xC7}, {KEY_INSERT, L"KEY_INSERT", L"Insert", 0xD2},
+        {KEY_DELETE, L"KEY_DELETE", L"Delete", 0xD3}, {KEY_LEFT, L"KEY_ARROW_LEFT", L"←", 0xCB},
+        {KEY_UP, L"KEY_ARROW_UP", L"↑", 0xC8}, {KEY_RIGHT, L"KEY_ARROW_RIGHT", L"→", 0xCD},
+        {KEY_DOWN, L"KEY_ARROW_DOWN", L"↓", 0xD0}, {KEY_NUMLOCK, L"NUMPAD_NUMLOCK", L"NumLock", 0xC5},
+        {KEY_KPSLASH, L"NUMPAD_DIVIDE", L"KeyPad /", 0xB5}, {KEY_KPASTERISK, L"NUMPAD_MULTIPLY", L"KeyPad *"},
+        {KEY_KPMINUS, L"NUMPAD_SUBTRACT", L"KeyPad -"}, {KEY_KPPLUS, L"NUMPAD_ADD", L"KeyPad +"},
+        {KEY_GRAVE, L"KEY_GRAVE", L"`"}, {KEY_F11, L"KEY_F11", L"F11"},
+        {KEY_F12, L"KEY_F12", L""}, // only layout files may choose it
     };
     auto addRow = [&](int code, std::wstring_view signs, const std::wstring& identifier, const std::wstring& name) {
         for (wchar_t sign : signs) keys.push_back({code++, identifier + sign, name + sign});
@@ -62,12 +49,17 @@ const std::vector<Key> Keys = [] {
 
 std::wstring GetIdentifier(int code) {
     auto key = std::ranges::find(Keys, code, &Key::code);
-    return key == Keys.end() ? L"" : key->identifier;
+    return key == Keys.end() || key->name.empty() ? L"" : key->identifier;
 }
 
 std::wstring GetDisplayName(const std::wstring& identifier) {
     auto key = std::ranges::find(Keys, identifier, &Key::identifier);
     return key == Keys.end() ? L"" : key->name;
+}
+
+int GetScanCode(const std::wstring& identifier) {
+    auto key = std::ranges::find(Keys, identifier, &Key::identifier);
+    return key == Keys.end() ? 0 : key->scanCode;
 }
 
 }

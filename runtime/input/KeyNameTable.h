@@ -11,4 +11,7 @@ std::wstring GetIdentifier(int code);
 // "KeyPad +" for "NUMPAD_ADD"; empty for joypad buttons and unknown keys.
 std::wstring GetDisplayName(const std::wstring& identifier);
 
+// As the window's messages have it; 0 for joypad buttons and unknown keys.
+int GetScanCode(const std::wstring& identifier);
+
 }
