@@ -30,14 +30,14 @@ void CommunityModule::SetServer(Text host, int port) {
 
 bool CommunityModule::Connect() {
     if (user.name.empty()) return false;
-    if (socketConnected) Disconnect();
+    if (irc.IsConnected()) Disconnect();
     irc.SetUserInfo(ToNick(user.name), IrcUser, IrcRealname);
     irc.Connect();
     return true;
 }
 
 void CommunityModule::EnsureConnected() {
-    if (!socketConnected) Connect();
+    if (!irc.IsConnected()) Connect();
 }
 
 void CommunityModule::Disconnect() {

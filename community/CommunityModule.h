@@ -164,7 +164,7 @@ private:
     IEventListener& listener;
     IRCC::IRC irc{*this};
     const ControlMessageParser controls{L'!', ListControlMessages()};
-    bool socketConnected = false, registered = false;
+    bool registered = false;
     std::optional<std::chrono::steady_clock::time_point> lastRetry;
 
     std::optional<std::wstring> queriedName;

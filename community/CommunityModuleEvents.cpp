@@ -65,13 +65,12 @@ void CommunityModule::CM_UserLicenses(Text name, const Arguments& arguments) {
 }
 
 void CommunityModule::Connected(bool success) {
-    socketConnected = success;
     if (!success) listener.Connected(false);
 }
 
 void CommunityModule::Closed() {
     bool costsRoom = IsJoined() || entering != Entering::No;
-    socketConnected = registered = false;
+    registered = false;
     invitation.reset();
     listsSkipped.reset();
     queriedName.reset();
@@ -261,7 +260,7 @@ void CommunityModule::MSG_ModeOperator(Text channel, Text, bool plus, Text targe
     if (!IsRoom(channel)) return;
     if (!plus) return Log(Level::Error, L"[CommunityModule::MSG_ModeOperator] room owner is remove!!");
     master = FromNick(target);
-    owner = master == user.name && !parting; // it falls to the next, too, who is leaving behind the master
+    owner = master == user.name && !parting; // who is leaving himself takes over nothing
     const std::wstring before = std::exchange(lastMaster, master);
     if (owner) {
         const std::wstring party = Locale::LocalizeText(L"$UI.Party.Label.Party_RoomTitle$");

@@ -69,6 +69,7 @@ public:
     // Closes what is open, silently. The outcome arrives as Connected.
     void Connect();
     void Close() { connection.Close(); }
+    bool IsConnected() const { return connection.IsConnected(); }
 
     void ListChannels();
     void ListChannel(Text channel);

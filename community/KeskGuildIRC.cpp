@@ -8,7 +8,7 @@ KeskGuildIRC::KeskGuildIRC(IEventListener& listener, std::vector<ControlMessageP
     : listener(listener), controls(L'\b', std::move(controlMessages)) {}
 
 bool KeskGuildIRC::Connect(Text characterName, Text guildName) {
-    if (connected) {
+    if (irc.IsConnected()) {
         Log(Level::Data, L"[KeskGuildIRC::Connect] Already connected to guild IRC server.");
         return false;
     }
@@ -22,7 +22,7 @@ bool KeskGuildIRC::Connect(Text characterName, Text guildName) {
 void KeskGuildIRC::Close() {
     irc.Close();
     joined = false;
-    Closed();
+    members.clear();
 }
 
 void KeskGuildIRC::Send(Text text) {
@@ -30,12 +30,10 @@ void KeskGuildIRC::Send(Text text) {
 }
 
 void KeskGuildIRC::Connected(bool success) {
-    connected = success;
     if (!success) Log(Level::Info, L"Guild IRC::Connected( false )");
 }
 
 void KeskGuildIRC::Closed() {
-    connected = false;
     members.clear();
     if (std::exchange(joined, false)) listener.ChatLost();
 }

@@ -58,7 +58,7 @@ private:
     const ControlMessageParser controls;
     IRCC::IRC irc{*this};
     std::wstring channel;
-    bool connected = false, joined = false;
+    bool joined = false;
     std::set<std::wstring> members; // in the channel
 };
 
