@@ -17,6 +17,19 @@ std::wstring Read(const Xml::Element& element, const wchar_t* attribute) {
     return element.Find(attribute) ? element.Get(attribute) : element.GetText();
 }
 
+bool HasID(const Xml::Element& element, uint32_t ours) {
+    if (StringUtil::ToUInt(Read(element, L"ID")) != ours) return false;
+    Log(Level::Info, L"Found %s id=%x, name=%s", element.GetName(), ours, Read(element, L"Name"));
+    return true;
+}
+
+Adapter::Notice ReadNotice(const Xml::Element& element) {
+    Adapter::Notice found{StringUtil::ToInt(Read(element, L"Failed")), Read(element, L"Message")};
+    Log(Level::Info, L"Found a custom %s for the graphics card, message=%s", StringUtil::ToLower(element.GetName()),
+        found.message);
+    return found;
+}
+
 bool Compare(int function, uint64_t ours, uint64_t given) {
     switch (function) {
     case 0: return true;
@@ -78,26 +91,17 @@ void Adapter::ReadTables(const Xml::Element& element) {
 bool Adapter::ReadGroup(const Xml::Element& group, bool& hasNotice) {
     bool isVendor = false, isCard = false;
     for (const Xml::Element& element : group) {
-        if (element.Is(L"Vendor") || element.Is(L"Card")) {
-            bool vendor = element.Is(L"Vendor");
-            uint32_t id = StringUtil::ToUInt(Read(element, L"ID"));
-            if (id != (vendor ? identifier.VendorId : identifier.DeviceId)) continue;
-            (vendor ? isVendor : isCard) = true;
-            Log(Level::Info, L"Found %s id=%x, name=%s", element.GetName(), id, Read(element, L"Name"));
-            continue;
+        if (element.Is(L"Vendor")) isVendor |= HasID(element, identifier.VendorId);
+        else if (element.Is(L"Card")) isCard |= HasID(element, identifier.DeviceId);
+        else if (!isVendor || !isCard) continue;
+        else if (element.Is(L"Notice") && !hasNotice && IsMeant(element)) {
+            notice = ReadNotice(element);
+            hasNotice = true;
+        } else if (element.Is(L"Profile") && IsMeant(element)) {
+            profile = ReadNotice(element);
+            ReadTables(element);
+            return true;
         }
-        bool isProfile = element.Is(L"Profile");
-        if (!isProfile && !element.Is(L"Notice")) continue;
-        if (!isVendor || !isCard || !IsMeant(element) || (!isProfile && hasNotice)) continue;
-
-        Notice& found = isProfile ? profile : notice;
-        found = {StringUtil::ToInt(Read(element, L"Failed")), Read(element, L"Message")};
-        Log(Level::Info, L"Found a custom %s for the graphics card, message=%s", isProfile ? L"profile" : L"notice",
-            found.message);
-        hasNotice |= !isProfile;
-        if (!isProfile) continue;
-        ReadTables(element);
-        return true;
     }
     return false;
 }
