@@ -113,7 +113,8 @@ void FriendList::Sort(Column column) {
         if (a.online != b.online) return a.online != (column == ByState && descending);
         const FriendInfo &low = descending ? b : a, &high = descending ? a : b;
         if (column == ByName) return low.name < high.name;
-        return column == ByClass ? low.classType < high.classType : column == ByLevel && low.level < high.level;
+        if (column == ByClass) return low.classType < high.classType;
+        return column == ByLevel && low.level < high.level;
     });
     changed();
 }
