@@ -95,52 +95,10 @@ public:
     explicit WidgetSystem(Framework::System& system)
         : system(system), renderer(system.graphics->GetDevice(), CEGUI::Sizef(Width, Height)) {
         instance = this;
-        CEGUI::Exception::setStdErrEnabled(false); // the log has them
-        CEGUI::System::create(renderer, &provider, nullptr, nullptr, nullptr, "", "");
-        CEGUI::ImageManager::setImagesetDefaultResourceGroup("ui2/");
-        CEGUI::Scheme::setDefaultResourceGroup("ui2/");
-        CEGUI::WidgetLookManager::setDefaultResourceGroup("ui2/");
-        CEGUI::WindowManager::setDefaultResourceGroup("ui2/Layouts/");
-        CEGUI::ImageManager::getSingleton().addImageType<FrameImage>("Frame");
-        CEGUI::WindowFactoryManager::addWindowType<ValidatedEditbox>();
-        CEGUI::WindowFactoryManager::addWindowType<Label>();
-        CEGUI::WindowFactoryManager::addWindowType<Backdrop>();
-        // The type outlasts the system, and comes back by itself with the next one.
-        if (!CEGUI::WindowRendererManager::getSingleton().isFactoryPresent(OutlinedText::TypeName))
-            CEGUI::WindowRendererManager::addWindowRendererType<OutlinedText>();
-        CEGUI::WindowFactoryManager::addWindowType<TextRow>();
-        CEGUI::WindowFactoryManager::addWindowType<Widgets::RowBox>();
-        CEGUI::WindowFactoryManager::addWindowType<Widgets::TabControl2>();
-        for (auto [name, pixels, file] : Fonts) letters.AddFont(name, pixels, file);
-
-        // Names and chats must never be read as markup.
-        auto& windows = CEGUI::WindowManager::getSingleton();
-        windows.subscribeEvent(CEGUI::WindowManager::EventWindowCreated, [](const CEGUI::EventArgs& event) {
-            static_cast<const CEGUI::WindowEventArgs&>(event).window->setTextParsingEnabled(false);
-            return true;
-        });
-        windows.subscribeEvent(CEGUI::WindowManager::EventWindowDestroyed, [this](const CEGUI::EventArgs& event) {
-            CEGUI::Window* window = static_cast<const CEGUI::WindowEventArgs&>(event).window;
-            fades.Remove(*window);
-            for (VirtualTexture* texture : textures)
-                if (texture->window == window) texture->window = nullptr;
-            return true;
-        });
-        CEGUI::GlobalEventSet::getSingleton().subscribeEvent("PushButton/Clicked", [&system](const CEGUI::EventArgs&) {
-            if (system.audio) system.audio->Play(L"UISound", L"Button_Click");
-            return false;
-        });
+        StartLibrary();
+        ListenToWindows();
         LoadScheme(L"Mirvo");
-
-        root = windows.createWindow("DefaultWindow", "MainRoot");
-        root->setMousePassThroughEnabled(true);
-        CEGUI::GUIContext& context = Context();
-        context.setRootWindow(root);
-        context.setDefaultFont(Fonts[0].name);
-        context.setDefaultTooltipType("CEGUI/CustomTooltip");
-        context.getMouseCursor().setDefaultImage(
-            "Mirvo/cursor-normal"); // tips keep clear of it; the window draws its own
-        context.getMouseCursor().hide();
+        MakeRoot();
         // What can't be told or asked would leave the player helpless later.
         int box = boxes.Show({});
         if (!boxes.IsShown(box)) throw FileIO::DamagedFileException(L"ui2/Layouts/MessageBox.layout");
@@ -215,6 +173,58 @@ public:
 
 private:
     static CEGUI::GUIContext& Context() { return CEGUI::System::getSingleton().getDefaultGUIContext(); }
+
+    void StartLibrary() {
+        CEGUI::Exception::setStdErrEnabled(false); // the log has them
+        CEGUI::System::create(renderer, &provider, nullptr, nullptr, nullptr, "", "");
+        CEGUI::ImageManager::setImagesetDefaultResourceGroup("ui2/");
+        CEGUI::Scheme::setDefaultResourceGroup("ui2/");
+        CEGUI::WidgetLookManager::setDefaultResourceGroup("ui2/");
+        CEGUI::WindowManager::setDefaultResourceGroup("ui2/Layouts/");
+        CEGUI::ImageManager::getSingleton().addImageType<FrameImage>("Frame");
+        CEGUI::WindowFactoryManager::addWindowType<ValidatedEditbox>();
+        CEGUI::WindowFactoryManager::addWindowType<Label>();
+        CEGUI::WindowFactoryManager::addWindowType<Backdrop>();
+        CEGUI::WindowFactoryManager::addWindowType<TextRow>();
+        CEGUI::WindowFactoryManager::addWindowType<Widgets::RowBox>();
+        CEGUI::WindowFactoryManager::addWindowType<Widgets::TabControl2>();
+        // The type outlasts the system, and comes back by itself with the next one.
+        if (!CEGUI::WindowRendererManager::getSingleton().isFactoryPresent(OutlinedText::TypeName))
+            CEGUI::WindowRendererManager::addWindowRendererType<OutlinedText>();
+        for (auto [name, pixels, file] : Fonts) letters.AddFont(name, pixels, file);
+    }
+
+    void ListenToWindows() {
+        // Names and chats must never be read as markup.
+        auto& windows = CEGUI::WindowManager::getSingleton();
+        windows.subscribeEvent(CEGUI::WindowManager::EventWindowCreated, [](const CEGUI::EventArgs& event) {
+            static_cast<const CEGUI::WindowEventArgs&>(event).window->setTextParsingEnabled(false);
+            return true;
+        });
+        windows.subscribeEvent(CEGUI::WindowManager::EventWindowDestroyed, [this](const CEGUI::EventArgs& event) {
+            CEGUI::Window* window = static_cast<const CEGUI::WindowEventArgs&>(event).window;
+            fades.Remove(*window);
+            for (VirtualTexture* texture : textures)
+                if (texture->window == window) texture->window = nullptr;
+            return true;
+        });
+        CEGUI::GlobalEventSet::getSingleton().subscribeEvent("PushButton/Clicked", [this](const CEGUI::EventArgs&) {
+            if (system.audio) system.audio->Play(L"UISound", L"Button_Click");
+            return false;
+        });
+    }
+
+    void MakeRoot() {
+        root = CEGUI::WindowManager::getSingleton().createWindow("DefaultWindow", "MainRoot");
+        root->setMousePassThroughEnabled(true);
+        CEGUI::GUIContext& context = Context();
+        context.setRootWindow(root);
+        context.setDefaultFont(Fonts[0].name);
+        context.setDefaultTooltipType("CEGUI/CustomTooltip");
+        // The window draws its own cursor, but tips keep clear of this one.
+        context.getMouseCursor().setDefaultImage("Mirvo/cursor-normal");
+        context.getMouseCursor().hide();
+    }
 
     void OnDeviceReset(bool) override {
         FitToPicture();
