@@ -56,7 +56,12 @@ QuestSystem::QuestSystem(StageState& stage) : Feature(stage) {
         changed();
         if (std::exchange(restarting, 0) == m.QuestHash) AcceptQuest(m.QuestHash);
     });
-    Receive<Told::Update>([this](const auto& m) { UpdateQuest(m.Quest.Id, m.Quest.CurrentState, &m.Quest.Params); });
+    Receive<Told::Update>([this](const auto& m) {
+        const QuestInfo* quest = GetQuest(m.Quest.Id);
+        const bool ends = quest && quest->state == Working && m.Quest.CurrentState == Succeeded;
+        UpdateQuest(m.Quest.Id, m.Quest.CurrentState, &m.Quest.Params);
+        if (ends && quest->state == Succeeded) AnnounceSuccess(*quest);
+    });
     Receive<Told::ChangeState>([this](const auto& m) { QuestChangeState(m.QuestHash, m.NewState); });
     Receive<Told::Error>([this](const auto& m) {
         accepting = completing = 0;
@@ -167,8 +172,12 @@ void QuestSystem::CheckQuestSuccess(QuestInfo& quest) {
     if (CheckQuestCondition(quest.info->CompleteCondition)) quest.state = Working;
     else if (quest.state == Working && quest.info->UpdateParameter(L"", 0, 0, quest.params) == Record::Success) {
         quest.state = Succeeded;
-        state.notices.message(SuccessMessage, L'[' + quest.GetTitle() + L']' + SystemChatText(L"Stage_QuestComplete"));
+        AnnounceSuccess(quest);
     }
+}
+
+void QuestSystem::AnnounceSuccess(const QuestInfo& quest) {
+    state.notices.message(SuccessMessage, L'[' + quest.GetTitle() + L']' + SystemChatText(L"Stage_QuestComplete"));
 }
 
 void QuestSystem::CheckAllQuests() {

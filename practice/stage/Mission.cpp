@@ -8,6 +8,7 @@
 #include "practice/stage/Mind.h"
 #include "practice/stage/NonPlayer.h"
 #include "practice/stage/Stage.h"
+#include "practice/stage/Topic.h"
 #include "runtime/locale/Locale.h"
 
 namespace Kesk::Vorxen::Practice {
@@ -146,6 +147,7 @@ void Mission::End(bool success) {
     for (Player* player : stage.players) {
         if (!success || !IsPerson(player)) continue;
         player->Pay(bounty);
+        for (const auto& topic : player->topics) topic->Cleared();
         if (cratesBroken < FindOrEmpty(stage.info.values, L"secretFound"))
             player->timers.After(ResultTime, [player] { ExplainSecrets(*player); });
         if (next.Level < stage.group.Stages.size()) player->AddLicense(next);

@@ -22,6 +22,9 @@ public:
     // A monster or crate that has fallen is gone.
     virtual void Destroyed(const Actor&) {}
 
+    // The stage is cleared, and everybody still stands in it.
+    virtual void Cleared() {}
+
     // A state of his action that the fight leaves alone, such as CREATENPC.
     virtual void StateBegan(const Info::ActionInfo::State&) {}
 

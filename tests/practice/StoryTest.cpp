@@ -34,6 +34,21 @@ TEST_F(StoryTest, OneVisitToAnIslandIsEnoughForEachQuest) {
     }
 }
 
+TEST_F(StoryTest, AWardWhoIsBroughtBackEndsTheQuest) {
+    Character& hero = Veteran();
+    Player& player = Enter(hero, L"Sandbank");
+    player.Request(ToServer::Quest::Accept{Hash(L"LostAtLowTide")});
+    SayWord(player, L".win");
+    for (int frame = 0; frame < 60; ++frame) stage->Step(0.05f);
+    player.Request(ToServer::Quest::Complete{Hash(L"LostAtLowTide"), 0});
+    EXPECT_FALSE(hero.CompletedQuests.contains(Hash(L"LostAtLowTide"))) << "he isn't home yet";
+    const Math::Vector4& gate = stage->info.Locations.at(0);
+    player.position = {(gate.x + gate.z) / 2, 0, (gate.y + gate.w) / 2};
+    for (int frame = 0; frame < 60; ++frame) stage->Step(0.05f);
+    player.Request(ToServer::Quest::Complete{Hash(L"LostAtLowTide"), 0});
+    EXPECT_TRUE(hero.CompletedQuests.contains(Hash(L"LostAtLowTide")));
+}
+
 // As one who only presses Z would: without skills, new gear or dodging, but with a few potions.
 TEST_F(StoryTest, EveryClassFightsItsWayThroughTheIslands) {
     auto isMonster = [](const Actor* actor) { return actor->type == Constants::NonPlayer && actor->IsAlive(); };

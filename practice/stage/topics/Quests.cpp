@@ -35,13 +35,35 @@ private:
         player.Send(Told::WorkingList{character.Quests});
     }
 
-    void Destroyed(const Actor& actor) override {
+    void Destroyed(const Actor& actor) override { Update(L"DestroyObject", actor.kind); }
+
+    void Cleared() override {
+        cleared = true;
+        Update(L"", 0);
+    }
+
+    void Update(std::wstring_view event, uint32_t target) {
         for (Quest& quest : character.Quests) {
             const QuestInfo* info = FindInfo(quest.Id);
             if (!info || quest.CurrentState != Working) continue;
-            quest.CurrentState = Judge(*info, info->UpdateParameter(L"DestroyObject", actor.kind, 1, quest.Params));
+            QuestInfo::Result result = info->UpdateParameter(event, target, 1, quest.Params);
+            if (!result && cleared && HasBroughtBack(*info, quest.Params)) result = QuestInfo::Success;
+            quest.CurrentState = Judge(*info, result);
             if (quest.CurrentState != Working) player.Send(Told::Update{quest});
         }
+    }
+
+    // A ward is safe when the island is cleared: the counters alone only know how he falls.
+    bool HasBroughtBack(const QuestInfo& info, const std::vector<uint32_t>& counters) const {
+        const auto actors = stage.GetActors();
+        for (size_t i = 0; const auto& [type, goal] : info.Objectives) {
+            const uint32_t count = counters[i++];
+            auto isSafe = [&](const Actor* actor) {
+                return actor->IsAlive() && std::ranges::count(goal.Targets, actor->kind);
+            };
+            if (type == L"ProtectNpc" ? std::ranges::none_of(actors, isSafe) : count < goal.Count) return false;
+        }
+        return true;
     }
 
     static const QuestInfo* FindInfo(uint32_t hash) { return GetData().questInfoManager.Retrieve(hash); }
@@ -94,7 +116,8 @@ private:
         const QuestInfo* info = FindInfo(hash);
         if (!quest || !info) return Unknown;
         if (!HasItems(*info)) return ItemMissing;
-        if (info->UpdateParameter(L"", 0, 0, quest->Params) != QuestInfo::Success) return NotDone;
+        if (quest->CurrentState != Succeeded && info->UpdateParameter(L"", 0, 0, quest->Params) != QuestInfo::Success)
+            return NotDone;
         const QuestInfo::Reward& reward = info->CompleteReward;
         auto items = reward.Items;
         if (choice < reward.SelectableItems.size()) items.push_back(reward.SelectableItems[choice]);
@@ -124,6 +147,8 @@ private:
         for (StageLocation license : reward.Licenses) player.AddLicense(license);
         if (reward.StateBundleHash) player.AddBundle(reward.StateBundleHash, player);
     }
+
+    bool cleared = false; // the stage that he stands in
 };
 
 }
