@@ -131,24 +131,30 @@ void TextWriter::DrawLetters(const std::wstring& text, Math::Vector2 at, uint32_
 }
 
 std::wstring TextWriter::BreakLines(const std::wstring& text, int width, bool byWord) {
+    return byWord ? BreakBetweenWords(text, width) : BreakAnywhere(text, width);
+}
+
+std::wstring TextWriter::BreakBetweenWords(const std::wstring& text, int width) {
     std::wstring result;
-    if (byWord) {
-        int used = 0;
-        for (size_t begin = 0, end; begin < text.size(); begin = end) {
-            size_t delimiter = std::min(text.find_first_of(L"\t\n\r ", begin), text.size());
-            end = std::min(delimiter + 1, text.size());
-            int word = int(Measure(std::wstring_view(text).substr(begin, delimiter - begin)));
-            used += word;
-            if (used > width) {
-                if (used > word) result += L'\n';
-                used = word;
-            }
-            std::wstring whole = text.substr(begin, end - begin);
-            result += word > width ? BreakLines(whole, width, false) : whole;
-            if (result.back() == L'\n') used = 0;
+    int used = 0;
+    for (size_t begin = 0, end; begin < text.size(); begin = end) {
+        size_t delimiter = std::min(text.find_first_of(L"\t\n\r ", begin), text.size());
+        end = std::min(delimiter + 1, text.size());
+        int word = int(Measure(std::wstring_view(text).substr(begin, delimiter - begin)));
+        used += word;
+        if (used > width) {
+            if (used > word) result += L'\n';
+            used = word;
         }
-        return result;
+        std::wstring whole = text.substr(begin, end - begin);
+        result += word > width ? BreakAnywhere(whole, width) : whole;
+        if (result.back() == L'\n') used = 0;
     }
+    return result;
+}
+
+std::wstring TextWriter::BreakAnywhere(const std::wstring& text, int width) {
+    std::wstring result;
     size_t start = 0;
     for (size_t i = 0; i < text.size(); ++i) {
         if (text[i] == L'\n') start = i + 1;

@@ -26,6 +26,8 @@ public:
     TextManager& manager;
 
 private:
+    std::wstring BreakBetweenWords(const std::wstring& text, int width);
+    std::wstring BreakAnywhere(const std::wstring& text, int width);
     float Measure(std::wstring_view text) { return manager.pool.canvas.MeasureText(font, text).x; }
     void DrawLetters(const std::wstring& text, Math::Vector2 at, uint32_t color, uint32_t outlineColor);
 
