@@ -1,5 +1,6 @@
 #include "practice/stage/Match.h"
 
+#include "base/Saturate.h"
 #include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Display.h"
@@ -117,7 +118,7 @@ void Match::Reward(Player& player, int points, bool withCoins) {
     player.Send(FromServer::XpGain{0, 0, points});
     if (withCoins) stage.Broadcast(FromServer::XpGain{0, int32_t(player.serial), points}); // all see the result
     info.PvpExp += points;
-    if (withCoins) player.character.Money += points;
+    if (withCoins) player.character.Money = SaturatedSum(player.character.Money, points);
     const auto& table = GetData().statusInfoManager.ExpTable.at(0);
     if (info.PvpLevel < 1 || info.PvpLevel >= table.size() || info.PvpExp < table[info.PvpLevel - 1]) return;
     info.PvpExp -= table[info.PvpLevel++ - 1];

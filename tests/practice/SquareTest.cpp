@@ -1,3 +1,4 @@
+#include "net/protocol/stage/Trade.h"
 #include "tests/practice/TopicTest.h"
 
 namespace Kesk::Vorxen::Practice {
@@ -10,6 +11,17 @@ TEST_F(SquareTest, NobodyArrivesInsideSomebody) {
     for (const Player* one : stage->players)
         for (const Player* other : stage->players)
             EXPECT_TRUE(one == other || Math::Length(one->position - other->position) > 40);
+}
+
+TEST_F(SquareTest, NobodyGetsPoorByASale) {
+    constexpr uint32_t Most = std::numeric_limits<uint32_t>::max();
+    Character& seller = Hero();
+    Player& player = Enter(seller, L"Square");
+    seller.Money = Most - 1;
+    auto potion = std::ranges::find(seller.Items.slots, Hash(L"HealingPotion"), &ItemSlot::Id);
+    ASSERT_NE(potion, seller.Items.slots.end());
+    player.Request(ToServer::Sell{potion->Position.Bag, potion->Position.Position});
+    EXPECT_EQ(seller.Money, Most);
 }
 
 }

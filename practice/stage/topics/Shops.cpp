@@ -1,3 +1,4 @@
+#include "base/Saturate.h"
 #include "net/protocol/stage/Trade.h"
 #include "practice/stage/Topic.h"
 
@@ -54,7 +55,7 @@ private:
         const ItemSlot* slot = bags.Find(Place(m.bag, m.pos));
         const auto* item = slot && m.bag != Bags::Worn ? GetData().itemInfoManager.Retrieve(slot->Id) : nullptr;
         if (!item) return player.Refuse(Errors::ErrorCode(L"UnableSellItem"));
-        character.Money += item->SellPrice * slot->Stacked;
+        character.Money = SaturatedSum(character.Money, int64_t(item->SellPrice) * slot->Stacked);
         bags.Take(slot->Position, slot->Stacked);
         player.Send(m);
     }

@@ -1,3 +1,4 @@
+#include "base/Saturate.h"
 #include "net/protocol/stage/PlayerStore.h"
 #include "practice/stage/Topic.h"
 #include "runtime/locale/Locale.h"
@@ -94,7 +95,8 @@ private:
         store->offers.erase(offer);
         seller.Items.Take(source, wanted.StackedCount);
         character.Items.Put({wanted.ItemHash, free.front(), wanted.StackedCount, wanted.Instance});
-        seller.Money += Info::GetPriceAfterRate(wanted.SellPrice, store->terms.num(L"CommissionRate"));
+        const uint32_t income = Info::GetPriceAfterRate(wanted.SellPrice, store->terms.num(L"CommissionRate"));
+        seller.Money = SaturatedSum(seller.Money, income);
         character.Money -= cost;
         player.Send(Store::Buy{Sold, player.serial, wanted, free.front(), character.Money});
         store->player.Send(Store::Buy{Sold, player.serial, wanted, source, seller.Money});

@@ -1,4 +1,5 @@
 #include "net/protocol/stage/Trade.h"
+#include "base/Saturate.h"
 #include "practice/stage/Topic.h"
 
 namespace Kesk::Vorxen::Practice {
@@ -90,7 +91,8 @@ private:
             {player, partner->items}, {partner->player, items}};
         for (Trade* side : {this, partner}) {
             for (const ItemSlot& item : side->items) side->character.Items.Take(item.Position, item.Stacked);
-            side->character.Money += side->partner->money - side->money;
+            int64_t gain = int64_t(side->partner->money) - side->money;
+            side->character.Money = SaturatedSum(side->character.Money, gain);
         }
         End(Done);
         for (const auto& [receiver, goods] : received)
