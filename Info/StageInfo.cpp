@@ -39,7 +39,13 @@ void MoveMap::Load() {
 
 Math::Vector2 MoveMap::GetSize() {
     if (!Loaded) Load();
-    return {float(Width) * CellWidth, float(Height) * CellDepth};
+    return {float(Width) * 3.2f, float(Height) * 4.525f};
+}
+
+const MoveMap::Cell* MoveMap::FindCell(float x, float z, int border) const {
+    float column = std::trunc(x * 0.3125f), row = std::trunc(z * 0.22099447f); // one over the cells' size
+    bool inside = column >= float(border) && column < float(Width) && row >= float(border) && row < float(Height);
+    return inside ? &Cells[size_t(row) * size_t(Width) + size_t(column)] : nullptr;
 }
 
 }

@@ -7,8 +7,6 @@ namespace Kesk::Vorxen::Database::Info {
 
 // Where one can walk in a map.
 struct MoveMap {
-    static constexpr float CellWidth = 3.2f, CellDepth = 4.525f; // along x and z
-
     struct Cell {
         int32_t WalkLevel = 0, FloorType = 0; // level 0 can't be walked on
     };
@@ -20,6 +18,9 @@ struct MoveMap {
 
     void Load();
     Math::Vector2 GetSize(); // loads it if need be
+
+    // Null outside the map, and within so many cells of its first row and column.
+    const Cell* FindCell(float x, float z, int border = 0) const;
 };
 
 struct StageInfo {

@@ -48,11 +48,7 @@ com_ptr<Audio::ISound> Scene::CreateStream(const std::wstring& name, bool loop) 
 }
 
 const Database::Info::MoveMap::Cell* Scene::GetCell(float x, float z, int border) const {
-    const Database::Info::MoveMap* map = stageInfo ? stageInfo->MoveMapData : nullptr;
-    float column = std::trunc(x * 0.3125f), row = std::trunc(z * 0.22099447f);
-    bool inside = map && column >= float(border) && column < float(map->Width) && row >= float(border) &&
-                  row < float(map->Height);
-    return inside ? &map->Cells[size_t(row) * size_t(map->Width) + size_t(column)] : nullptr;
+    return stageInfo && stageInfo->MoveMapData ? stageInfo->MoveMapData->FindCell(x, z, border) : nullptr;
 }
 
 void Scene::PlaceCamera(Vector3 lookAt, float height, float zoom) {

@@ -30,7 +30,7 @@ struct Scene {
     com_ptr<Audio::ISound> PlaySound(const std::wstring& name, bool loop, const Vector3* at = nullptr);
     com_ptr<Audio::ISound> CreateStream(const std::wstring& name, bool loop);
 
-    // Null outside the move map, and within so many cells of its first row and column.
+    // See MoveMap::FindCell.
     const Database::Info::MoveMap::Cell* GetCell(float x, float z, int border = 0) const;
 
     void PlaceCamera(Vector3 lookAt, float height = 1, float zoom = UsualZoom);

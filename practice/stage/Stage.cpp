@@ -192,9 +192,8 @@ Player* Stage::FindPlayer(const std::wstring& name) const {
 
 bool Stage::IsWalkable(Math::Vector3 position, float radius) const {
     auto isFloor = [&](float x, float z) {
-        int column = int((position.x + x) * 0.3125f), row = int((position.z + z) * 0.22099447f);
-        return column > 0 && row > 0 && column < map.Width && row < map.Height &&
-               map.Cells[size_t(row) * map.Width + column].WalkLevel == 1;
+        const auto* cell = map.FindCell(position.x + x, position.z + z, 1);
+        return cell && cell->WalkLevel == 1;
     };
     return isFloor(0, radius) && isFloor(radius, 0) && isFloor(0, -radius) && isFloor(-radius, 0);
 }

@@ -152,6 +152,11 @@ TEST(MoveMap, ReadsTheLastRowFirst) {
     EXPECT_EQ(map.Height, 4);
     EXPECT_EQ(map.Cells[3 * 6].WalkLevel, 0);
     EXPECT_EQ(map.Cells[5].FloorType, -23);
+    EXPECT_EQ(map.FindCell(6.5f, 4.6f, 1), &map.Cells[6 + 2]);
+    EXPECT_EQ(map.FindCell(3.1f, 4.6f), &map.Cells[6]);
+    EXPECT_FALSE(map.FindCell(3.1f, 4.6f, 1));
+    EXPECT_FALSE(map.FindCell(19.3f, 0));
+    EXPECT_FALSE(map.FindCell(0, 18.2f));
 
     WriteFile("short.map", bytes.substr(0, bytes.size() - 1));
     MoveMap damaged{L"short.map"};

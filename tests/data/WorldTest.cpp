@@ -45,7 +45,8 @@ protected:
     static bool CanWalk(const StageInfo& stage, Math::Vector3 place) {
         MoveMap& map = *stage.MoveMapData;
         if (!map.Loaded) map.Load();
-        return map.Cells[int(place.z / map.CellDepth) * map.Width + int(place.x / map.CellWidth)].WalkLevel == 1;
+        const MoveMap::Cell* cell = map.FindCell(place.x, place.z, 1);
+        return cell && cell->WalkLevel == 1;
     }
 };
 
