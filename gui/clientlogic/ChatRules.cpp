@@ -23,7 +23,7 @@ void ChatRules::Say(const std::wstring& text, ChatTypes type, bool forced) {
     if (text.empty()) return;
     constexpr ChatTypes limited[] = {NormalChat, TradeChat, TradeSellChat, TradeBuyChat, TeamChat, GuildChat};
     if (!forced && std::ranges::count(limited, type) && !floodGuard.CanSend(now))
-        return state.notices.ServerMessage(Locale::LocalizeText(L"$UI.Global.Label.NotUseChat$"));
+        return state.notices.ServerMessage(LabelText(L"NotUseChat"));
 
     if (text[0] != L'/') state.link.Send(ToServer::Chat{type, text});
     else if (auto* emote = MirvoBase::DisplayDatabase::Instance().FindEmoticon(text.substr(1, text.find(L' ') - 1)))

@@ -6,6 +6,10 @@ std::wstring SystemChatText(const std::wstring& key, Locale::Parameters::Values 
     return Locale::LocalizeText(L"$UI.Global.SystemChat." + key + L'$', std::move(values));
 }
 
+std::wstring LabelText(const std::wstring& key, Locale::Parameters::Values values) {
+    return Locale::LocalizeText(L"$UI.Global.Label." + key + L'$', std::move(values));
+}
+
 void Notices::Box(const std::wstring& key, Locale::Parameters::Values values) {
     box(Locale::LocalizeText(L"$UI.Global.MessageBox." + key + L'$', std::move(values)));
 }

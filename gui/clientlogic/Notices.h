@@ -6,8 +6,9 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-// The text "UI.Global.SystemChat.<key>".
+// The texts "UI.Global.SystemChat.<key>" and "UI.Global.Label.<key>".
 std::wstring SystemChatText(const std::wstring& key, Locale::Parameters::Values values = {});
+std::wstring LabelText(const std::wstring& key, Locale::Parameters::Values values = {});
 
 // The boxes, chat lines and sounds that rules ask for. Texts are shown as they are: translate before, join names after.
 class Notices {

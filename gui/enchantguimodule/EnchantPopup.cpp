@@ -31,7 +31,7 @@ const std::map<EnchantSystem::Mode, const wchar_t*> HelpTexts = {{Reinforcement,
 
 std::wstring GetHelp(EnchantSystem::Mode mode) {
     auto* key = Find(HelpTexts, mode);
-    return key ? Locale::LocalizeText(Format(L"$UI.Global.Label.Enchant_Description_%s_Info$", *key)) : L"";
+    return key ? LabelText(Format(L"Enchant_Description_%s_Info", *key)) : L"";
 }
 
 // How a result is told.
@@ -303,9 +303,7 @@ void EnchantPopup::ShowRefusal(const std::wstring& message) {
     Invalidate();
 }
 
-void EnchantPopup::SetInfoText(const std::wstring& key) {
-    At(L"/Work/InfoBack/InfoText").SetText(Locale::LocalizeText(L"$UI.Global.Label." + key + L"$"));
-}
+void EnchantPopup::SetInfoText(const std::wstring& key) { At(L"/Work/InfoBack/InfoText").SetText(LabelText(key)); }
 
 // The balloon grows upwards.
 void EnchantPopup::SetNpcChat(const std::wstring& key) {

@@ -179,7 +179,7 @@ void SelectStage::UpdatePartyList() {
         row.At(L"/Level").SetText(Format(L"Lv.%d", member.level));
         row.At(L"/Group").SetText(LocalizeText(group));
         row.At(L"/License")
-            .SetText(LocalizeText(L"$UI.Global.Label.SelectStage_PartyPlayer_License$",
+            .SetText(LabelText(L"SelectStage_PartyPlayer_License",
                 {{L"Runtime.EpisodeLevel", std::to_wstring(reached / StagesPerEpisode + 1)},
                     {L"Runtime.StageLevel", std::to_wstring(reached % StagesPerEpisode + 1)}}));
     });

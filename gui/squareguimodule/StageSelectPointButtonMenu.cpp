@@ -5,8 +5,6 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-using Locale::LocalizeText;
-
 const MirvoBase::Info::StageDisplayInfo* FindStageDisplay(const StageLocation& stage) {
     const auto* group = Database::DatabaseInstance().stageGroupManager.Retrieve(stage.StageGroupHash);
     uint32_t hash = group && stage.Level < group->StageHashes.size() ? group->StageHashes[stage.Level] : 0;
@@ -42,7 +40,7 @@ void StageSelectPointButtonMenu::Open(const StageLocation& chosen, View button, 
 
     const auto* info = Database::DatabaseInstance().stageGroupManager.FindStage(stage);
     int least = info ? info->ProprietyMinLevel : 0, most = info ? info->ProprietyMaxLevel : 0;
-    std::wstring label = LocalizeText(L"$UI.Global.Label.QuestGlobal_OptimumLevel$");
+    std::wstring label = LabelText(L"QuestGlobal_OptimumLevel");
     At(L"/LevelText").SetText(least && most ? Format(L"%s : %d~%d", label, least, most) : L"");
     At(L"/LevelText").SetColor(state.player.level < least || state.player.level > most ? 0xFFF26522 : 0xFFFFFF00);
 

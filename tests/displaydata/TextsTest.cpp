@@ -12,9 +12,12 @@ TEST(Texts, EveryKeyHasOneInEachLanguage) {
     std::erase_if(keys, [](const auto& key) { return key.first.starts_with("$Runtime."); });
     for (const auto& [line, file] : FindInSources(R"re(Group="\w+" CommandLine="\w+(?="| pressed"))re"))
         keys.erase("$Key." + line.substr(line.rfind('"') + 1) + '$'); // a stage fills in its key
-    for (auto& [call, file] : FindInSources(R"call(\b(notices\.Box|Message|SystemChatText)\(L"\w+"[,)])call")) {
+    for (auto& [call, file] :
+        FindInSources(R"call(\b(notices\.Box|Message|SystemChatText|LabelText)\(L"\w+"[,)])call")) {
         size_t name = call.find('"') + 1;
-        std::string group = call.starts_with("SystemChat") ? "$UI.Global.SystemChat." : "$UI.Global.MessageBox.";
+        std::string group = call.starts_with("SystemChat") ? "$UI.Global.SystemChat."
+                            : call.starts_with("Label")    ? "$UI.Global.Label."
+                                                           : "$UI.Global.MessageBox.";
         keys.emplace(group + call.substr(name, call.rfind('"') - name) + '$', file);
     }
     for (const auto& [look, file] : FindInSources(R"re(Name="\w+" IconName="Mirvo/state)re"))

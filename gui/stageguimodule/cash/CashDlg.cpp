@@ -11,10 +11,6 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 using namespace ClientLogic::Item;
 
-static std::wstring Label(const std::wstring& name, Locale::Parameters::Values values = {}) {
-    return Locale::LocalizeText(L"$UI.Global.Label." + name + L"$", std::move(values));
-}
-
 int CountNeededSlots(const CashItem& purchase) {
     std::map<uint32_t, int> packages;
     int slots = 0;
@@ -30,18 +26,18 @@ std::wstring Explain(const CashItem& purchase, const ItemInfo& item) {
     auto add = [&](const std::wstring& part) { text += text.empty() || part.empty() ? part : L", " + part; };
     const int low = item.Limits.Level, high = std::min(item.Limits.MaxLevel, TopLevel);
     if (item.ItemType == ItemInfo::Equipment) {
-        if (low > 1) add(Label(L"CashItemNeedLevel_Label") + std::to_wstring(low));
+        if (low > 1) add(LabelText(L"CashItemNeedLevel_Label") + std::to_wstring(low));
     } else if (low > 1 || high < TopLevel)
-        add(Label(L"CashItemNeedLevel_Label") +
-            Label(L"CashItemNeedLevelExplain_Label",
+        add(LabelText(L"CashItemNeedLevel_Label") +
+            LabelText(L"CashItemNeedLevelExplain_Label",
                 {{L"Runtime.LowLevel", std::to_wstring(low)}, {L"Runtime.HighLevel", std::to_wstring(high)}}));
 
     uint16_t days = 0;
     for (const ItemPackage& package : purchase.Packages) days = std::max(days, package.ExpireDay);
-    if (days) add(Label(L"CashItemExpireDay_Label", {{L"Runtime.ExpireDay", std::to_wstring(days)}}));
+    if (days) add(LabelText(L"CashItemExpireDay_Label", {{L"Runtime.ExpireDay", std::to_wstring(days)}}));
     if (purchase.Packages.size() != 1) return text;
     const ItemPackage& only = purchase.Packages.front();
-    if (only.Count > 1) add(Label(L"CashItemCount_Label", {{L"Runtime.ItemCount", std::to_wstring(only.Count)}}));
+    if (only.Count > 1) add(LabelText(L"CashItemCount_Label", {{L"Runtime.ItemCount", std::to_wstring(only.Count)}}));
     add(StringUtil::ToWide(only.Description));
     return text;
 }
@@ -126,8 +122,8 @@ void CashDlg::Update(float seconds) {
 
 void CashDlg::Refresh() {
     At(L"/Tabs").Choose(tab);
-    At(L"/Tabs/BuyItem").SetText(Format(L"%s(%d)", Label(L"ButCashItem_Tab"), totals[Bought]));
-    At(L"/Tabs/PresentItem").SetText(Format(L"%s(%d)", Label(L"PresentCashItem_Tab"), totals[Presents]));
+    At(L"/Tabs/BuyItem").SetText(Format(L"%s(%d)", LabelText(L"ButCashItem_Tab"), totals[Bought]));
+    At(L"/Tabs/PresentItem").SetText(Format(L"%s(%d)", LabelText(L"PresentCashItem_Tab"), totals[Presents]));
     for (size_t row = 0; row < rows.size(); ++row) {
         rows[row].GetRoot().SetVisible(row < entries.size());
         if (row >= entries.size()) continue;

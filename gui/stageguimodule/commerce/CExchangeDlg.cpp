@@ -49,12 +49,8 @@ void CExchangeDlg::FollowTrade() {
 }
 
 void CExchangeDlg::Refresh() {
-    auto title = [](const std::wstring& name, const wchar_t* label) {
-        return name + L" " + Locale::LocalizeText(label);
-    };
-    other.Set(
-        title(trade.partnerName, L"$UI.Global.Label.TradeDlg_Another$"), trade.other, state.inventory, trade.news);
-    own.Set(title(state.player.name, L"$UI.Global.Label.TradeDlg_Me$"), trade.own, state.inventory, {});
+    other.Set(trade.partnerName + L' ' + LabelText(L"TradeDlg_Another"), trade.other, state.inventory, trade.news);
+    own.Set(state.player.name + L' ' + LabelText(L"TradeDlg_Me"), trade.own, state.inventory, {});
     At(L"/OKButton").SetEnabled(trade.MayAgree());
 }
 

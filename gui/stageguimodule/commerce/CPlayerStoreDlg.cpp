@@ -10,8 +10,6 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 constexpr auto TitleEdit = L"/ShopNameEdit";
 
-static std::wstring Label(const std::wstring& name) { return Locale::LocalizeText(L"$UI.Global.Label." + name + L"$"); }
-
 CPlayerStoreDlg::CPlayerStoreDlg(StageGUIBase& stage)
     : StageDialog(stage, L"PlayerStore",
           {{L"/Below/BuyButton", On::Click, [this] { PressMainButton(); }},
@@ -79,7 +77,8 @@ void CPlayerStoreDlg::LayOut() {
 
 std::wstring CPlayerStoreDlg::GetOwnersTitle() const {
     const PlayerData* keeper = state.objects.FindPlayer(owner);
-    return keeper ? Format(L"[%s] %s", keeper->name, Label(L"Store_User_Title")) : Label(L"Store_Default_Title");
+    return keeper ? Format(L"[%s] %s", keeper->name, LabelText(L"Store_User_Title"))
+                  : LabelText(L"Store_Default_Title");
 }
 
 PlayerStore::Good CPlayerStoreDlg::GetGood(size_t slot) const {
@@ -101,8 +100,8 @@ void CPlayerStoreDlg::Refresh() {
     price.Set(asked);
     afterRate.Set(GetPriceAfterRate(asked, rate), MoneyField::Gain);
     At(L"/Below/MoneyBack/SaleAmountText")
-        .SetText(
-            Format(L"%s(%.2f%%)", Label(isOwn ? L"Store_TexCutPrice_Label" : L"Store_SalePrice_Label"), rate * 100));
+        .SetText(Format(
+            L"%s(%.2f%%)", LabelText(isOwn ? L"Store_TexCutPrice_Label" : L"Store_SalePrice_Label"), rate * 100));
 
     const wchar_t* button = !isOwn ? L"BuyItem" : role == PlayerStore::Selling ? L"CloseStore" : L"CreateStore";
     At(L"/Below/BuyButton").SetText(Locale::LocalizeText(Format(L"$UI.Global.Button.Store_%s$", button)));

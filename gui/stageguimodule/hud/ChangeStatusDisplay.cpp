@@ -33,9 +33,7 @@ void ChangeStatusDisplay::AddEntry(const std::wstring& name, int change, bool as
     View entry = At(L"/Panel").Add(L"ChangeStatusInfo.layout"), value = entry.At(L"/Value");
     entry.SetPosition(10, Margin + float(entries.size()) * RowHeight);
     entry.SetText(name);
-    value.SetText(asArrow
-                      ? Locale::LocalizeText(change > 0 ? L"$UI.Global.Label.UpArrow$" : L"$UI.Global.Label.DownArrow$")
-                      : Format(L"%+d", change));
+    value.SetText(asArrow ? LabelText(change > 0 ? L"UpArrow" : L"DownArrow") : Format(L"%+d", change));
     for (View part : {entry, value}) part.SetColor(change > 0 ? 0xFFFFD24A : 0xFFFF6A4D);
     entries.push_back(entry);
 }

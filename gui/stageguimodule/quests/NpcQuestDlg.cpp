@@ -25,7 +25,7 @@ CNpcQuestDlg::CNpcQuestDlg(StageGUIBase& gui, CDetailQuestDlg& details)
                             {{L"", On::DoubleClick, [this](uint32_t quest) { OpenDetail(quest); }}}) {
     View filters = At(L"/List.ComboBox");
     for (int number = 0; int filter : {All, UnderWay, Ready, Failed})
-        filters.AddChoice(LocalizeText(Format(L"$UI.Global.Label.CNpcQuestDlg_ComboText%d$", ++number)), filter);
+        filters.AddChoice(LabelText(Format(L"CNpcQuestDlg_ComboText%d", ++number)), filter);
     filters.Choose(All);
 
     Hear(gui.clicked, [this](const WorldClick& click) {

@@ -10,12 +10,10 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 using ClientLogic::Item::GetItemDisplayName, Database::DatabaseInstance, Locale::LocalizeText;
 
-static std::wstring Label(const std::wstring& name) { return LocalizeText(L"$UI.Global.Label." + name + L"$"); }
-
 static std::wstring Coins(uint32_t money) {
     auto [gold, silver, copper] = SplitMoney(money);
-    return Format(L"%d[%s] %d[%s] %d[%s]", gold, Label(L"QuestGlobal_Gold"), silver, Label(L"QuestGlobal_Silver"),
-        copper, Label(L"QuestGlobal_Cooper"));
+    return Format(L"%d[%s] %d[%s] %d[%s]", gold, LabelText(L"QuestGlobal_Gold"), silver,
+        LabelText(L"QuestGlobal_Silver"), copper, LabelText(L"QuestGlobal_Cooper"));
 }
 
 std::wstring GetQuestIconName(uint8_t type) {
@@ -23,8 +21,8 @@ std::wstring GetQuestIconName(uint8_t type) {
 }
 
 std::wstring GetQuestStateText(uint8_t state, bool acceptable) {
-    if (state <= QuestSystem::Failed) return Label(Format(L"CNpcQuestDlg_ComboText%d", state + 2));
-    return Label(acceptable ? L"QuestGlobal_AcceptQuest" : L"QuestGlobal_NotAcceptQuest");
+    if (state <= QuestSystem::Failed) return LabelText(Format(L"CNpcQuestDlg_ComboText%d", state + 2));
+    return LabelText(acceptable ? L"QuestGlobal_AcceptQuest" : L"QuestGlobal_NotAcceptQuest");
 }
 
 uint32_t GetQuestStateColor(uint8_t state, bool acceptable) {
@@ -34,15 +32,15 @@ uint32_t GetQuestStateColor(uint8_t state, bool acceptable) {
 
 uint32_t GetAcceptColor(bool acceptable) { return acceptable ? 0xFF33FF00 : 0xFFFF0000; }
 
-std::wstring GetRepeatText(bool repeatable) { return repeatable ? Label(L"QuestGlobal_RepeatQuest") : L""; }
+std::wstring GetRepeatText(bool repeatable) { return repeatable ? LabelText(L"QuestGlobal_RepeatQuest") : L""; }
 
 std::wstring GetOptimumLevelText(const QuestSystem::QuestInfo& quest) {
-    return Format(L"%s : Lv.%d %s", Label(L"QuestGlobal_OptimumLevel"), quest.info->AcceptCondition.Level,
-        Label(L"QuestGlobal_OptimumLevel2"));
+    return Format(L"%s : Lv.%d %s", LabelText(L"QuestGlobal_OptimumLevel"), quest.info->AcceptCondition.Level,
+        LabelText(L"QuestGlobal_OptimumLevel2"));
 }
 
 std::wstring GetExperienceText(uint32_t points) {
-    return StringUtil::Replace(Label(L"RewardQuestDlg_ExistExpRewatd"), L"%d", std::to_wstring(points));
+    return StringUtil::Replace(LabelText(L"RewardQuestDlg_ExistExpRewatd"), L"%d", std::to_wstring(points));
 }
 
 std::wstring GetQuestRewardText(const QuestSystem::QuestInfo& quest) {
@@ -50,7 +48,7 @@ std::wstring GetQuestRewardText(const QuestSystem::QuestInfo& quest) {
     std::wstring text;
     auto paragraph = [&](const std::wstring& start) { text += (text.empty() ? L"" : L"\n") + start; };
     auto list = [&](const wchar_t* title, const auto& items, bool all) {
-        if (!items.empty()) paragraph(L'[' + Label(title) + L"]\n");
+        if (!items.empty()) paragraph(L'[' + LabelText(title) + L"]\n");
         for (const auto& item : items) {
             if (item.TakeAway && !all) continue;
             const auto* info = DatabaseInstance().itemInfoManager.Retrieve(item.ItemHash);
@@ -74,7 +72,7 @@ std::wstring GetQuestObjectiveText(const QuestSystem::QuestInfo& quest, const In
         uint32_t count = quest.params[i++];
         std::wstring name = type.empty() ? L"" : GetObjectName(goal.Targets);
         if (name.empty()) continue;
-        if (type == L"ProtectNpc") text += L'[' + name + L']' + Label(L"QuestGlobal_ProtectNpcTypeMsg") + L'\n';
+        if (type == L"ProtectNpc") text += L'[' + name + L']' + LabelText(L"QuestGlobal_ProtectNpcTypeMsg") + L'\n';
         else progress(name, quest.state == QuestSystem::Succeeded ? goal.Count : count, goal.Count);
     }
 
@@ -84,9 +82,9 @@ std::wstring GetQuestObjectiveText(const QuestSystem::QuestInfo& quest, const In
             progress(GetItemDisplayName(*info), inventory.GetItemCount(item), count);
     for (auto [label, level] :
         {std::pair(L"QuestGlobal_ObjectLevel", needed.Level), {L"QuestGlobal_ObjectPvpLevel", needed.PvpLevel}})
-        if (level > 1 && level != 99) text += Format(L"%s[%d]\n", Label(label), level);
-    if (needed.Life) text += Format(L"%s(%d)\n", Label(L"QuestGlobal_ObjectLifeCount"), needed.Life);
-    if (needed.Money) text += Format(L"%s(%s)\n", Label(L"QuestGlobal_ObjectNeedGold"), Coins(needed.Money));
+        if (level > 1 && level != 99) text += Format(L"%s[%d]\n", LabelText(label), level);
+    if (needed.Life) text += Format(L"%s(%d)\n", LabelText(L"QuestGlobal_ObjectLifeCount"), needed.Life);
+    if (needed.Money) text += Format(L"%s(%s)\n", LabelText(L"QuestGlobal_ObjectNeedGold"), Coins(needed.Money));
     return text;
 }
 

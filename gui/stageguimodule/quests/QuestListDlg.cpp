@@ -65,7 +65,7 @@ void CQuestListDlg::FillRow(View view, const Row& row) const {
     if (!quest) return;
     view.At(L"/State").SetColor(GetQuestStateColor(quest->state));
     tick.SetSelected(tracker.IsTicked(quest->hash));
-    tick.SetTooltip(LocalizeText(L"$UI.Global.Label.QuestListDlg_CheckBoxExplain$"));
+    tick.SetTooltip(LabelText(L"QuestListDlg_CheckBoxExplain"));
 }
 
 const QuestSystem::QuestInfo* CQuestListDlg::GetSelectedQuest() const {

@@ -7,7 +7,7 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-using Locale::LocalizeText, MirvoBase::DisplayDatabase;
+using MirvoBase::DisplayDatabase;
 
 namespace {
 
@@ -70,8 +70,8 @@ void PartyObject::Set(const Party::Member& member, const PlayerData* player, con
     panel.At(L"/Resurrection").SetVisible(waiting);
     for (View part : {health, panel.At(L"/Life"), panel.At(L"/Lives")}) part.SetVisible(!waiting);
     panel.At(L"/Premium")
-        .SetText(player && player->HasLifeBonus() ? LocalizeText(L"$UI.Global.Label.MainPartyList_LifePlusText$")
-                 : premium                        ? LocalizeText(L"$UI.Global.Label.MainPartyList_PCRoomPremiumText$")
+        .SetText(player && player->HasLifeBonus() ? LabelText(L"MainPartyList_LifePlusText")
+                 : premium                        ? LabelText(L"MainPartyList_PCRoomPremiumText")
                                                   : L"");
 }
 

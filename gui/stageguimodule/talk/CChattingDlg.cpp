@@ -23,15 +23,14 @@ void CChattingDlg::SetSeeThrough(bool on) {
 
 // Once the stage is seen, and it is known who only watches.
 void CChattingDlg::Greet() {
-    auto label = [](const std::wstring& name) { return Locale::LocalizeText(L"$UI.Global.Label." + name + L'$'); };
     if (!state.place.IsPvp()) {
         const std::wstring hint = SystemChatText(L"Discription_WhisperChat"); // which he may still see
         if (!std::ranges::count(state.session.hero.chatLines, hint, &ChatLine::text))
             state.notices.ServerMessage(hint, false);
         return;
     }
-    state.notices.ServerMessage(label(state.place.spectator ? L"PvP_SpectatorTeamChatHelp" : L"PvP_TeamChatHelp"));
-    if (state.place.spectator) state.notices.Chat(Constants::SystemChat, label(L"Pvp_SpectatorTeamSectionHelp"));
+    state.notices.ServerMessage(LabelText(state.place.spectator ? L"PvP_SpectatorTeamChatHelp" : L"PvP_TeamChatHelp"));
+    if (state.place.spectator) state.notices.Chat(Constants::SystemChat, LabelText(L"Pvp_SpectatorTeamSectionHelp"));
 }
 
 void CChattingDlg::Update(float seconds) {

@@ -67,8 +67,7 @@ void Voices::Chat(uint32_t serial, int type, const std::wstring& message) {
 void Voices::Speak(const PlayerData& player, int type, const std::wstring& text) {
     bool own = state.objects.IsLocal(player.serial), toTeam = type == TeamChat;
     if (!own && IsBlocked(player.name)) {
-        state.chat.spoke(
-            {player.serial, Locale::LocalizeText(L"$UI.Global.Label.IgnoreUserBalloonMessage$"), NormalChat});
+        state.chat.spoke({player.serial, LabelText(L"IgnoreUserBalloonMessage"), NormalChat});
         return;
     }
     state.chat.spoke({player.serial, text, type});
