@@ -8,15 +8,14 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 DeathManager::DeathManager() : waitTime(Setting(L"PvP", L"ContinuousKillWaitTime", 10.0f)) {}
 
 void DeathManager::Init() {
-    localSerial = 0;
     continuousKills = 0;
     remaining = 0;
     Log(Level::Info, L"[DeathManager] Initialized");
 }
 
-void DeathManager::Kill(uint32_t victim, uint32_t killer) {
+void DeathManager::Kill(uint32_t victim, uint32_t killer, bool byLocalPlayer) {
     int count = 1;
-    if (killer && killer == localSerial) {
+    if (byLocalPlayer) {
         count = ++continuousKills;
         remaining = waitTime;
     }

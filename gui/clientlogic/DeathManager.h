@@ -14,11 +14,9 @@ public:
     DeathManager();
 
     void Init();
-    void Kill(uint32_t victim, uint32_t killer);
+    void Kill(uint32_t victim, uint32_t killer, bool byLocalPlayer);
     void Revive(uint32_t serial, uint32_t reviver) { revived(serial, reviver); }
     void Update(float seconds);
-
-    uint32_t localSerial = 0;
 
     Signal<uint32_t /*victim*/, uint32_t /*killer*/, int /*continuousKills*/> killed;
     Signal<uint32_t, uint32_t /*reviver*/> revived;

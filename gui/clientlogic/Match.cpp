@@ -49,7 +49,6 @@ void Match::HearObjects() {
             fighters.insert(std::move(hero));
         }
         if (!object.AsPlayer() || !FindFighter(object.serial)) return;
-        if (state.objects.IsLocal(object.serial)) deaths.localSerial = object.serial;
         CheckOut(object.serial);
         if (state.place.spectator) waiting = false;
         changed();
@@ -77,7 +76,8 @@ void Match::ReceiveScores() {
     Receive<FromServer::Revive>([this](const auto& m) {
         if (Fighter* fighter = FindFighter(m.playerserial)) fighter->fall = {};
     });
-    Receive<FromServer::Pvp::PlayerDie>([this](const auto& m) { deaths.Kill(m.ObjectSerial, m.FromSerial); });
+    Receive<FromServer::Pvp::PlayerDie>(
+        [this](const auto& m) { deaths.Kill(m.ObjectSerial, m.FromSerial, state.objects.IsLocal(m.FromSerial)); });
     Receive<FromServer::Pvp::PlayerSave>([this](const auto& m) {
         deaths.Revive(m.ObjectSerial, m.FromSerial);
         Log(Level::Trace, L"[DeathManager] - Character Revived %d - (from)%d", m.ObjectSerial, m.FromSerial);
