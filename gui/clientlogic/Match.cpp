@@ -4,6 +4,7 @@
 #include "base/Saturate.h"
 #include "gui/clientlogic/EarlyMessages.h"
 #include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/StageState.h"
 #include "net/protocol/Formulas.h"
@@ -268,8 +269,15 @@ int Match::GetLocalGoldRewardRate() const {
 
 uint32_t Match::GetWatched() const { return state.place.spectator ? spectatorTarget : state.player.serial; }
 
+bool Match::IsWatchedBlow(const Hit& hit) const {
+    uint32_t own = GetWatched();
+    return own && hit.attacker == own && hit.target.serial != own && hit.hpChange < 0 &&
+           !(hit.flags & (Hit::NoNumber | Hit::Miss));
+}
+
 void Match::SetSpectatorTarget(uint32_t serial) {
     if (std::exchange(spectatorTarget, serial) == serial) return;
+    state.mission.EndCombo();
     spectatorChanged(serial);
     changed();
 }

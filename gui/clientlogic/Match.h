@@ -8,6 +8,7 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
+struct Hit;
 struct PlayerData;
 
 // A PvP game: who has beaten whom, what each one carries, and who watches. Empty in all other stages.
@@ -49,6 +50,7 @@ public:
 
     // Whose eyes the HUD has: the local player's, or those of whom a spectator follows; 0 with a free camera.
     uint32_t GetWatched() const;
+    bool IsWatchedBlow(const Hit& hit) const; // that hurt somebody
     void SetSpectatorTarget(uint32_t serial);
 
     // Some events of the stage end the wait for the other players, and start the fight.

@@ -2,6 +2,7 @@
 
 #include "base/Saturate.h"
 #include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/Match.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/StageState.h"
 #include "net/protocol/Formulas.h"
@@ -20,6 +21,11 @@ Mission::Mission(StageState& stage) : Feature(stage) {
     Receive<FromServer::ChangeStatus>([this](const auto& m) {
         if (m.hp <= 0 && state.objects.IsLocal(m.bywhom) && opponents.erase(m.objectserial)) ++statistics.kills;
     });
+    Hear(state.objects.hit, [this](const Hit& hit) {
+        if (!state.match.IsWatchedBlow(hit)) return;
+        combo = {combo.count + 1, 3};
+        statistics.bestCombo = std::max(statistics.bestCombo, combo.count);
+    });
     Hear(state.player.changed, [this] {
         if (moneyAtStart && !campfire)
             statistics.money = int(std::max(state.player.money, *moneyAtStart) - *moneyAtStart);
@@ -32,9 +38,14 @@ Mission::Mission(StageState& stage) : Feature(stage) {
 
 void Mission::BeginStage() {
     statistics = {};
+    combo = {};
     moneyAtStart.reset();
     opponents.clear();
     ended = success = campfire = false;
+}
+
+void Mission::Update(float seconds) {
+    if ((combo.left -= seconds) <= 0) combo.count = 0;
 }
 
 int Mission::GetRank() const {

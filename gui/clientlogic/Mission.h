@@ -17,8 +17,15 @@ public:
         float seconds = 0;
     };
 
+    // The hits of whom the HUD follows.
+    struct Combo {
+        int count = 0;
+        float left = -100; // seconds for the next hit; below 0 since its end
+    };
+
     explicit Mission(StageState& state);
     void BeginStage() override;
+    void Update(float seconds) override;
 
     // From 1, the best, to 9; 10 for a failure.
     int GetRank() const;
@@ -26,10 +33,13 @@ public:
 
     void MissionClear(bool won, float seconds, int secrets);
 
+    void EndCombo() { combo = {0, std::min(combo.left, 0.f)}; }
+
     // The result has been seen.
     void CloseResult();
 
     Statistics statistics;
+    Combo combo;
     bool ended = false, success = false;
     bool campfire = false;
 

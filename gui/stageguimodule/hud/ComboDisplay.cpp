@@ -8,38 +8,23 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 using Math::Vector2;
 
-constexpr float ComboTime = 3, PopTime = 0.05f;
+constexpr float PopTime = 0.05f;
 static const std::wstring CommentFolder = L"ui2/Animations/ComboMent/";
-
-static bool IsOwnBlow(const Hit& hit, const StageState& state) {
-    uint32_t own = state.match.GetWatched();
-    return own && hit.attacker == own && hit.target.serial != own && hit.hpChange < 0 &&
-           !(hit.flags & (Hit::NoNumber | Hit::Miss));
-}
 
 ComboDisplay::ComboDisplay(StageGUIBase& gui)
     : Overlay(gui, L"ComboDisplayWindow"), back(GetUiTable<UiTableEntry>(L"ui2/Stage/Numbers/comboback.xml")),
       digits(GetUiTable<UiNumberRecord>(L"ui2/Stage/Numbers/combonumber.xml"), 5),
       specialDigits(GetUiTable<UiNumberRecord>(L"ui2/Stage/Numbers/comboSpecialnumber.xml"), 5) {
     Hear(state.objects.hit, [this](const Hit& hit) {
-        if (IsOwnBlow(hit, state)) CountHit();
+        if (state.match.IsWatchedBlow(hit)) ShowComment();
     });
-    Hear(state.match.spectatorChanged, [this](uint32_t) { idle = std::max(idle, ComboTime), count = displayed = 0; });
-}
-
-void ComboDisplay::CountHit() {
-    idle = 0;
-    if (++count == 1) displayed = 1, popTime = 0;
-    int& best = state.mission.statistics.bestCombo;
-    best = std::max(best, count);
-    ShowComment();
 }
 
 // The one whose threshold the count has just passed.
 void ComboDisplay::ShowComment() {
     for (const auto& [name, info] : GetUiTable<ComboMentData>(CommentFolder + L"ComboMentData.xml").ComboMentInfos) {
         const SpriteInfo* word = FindOrDefault(GetUiTable<SpriteInfos>(CommentFolder + L"ComboInfo.xml"), name);
-        if (!word || std::ceil(info.SentinelCount) != float(count)) continue;
+        if (!word || std::ceil(info.SentinelCount) != float(state.mission.combo.count)) continue;
         std::wstring files = CommentFolder + (StringUtil::ToInt(name) < 4 ? L"Short" : L"Long");
         comment = {files + L"ComboMentAni.xml", *word};
         comment.SetPlay(true);
@@ -50,8 +35,10 @@ void ComboDisplay::ShowComment() {
 
 // The number rolls up to the count, the faster the longer that takes, and pops when it is there.
 void ComboDisplay::Update(float seconds) {
+    const int count = state.mission.combo.count;
+    displayed = std::min(displayed, count);
+    if (count && !displayed) displayed = 1, popTime = 0;
     popTime += seconds;
-    if ((idle += seconds) >= ComboTime) count = displayed = 0;
     if (displayed < count) {
         rollTime += seconds;
         displayed = std::min(displayed + int(rollTime * 20), count);
@@ -64,8 +51,9 @@ void ComboDisplay::Update(float seconds) {
 void ComboDisplay::DrawContent(Vector2 corner) {
     constexpr Vector2 Places[] = {{240, 16}, {245, 12}, {339, 17}};
     constexpr float Edge = 445, Stagger = 0.15f, Slide = 0.4f;
+    const auto [count, left] = state.mission.combo;
     for (size_t i = 0; i < std::size(Places); ++i) {
-        float gone = std::clamp((idle - ComboTime - float(i) * Stagger) / Slide, 0.f, 1.f);
+        float gone = std::clamp((-left - float(i) * Stagger) / Slide, 0.f, 1.f);
         back.GetQuad(i).position = corner + Vector2{std::lerp(Places[i].x, Edge, gone), Places[i].y};
         back.GetQuad(i).visible = i == 1 ? count : gone < 1;
     }
@@ -90,7 +78,8 @@ void ComboDisplay::DrawContent(Vector2 corner) {
 AirComboDisplay::AirComboDisplay(StageGUIBase& gui) : Overlay(gui, L"AirComboDisplayWindow") {
     attack.SetPosition({17, 14});
     Hear(state.objects.hit, [this](const Hit& hit) {
-        if (IsOwnBlow(hit, state) && hit.airComboCount >= 5) SetCount(int(std::min(hit.airComboCount, 99'999u)));
+        if (state.match.IsWatchedBlow(hit) && hit.airComboCount >= 5)
+            SetCount(int(std::min(hit.airComboCount, 99'999u)));
     });
 }
 

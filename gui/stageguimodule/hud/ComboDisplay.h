@@ -8,22 +8,20 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-// Counts the player's hits until he has made none for three seconds, and praises him.
+// Shows how many hits the player has made in a row, and praises him.
 class ComboDisplay : public Overlay {
 public:
     explicit ComboDisplay(StageGUIBase& gui);
     void Update(float seconds) override;
 
-    int GetCount() const { return count; }
     int GetDisplayedCount() const { return displayed; }
 
 private:
-    void CountHit();
     void ShowComment();
     void DrawContent(Math::Vector2 corner) override;
 
-    int count = 0, displayed = 0;
-    float idle = 100, rollTime = 0, popTime = 0;
+    int displayed = 0;
+    float rollTime = 0, popTime = 0;
     SpriteGroup back;
     AnimatedScreenSprite digits, specialDigits;
     ScreenAnimationList comment;

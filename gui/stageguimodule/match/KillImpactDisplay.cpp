@@ -34,10 +34,8 @@ void KillImpactDisplay::ShowKillCount(int count) {
 }
 
 void KillImpactDisplay::Struck(const Hit& hit) {
-    uint32_t hero = state.match.GetWatched();
-    if (hit.hpChange >= 0 || hit.flags & (Hit::Miss | Hit::NoNumber)) return;
-    if (!hero || hit.attacker != hero || hit.target.serial == hero) return;
-    OnActionEvent(hero, hit.target.serial);
+    if (!state.match.IsWatchedBlow(hit)) return;
+    OnActionEvent(hit.attacker, hit.target.serial);
     CountMultiHit();
 }
 

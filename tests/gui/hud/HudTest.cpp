@@ -167,7 +167,7 @@ TEST_F(HudTest, ACombosCountEndsAfterThreeIdleSeconds) {
     EXPECT_EQ(combo.GetDisplayedCount(), 40);
     Run(0.3f);
     Hurt(Monster, 2);
-    EXPECT_EQ(combo.GetCount(), 1);
+    EXPECT_EQ(state->mission.combo.count, 1);
     EXPECT_EQ(state->mission.statistics.bestCombo, 40);
 }
 
