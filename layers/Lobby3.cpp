@@ -66,8 +66,8 @@ void Lobby3::OnInputEvent(const std::wstring&, const std::wstring& text) {
     if (text != L"Snapshot") return;
     std::wstring file = GUIManager::Instance().TakeScreenShot();
     Locale::Parameters parameters{{L"Runtime.SnapShotFileName", file}};
-    if (file == L"ERROR") ShowMessage(L"$UI.Global.MessageBox.Lobby_Faield_Snapshot$");
-    else if (!file.empty()) ShowMessage(L"$UI.Global.MessageBox.Lobby_SaveSnapshot$");
+    ShowMessage(
+        file.empty() ? L"$UI.Global.MessageBox.Lobby_Faield_Snapshot$" : L"$UI.Global.MessageBox.Lobby_SaveSnapshot$");
 }
 
 void Lobby3::Await(const LobbyRequest& next) {

@@ -176,7 +176,7 @@ void GUIManager::InitFont(Framework::System& system) {
 }
 
 std::wstring GUIManager::TakeScreenShot() {
-    if (!system) return L"ERROR";
+    if (!system) return L"";
     DateTime now = DateTime::Now();
     std::wstring name = Format(
         L"%02d%02d%02d%02d%02d.bmp", now.date.Month, now.date.Day, now.time.Hour, now.time.Minute, now.time.Second);
@@ -184,7 +184,13 @@ std::wstring GUIManager::TakeScreenShot() {
     if (const std::wstring& hero = GetSession().hero.name; !hero.empty()) folder += L'/' + FileIO::ToFileName(hero);
     FileIO::CreateDirectories(folder);
     auto picture = system->graphics->GetDevice()->GetRenderTarget();
-    return D3DXSaveTextureToFile(folder + L'/' + name, *picture) == D3D_OK ? name : L"ERROR";
+    return D3DXSaveTextureToFile(folder + L'/' + name, *picture) == D3D_OK ? name : L"";
+}
+
+std::wstring GUIManager::TakeScreenShotForChat() {
+    std::wstring file = TakeScreenShot();
+    return file.empty() ? Locale::LocalizeText(L"$UI.Global.SystemChat.ScreenShot_Failed$")
+                        : file + Locale::LocalizeText(L"$UI.Global.SystemChat.ScreenShot_Save$");
 }
 
 void GUIManager::ScaleToReference(int& x, int& y) const {

@@ -70,8 +70,9 @@ public:
     // For the text writers of the scene; widgets have their own.
     void InitFont(Framework::System& system);
 
-    // The name of the picture, or "ERROR". Each hero has a folder below "ScreenShots".
+    // Gives the name of the picture, or nothing if it can't be saved. Each hero has a folder below "ScreenShots".
     std::wstring TakeScreenShot();
+    std::wstring TakeScreenShotForChat(); // gives the line that says so
 
     // From pixels of the picture to the widgets' space, of which the next ones speak.
     void ScaleToReference(int& x, int& y) const;

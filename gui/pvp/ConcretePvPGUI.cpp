@@ -62,17 +62,11 @@ void ConcretePvPGUI::Hide() {
 void ConcretePvPGUI::ProcessKeyCommand(const std::wstring& line) {
     if (!shown) return;
     std::wstring command = StringUtil::Split(line, L' ').front();
-    if (command == L"Snapshot") return TakeScreenShot();
+    if (command == L"Snapshot")
+        return chat.AddChatting({Constants::SystemChat, GUIManager::Instance().TakeScreenShotForChat()});
     bool hasMessenger = GetMessenger().IsMessengerVisible();
     if (command == L"Community" && hasMessenger) GetMessenger().HideMessenger();
     if (command == L"Enter" && !hasMessenger && base.IsOnScreen()) chat.Activate();
-}
-
-void ConcretePvPGUI::TakeScreenShot() {
-    std::wstring file = GUIManager::Instance().TakeScreenShot();
-    chat.AddChatting(
-        {Constants::SystemChat, file == L"ERROR" ? LocalizeText(L"$UI.Global.SystemChat.ScreenShot_Failed$")
-                                                 : file + LocalizeText(L"$UI.Global.SystemChat.ScreenShot_Save$")});
 }
 
 void ConcretePvPGUI::ShowMessageBox(const std::wstring& text) { Boxes().Show({.text = LocalizeText(text)}); }

@@ -58,7 +58,6 @@ private:
     void Exit();
     void ShowGuildMates();
     void Preview(uint32_t roomId, std::vector<TeamMember> users = {});
-    void TakeScreenShot();
 
     // In ConcretePvPGUIUserMenu.cpp.
     const TeamMember* FindUser(const std::wstring& name) const;

@@ -23,7 +23,8 @@ StageGUIBase::StageGUIBase(const Framework::System& system, StageState& state,
     Hear(state.notices.box, [this](const auto& text) { Ask({.text = text, .replaceable = true}); });
     Hear(state.link.timedOut, [this](auto) { this->state.notices.Box(L"NoResponse"); });
     Hear(state.notices.sound, [this](const auto& name) { this->system.audio->Play(L"UISound", name); });
-    Hear(commands[L"Snapshot"], [this](const auto&) { Snapshot(); });
+    Hear(commands[L"Snapshot"],
+        [this](const auto&) { this->state.notices.SystemMessage(GUIManager::Instance().TakeScreenShotForChat()); });
     Hear(commands[L"Esc"], [this](const auto&) {
         bool taken = false;
         esc(taken);
@@ -84,12 +85,6 @@ Math::Vector2 StageGUIBase::ToScreen(Math::Vector3 point) const { return ToWidge
 
 Math::Vector2 StageGUIBase::ToScreen(uint32_t serial, std::wstring_view point) const {
     return ToWidgets(scene.GetObjectPointPosition(serial, point));
-}
-
-void StageGUIBase::Snapshot() {
-    std::wstring file = GUIManager::Instance().TakeScreenShot();
-    state.notices.SystemMessage(
-        file == L"ERROR" ? SystemChatText(L"ScreenShot_Failed") : file + SystemChatText(L"ScreenShot_Save"));
 }
 
 WorldClick StageGUIBase::Pick(const Event& event) const {

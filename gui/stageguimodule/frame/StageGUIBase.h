@@ -70,7 +70,6 @@ public:
     Signal<const std::wstring&, bool> windowShown; // by layout, for the tutorial
 
 private:
-    void Snapshot();
     WorldClick Pick(const Event& event) const;
     void OnMouseUp(const Event& event);
 

@@ -113,7 +113,7 @@ TEST_F(GUIManagerTest, KeepsPicturesInTheCharactersFolder) {
     EXPECT_TRUE(std::filesystem::exists(folder.path / "ScreenShots" / StringUtil::ToUtf8(L"_.._.._은가람/" + name)));
     Tests::WriteFile(folder.path / "ScreenShots/Blocked", "");
     screen.session.hero.name = L"Blocked";
-    EXPECT_EQ(gui.TakeScreenShot(), L"ERROR");
+    EXPECT_EQ(gui.TakeScreenShot(), L"");
 }
 
 TEST_F(GUIManagerTest, ShowsAMenu) {
