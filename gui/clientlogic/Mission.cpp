@@ -42,10 +42,12 @@ void Mission::BeginStage() {
     moneyAtStart.reset();
     opponents.clear();
     ended = success = campfire = false;
+    framesToResult = 0;
 }
 
 void Mission::Update(float seconds) {
     if ((combo.left -= seconds) <= 0) combo.count = 0;
+    if (framesToResult && !--framesToResult) resultDue();
 }
 
 int Mission::GetRank() const {
@@ -61,6 +63,7 @@ void Mission::MissionClear(bool won, float seconds, int secrets) {
     success = won;
     statistics.seconds = seconds;
     statistics.secrets = secrets;
+    framesToResult = 6;
     cleared(success);
 }
 

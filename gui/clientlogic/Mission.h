@@ -44,10 +44,12 @@ public:
     bool campfire = false;
 
     Signal<bool /*success*/> cleared, resultClosed;
+    Signal<> resultDue;              // a few frames after the former
     Signal<bool /*campfire*/> title; // the time has come to say where the player is
     Signal<bool /*begins*/> cinema;  // one that covers the game
 
 private:
+    int framesToResult = 0;
     std::optional<uint32_t> moneyAtStart;
     std::set<uint32_t> opponents; // non-players whom he hasn't killed yet
 };

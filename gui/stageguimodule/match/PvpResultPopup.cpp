@@ -17,7 +17,7 @@ PvpResultPopup::PvpResultPopup(StageGUIBase& gui)
       board(gui, At(L"/Sheet/Back.Image/Board")) {
     if (state.place.spectator) SetSpectatorMode();
     Watch(GetGuild().markChanged);
-    Hear(state.mission.cleared, [this](bool success) { MissionClear(success); });
+    Hear(state.mission.resultDue, [this] { Start(); });
     // The last blow may be told after the end. Who leaves then changes nothing.
     auto judge = [this](const auto&) {
         if (IsVisible()) Judge();
@@ -33,20 +33,9 @@ void PvpResultPopup::SetSpectatorMode() {
         part.SetPosition((At(L"/Sheet").GetSize().x - part.GetSize().x) / 2, part.GetPosition().y);
 }
 
-void PvpResultPopup::MissionClear(bool success) {
-    won = success;
-    framesToWait = 5;
-}
-
-void PvpResultPopup::Update(float) {
-    if (!framesToWait || (*framesToWait)-- > 0) return;
-    framesToWait.reset();
-    Start();
-}
-
 void PvpResultPopup::Judge() {
-    winner = state.match.GetWinner(won);
-    if (state.place.spectator) won = winner == Match::Blue;
+    winner = state.match.GetWinner(state.mission.success);
+    won = state.place.spectator ? winner == Match::Blue : state.mission.success;
     movie.SetVariable(0, L"MissionSuccess", won ? L"1" : L"2");
     movie.SetVariable(0, L"MissionRank", won ? L"3" : L"10");
     Invalidate();

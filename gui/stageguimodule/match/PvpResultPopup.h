@@ -11,10 +11,8 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 class PvpResultPopup : public StageDialog {
 public:
     explicit PvpResultPopup(StageGUIBase& gui);
-    void Update(float) override;
 
 private:
-    void MissionClear(bool success);
     void Start();
     void Judge();
     void SetPvpExp();
@@ -28,7 +26,6 @@ private:
     PvpState board;
     FlashBase movie;
     ResultHero hero;
-    std::optional<int> framesToWait;
     std::optional<Match::Team> winner;
     bool won = false; // for a spectator: blue did
 };

@@ -9,14 +9,8 @@
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 MissionResult::MissionResult(StageGUIBase& gui) : StageDialog(gui, L"MissionResultWindow", {{L"", On::Escape, [] {}}}) {
-    Hear(state.mission.cleared, [this](bool) { framesToWait = 5; });
+    Hear(state.mission.resultDue, [this] { Start(); });
     Watch(state.player.changed); // the reward may come late
-}
-
-void MissionResult::Update(float) {
-    if (!framesToWait || (*framesToWait)-- > 0) return;
-    framesToWait.reset();
-    Start();
 }
 
 void MissionResult::Start() {

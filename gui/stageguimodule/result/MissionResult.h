@@ -10,7 +10,6 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 class MissionResult : public StageDialog {
 public:
     explicit MissionResult(StageGUIBase& gui);
-    void Update(float) override;
 
 private:
     void Start();
@@ -19,7 +18,6 @@ private:
 
     FlashBase movie;
     ResultHero hero;
-    std::optional<int> framesToWait;
 };
 
 }
