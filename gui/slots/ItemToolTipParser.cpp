@@ -164,9 +164,10 @@ std::wstring BuildChargeText(const ItemInfo& info, const std::wstring& category,
 }
 
 std::wstring BuildImpossibleGameTypeText(const ItemInfo& info) {
-    constexpr std::pair<uint32_t, const wchar_t*> types[] = {{0x1, L"NormalStageGameType_Label"},
-        {0x2, L"SideStageGameType_Label"}, {0x100, L"PvpGameType_Label"}, {0x200, L"SurvivalGameType_Label"},
-        {0x400, L"ChaosGameType_Label"}, {0x10000, L"Square_Label"}};
+    constexpr std::pair<uint32_t, const wchar_t*> types[] = {{Constants::Islands, L"NormalStageGameType_Label"},
+        {Constants::SideStages, L"SideStageGameType_Label"}, {Constants::DeathMatch, L"PvpGameType_Label"},
+        {Constants::Survival, L"SurvivalGameType_Label"}, {Constants::Chaos, L"ChaosGameType_Label"},
+        {Constants::TownSquare, L"Square_Label"}};
     std::wstring text;
     for (auto [bit, label] : types)
         if (info.ItemType != ItemInfo::Equipment && !(info.Limits.StageType & bit))

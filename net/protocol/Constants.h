@@ -56,6 +56,8 @@ enum GameType : int32_t {
     Islands = 0x1,
     SideStages = 0x2,
     DeathMatch = 0x100,
+    Survival = 0x200,
+    Chaos = 0x400,
     BattleGround = 0x800,
     AnyPvp = 0xFF00,
     TownSquare = 0x10000,
