@@ -33,7 +33,7 @@ StageWorld::StageWorld(GUI::StageState& state, StageRenderer::StageRenderer& sce
 void StageWorld::ReceiveCreations() {
     Receive<FromServer::CreatePlayer>([this](const auto& m) {
         std::erase_if(pendingPlayers, [&](auto& waiting) { return waiting.playerserial == m.playerserial; });
-        if (state.objects.IsLocal(m.playerserial)) PlayerCreated(m, true);
+        if (state.objects.IsLocal(m.playerserial)) PlayerCreated(m);
         else if (!state.objects.FindPlayer(m.playerserial)->announced) pendingPlayers.push_back(m);
     });
     Receive<FromServer::CreateNonPlayer>([this](const auto& m) {
@@ -134,19 +134,20 @@ void StageWorld::FlushPendingPlayer(uint32_t serial) {
     if (waiting == pendingPlayers.end()) return;
     FromServer::CreatePlayer message = std::move(*waiting);
     pendingPlayers.erase(waiting);
-    PlayerCreated(message, false);
+    PlayerCreated(message);
 }
 
-void StageWorld::PlayerCreated(const FromServer::CreatePlayer& m, bool immediate) {
+void StageWorld::PlayerCreated(const FromServer::CreatePlayer& m) {
     const GUI::PlayerData* player = state.objects.FindPlayer(m.playerserial);
     if (!player) return; // something else has taken his serial meanwhile
+    const bool isLocal = state.objects.IsLocal(m.playerserial);
     std::vector<ItemSlot> equipment;
     for (const auto& worn : player->equipment)
         equipment.push_back({worn.info->Id.hash, {0, uint8_t(worn.position)}, 1, worn.instance});
-    if (state.objects.IsLocal(m.playerserial)) scene.SetLocalSerial(m.playerserial);
+    if (isLocal) scene.SetLocalSerial(m.playerserial);
     scene.CreatePlayer(
-        m.playerserial, player->classType, m.team, player->name, m.position, m.direction, equipment, immediate);
-    if (state.objects.IsLocal(m.playerserial)) {
+        m.playerserial, player->classType, m.team, player->name, m.position, m.direction, equipment, isLocal);
+    if (isLocal) {
         Log(Level::Info, L"Created local player %s", player->name);
         loadFrameCounter = 0;
         input.movementAllowed = !state.doing.selling;

@@ -31,7 +31,7 @@ private:
     void HearObjects();
 
     void FlushPendingPlayer(uint32_t serial);
-    void PlayerCreated(const FromServer::CreatePlayer& message, bool immediate);
+    void PlayerCreated(const FromServer::CreatePlayer& message);
     void ActionChanged(const FromServer::ChangeAction& message);
     void Predict(const wchar_t* action, Math::Vector3 direction);
     void LevelUp(uint32_t serial);
