@@ -150,10 +150,8 @@ void CoinReviveAskBox::Open() {
 }
 
 void CoinReviveAskBox::Revive(bool mayBuy) {
-    if (state.link.IsWaiting())
-        return WhenFree([=, this] {
-            if (IsVisible()) Revive(mayBuy);
-        });
+    if (!IsVisible()) return; // closed while another request waited
+    if (state.link.IsWaiting()) return WhenFree([=, this] { Revive(mayBuy); });
     if (RequestCoinRevive(state)) continueDisplay.Hide();
     else if (!mayBuy) return state.notices.Box(L"Stage_Confirm_NotFoundCoinRevive");
     else state.link.Request(ToServer::InstantCoinRevive{}, StageLink::Revive);

@@ -43,10 +43,8 @@ void ReviveParty::Refresh() {
 }
 
 void ReviveParty::Revive() {
-    if (state.link.IsWaiting())
-        return WhenFree([this] {
-            if (IsVisible()) Revive();
-        });
+    if (!IsVisible()) return; // closed while another request waited
+    if (state.link.IsWaiting()) return WhenFree([this] { Revive(); });
     auto serial = fallen.GetSelected();
     auto coin = state.inventory.GetCoinItemPosition();
     Hide();
