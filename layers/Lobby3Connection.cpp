@@ -149,15 +149,15 @@ void Lobby3::LobbyError(int32_t message, const std::wstring& parameter) {
     };
     constexpr auto Warning = L"$UI.Global.MessageBox.Lobby_Error_WarnPcRoomTime$";
     switch (message) {
-    case 1: return end(L"$UI.Global.MessageBox.Lobby_Error_InvalidPCRoom$");
-    case 2: return end(L"$UI.Global.MessageBox.Lobby_Error_OutOfIpAddress$");
-    case 3: return ShowMessage(L"$UI.Global.MessageBox.Lobby_Error_NoticePcRoomTime$");
-    case 4:
+    case FromServer::Error::InvalidCafe: return end(L"$UI.Global.MessageBox.Lobby_Error_InvalidPCRoom$");
+    case FromServer::Error::NoCafeAddress: return end(L"$UI.Global.MessageBox.Lobby_Error_OutOfIpAddress$");
+    case FromServer::Error::CafeTimeNotice: return ShowMessage(L"$UI.Global.MessageBox.Lobby_Error_NoticePcRoomTime$");
+    case FromServer::Error::CafeTimeWarning:
         if (StringUtil::ToInt(parameter) <= 0)
             return gui->ShowMessageBox(L"$UI.Global.MessageBox.Lobby_Error_NotEnoughPcRoomTime$", MsgType::Fatal);
         journey.ShowStageNotice(Locale::LocalizeText(Warning));
         return ShowMessage(Warning);
-    case 6: return end(L"$UI.Global.MessageBox.OutOfCapacity$");
+    case FromServer::Error::Full: return end(L"$UI.Global.MessageBox.OutOfCapacity$");
     }
 }
 

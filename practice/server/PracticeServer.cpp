@@ -11,10 +11,9 @@ PracticeServer::PracticeServer(uint16_t port, std::wstring file)
     : Realm(std::move(file)), lobby(port), stage(port ? port + 1 : 0), pvp(port ? port + 2 : 0),
       web(port ? port + 30 : 0), guildChat(port ? port + 6 : 0), partyChat(port ? port + 7 : 0) {
     words[L"show lobbyerror"] = [this](Player& player) {
-        constexpr int32_t CafeTimeWarning = 4;
+        using Net::Protocol::Lobby::FromServer::Error;
         for (LobbySession& session : lobby.GetSessions())
-            if (session.GetSelected() == player.GetName())
-                session.Send(Net::Protocol::Lobby::FromServer::Error{CafeTimeWarning, L"15"});
+            if (session.GetSelected() == player.GetName()) session.Send(Error{Error::CafeTimeWarning, L"15"});
     };
     company.whispered = [this](const Resident& resident, const std::wstring&, const std::wstring& text) {
         auto [command, parameters] = Community::ControlChatInfo::Parse(text);

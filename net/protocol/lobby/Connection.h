@@ -50,6 +50,8 @@ struct Terminate {
 namespace Kesk::Vorxen::Net::Protocol::Lobby::FromServer {
 
 struct Error {
+    enum Kind : int32_t { InvalidCafe = 1, NoCafeAddress, CafeTimeNotice, CafeTimeWarning, Full = 6 };
+
     static constexpr auto TypeName = L"Error";
     int32_t Message = 0;
     std::wstring Parameter;
