@@ -115,7 +115,8 @@ std::unique_ptr<Letters::Letter> Letters::Draw(FT_Face face, float size, char32_
     float scale = renderer.scale;
     FT_Glyph shape;
     if (!FT_Get_Char_Index(face, character) || FT_Set_Char_Size(face, 0, FT_F26Dot6(size * scale * 64), 72, 72) ||
-        FT_Load_Char(face, character, FT_LOAD_FORCE_AUTOHINT | FT_LOAD_NO_BITMAP) || FT_Get_Glyph(face->glyph, &shape))
+        FT_Load_Char(face, character, FT_LOAD_TARGET_LIGHT | FT_LOAD_FORCE_AUTOHINT | FT_LOAD_NO_BITMAP) ||
+        FT_Get_Glyph(face->glyph, &shape))
         return nullptr;
     if (FT_Stroker pen; edge > 0 && !FT_Stroker_New(library, &pen)) {
         FT_Stroker_Set(pen, FT_Fixed(edge * scale * 64), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
@@ -139,8 +140,10 @@ std::unique_ptr<Letters::Letter> Letters::Draw(FT_Face face, float size, char32_
         letter->size = room.getSize() * (1 / scale);
         letter->scale = scale;
         letter->findOutline = [=, this] { return Find(face, size, character, outline); };
-        float advance = character == ' ' ? std::round(0.32f * size * scale) : float(face->glyph->advance.x) / 64;
-        letter->glyph.setAdvance(advance / scale);
+        // The hinted width would space words out; the designed one is a little tight for bold letters.
+        const float air = face->style_flags & FT_STYLE_FLAG_BOLD ? 0.2f : 0;
+        float advance = character == ' ' ? 0.32f * size * scale : float(face->glyph->linearHoriAdvance) / 65536 + air;
+        letter->glyph.setAdvance(std::round(advance) / scale);
     }
     FT_Done_Glyph(shape);
     return letter;
