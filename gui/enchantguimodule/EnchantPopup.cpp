@@ -197,7 +197,9 @@ void EnchantPopup::Refresh() {
     targetSlot.Show({.stack = target, .locked = busy});
     helperSlot.Show({.stack = ItemStack{helper.item}.WithCount(helper.GetCount()), .locked = busy});
     resultSlot.Show({.stack = made});
-    At(L"/Work/Anvil/Helper").SetVisible(rules.TakesCatalysts() || rules.IsRestoring());
+    const bool takesHelper = rules.TakesCatalysts() || rules.IsRestoring();
+    At(L"/Work/Anvil/Helper").SetVisible(takesHelper);
+    At(L"/Work/Anvil/Arrow").SetPosition(takesHelper ? 162 : 121, 26);
     At(L"/Work/Anvil/Helper/Label")
         .SetText(Locale::LocalizeText(rules.IsRestoring() ? L"$Shop.Restorer$" : L"$Shop.Catalyst$"));
     View name = At(L"/Work/InfoBack/Name"), info = At(L"/Work/InfoBack/InfoText");
