@@ -5,6 +5,7 @@
 #include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/item/Shop.h"
 #include "gui/core/GUIManager.h"
+#include "gui/slots/MoneyField.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -49,6 +50,7 @@ void MissionResult::Refresh() {
     for (auto [name, value] : numbers) movie.SetVariable(0, name, std::to_wstring(value));
     movie.SetVariable(0, L"_root.TimeMinuteValue.text", Format(L"%02d", seconds / 60 % 60));
     movie.SetVariable(0, L"_root.TimeSecondValue.text", Format(L"%02d", seconds % 60));
+    movie.SetVariable(0, L"Money", GetMoneyText(play.money));
     movie.SetVariable(0, L"MissionTitle", Locale::LocalizeText(Format(L"$Adventure.Result%d$", outcome)));
 }
 
