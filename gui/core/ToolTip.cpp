@@ -32,37 +32,48 @@ static const CEGUI::Window* FindUncovered() {
     return window;
 }
 
+static View AddLabel(View to, const ToolTipLine& line, float width) {
+    constexpr const wchar_t* formats[] = {L"WordWrapLeftAligned", L"WordWrapRightAligned", L"WordWrapCentreAligned"};
+    const FontInfo& style = GetStyle(line.fontKey);
+    View label = to.Add(L"Template/Text");
+    label.SetProperty(L"Font", Format(L"White%d%sFont", style.Size, style.FontType ? L"Bold" : L""));
+    label.SetProperty(L"HorzFormatting", formats[line.alignment & 2 ? 1 : line.alignment & 4 ? 2 : 0]);
+    label.SetProperty(L"VertFormatting", L"TopAligned");
+    label.SetColor(style.Color);
+    label.SetText(line.isOutside ? line.text : Locale::LocalizeText(line.text));
+    label.SetSize(width, 10);
+    return label;
+}
+
+// Below the mouse, or above it where there is no room.
+static void PlaceAtMouse(View window) {
+    constexpr float Distance = 18, Gap = 4;
+    const Math::Vector2 mouse = GetMousePosition(), size = window.GetSize();
+    const bool fitsBelow = mouse.y + Distance + size.y < GetScreen().GetSize().y;
+    const CEGUI::Window* covered = FindUncovered();
+    const float x = covered ? covered->getUnclippedOuterRect().get().left() - size.x - Gap : mouse.x + Distance;
+    window.PlaceOnScreen({x, fitsBelow ? mouse.y + Distance : mouse.y - size.y - Gap});
+}
+
 void ToolTip::Show(uint64_t newOwner, const ToolTipLines& lines, int width) {
-    constexpr float Edge = 10, Distance = 18;
+    constexpr float Edge = 10;
     window = std::make_unique<Dialog>(L"ToolTip");
     owner = newOwner;
     float inner = float(width) - 2 * Edge, bottoms[] = {Edge, Edge, Edge}; // of both columns, then of all
     for (const ToolTipLine& line : lines) {
-        View label = window->GetRoot().Add(L"Template/Text");
-        const FontInfo& style = GetStyle(line.fontKey);
-        const wchar_t* formats[] = {L"WordWrapLeftAligned", L"WordWrapRightAligned", L"WordWrapCentreAligned"};
-        bool isColumn = line.placement == 1 || line.placement == 2;
-        label.SetProperty(L"Font", Format(L"White%d%sFont", style.Size, style.FontType ? L"Bold" : L""));
-        label.SetProperty(L"HorzFormatting", formats[line.alignment & 2 ? 1 : line.alignment & 4 ? 2 : 0]);
-        label.SetProperty(L"VertFormatting", L"TopAligned");
-        label.SetColor(style.Color);
-        label.SetText(line.isOutside ? line.text : Locale::LocalizeText(line.text));
-        label.SetSize(isColumn ? inner / 2 : inner, 10);
-        float height = label.GetTextHeight();
+        const bool isColumn = line.placement == 1 || line.placement == 2;
+        const float room = isColumn ? inner / 2 : inner;
+        View label = AddLabel(window->GetRoot(), line, room);
+        const float height = label.GetTextHeight();
         float& top = isColumn ? bottoms[line.placement - 1] : bottoms[2];
         if (!isColumn) top = std::ranges::max(bottoms);
         label.SetPosition(line.placement == 2 ? Edge + inner / 2 : Edge, top);
-        label.SetSize(isColumn ? inner / 2 : inner, height + 3); // for the lower ends of letters
+        label.SetSize(room, height + 3); // for the lower ends of letters
         top += height;
         if (!isColumn) bottoms[0] = bottoms[1] = top;
     }
-    float height = std::ranges::max(bottoms) + Edge;
-    Math::Vector2 mouse = GetMousePosition();
-    bool fitsBelow = mouse.y + Distance + height < GetScreen().GetSize().y;
-    const CEGUI::Window* covered = FindUncovered();
-    float x = covered ? covered->getUnclippedOuterRect().get().left() - float(width) - 4 : mouse.x + Distance;
-    window->GetRoot().SetSize(float(width), height);
-    window->GetRoot().PlaceOnScreen({x, fitsBelow ? mouse.y + Distance : mouse.y - height - 4});
+    window->GetRoot().SetSize(float(width), std::ranges::max(bottoms) + Edge);
+    PlaceAtMouse(window->GetRoot());
     window->Show();
 }
 
