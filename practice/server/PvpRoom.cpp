@@ -76,11 +76,15 @@ void PvpRoom::Balance() {
     for (const std::wstring& name : names) {
         Member* member = Find(name);
         if (banned.contains(name) || (member && !member->standIn)) continue;
-        uint32_t team = sizes[Blue] < sizes[Red] ? Blue : sizes[Red] < sizes[Blue] || !sizes[Red] ? Red : Spectator;
-        if (team != Spectator) ++sizes[team];
-        if (!member && team != Spectator) Add({realm.characters.Find(name), nullptr, team, true, true});
-        else if (member && (team != Spectator || name == info.Owner)) Move(*member, team);
-        else if (member) Remove(name);
+        uint32_t team = Spectator;
+        if (sizes[Blue] < sizes[Red]) team = Blue;
+        else if (sizes[Red] < sizes[Blue] || !sizes[Red]) team = Red;
+        const bool isNeeded = team != Spectator;
+        if (isNeeded) ++sizes[team];
+        if (!member && isNeeded) Add({realm.characters.Find(name), nullptr, team, true, true});
+        if (!member) continue;
+        if (isNeeded || name == info.Owner) Move(*member, team);
+        else Remove(name);
     }
 }
 
