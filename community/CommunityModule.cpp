@@ -190,7 +190,8 @@ void CommunityModule::SendLicenses() {
     size_t count = user.licenses.size(), first = 0;
     do {
         size_t end = std::min(first + LicensesPerMessage, count);
-        int part = !first ? (end == count ? AllLicenses : FirstLicenses) : (end == count ? LastLicenses : MoreLicenses);
+        const bool begins = first == 0, ends = end == count;
+        int part = begins && ends ? AllLicenses : begins ? FirstLicenses : ends ? LastLicenses : MoreLicenses;
         std::wstring text = controls.Build(L"LICENSES", end - first, part);
         for (; first < end; ++first)
             text += Format(L"!%u!%d", user.licenses[first].StageGroupHash, user.licenses[first].Level);
