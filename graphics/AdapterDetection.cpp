@@ -97,9 +97,8 @@ void Adapter::DetectScreenModes() {
     tables[DeviceValues][L"MaxResolution"] = largest;
 }
 
-void Adapter::DetectCapabilities() {
-    const D3DCAPS9 caps = direct3D->GetDeviceCaps();
-    Properties& device = tables[DeviceValues];
+// Whether the card can do what all effects need. Notes what it lacks among its properties.
+static bool HasBasicSet(const D3DCAPS9& caps, Adapter::Properties& device) {
     int missing = 0;
     bool isBasic = !(caps.TextureCaps & D3DPTEXTURECAPS_SQUAREONLY);
 
@@ -129,6 +128,13 @@ void Adapter::DetectCapabilities() {
         device[filter.property] = isLinear;
         if (!isLinear) Log(Level::Warning, L"device doesn't support linear texture %s filter", filter.name);
     }
+    return isBasic;
+}
+
+void Adapter::DetectCapabilities() {
+    const D3DCAPS9 caps = direct3D->GetDeviceCaps();
+    Properties& device = tables[DeviceValues];
+    const bool isBasic = HasBasicSet(caps, device);
 
     int shader = caps.PixelShaderVersion >> 8 & 0xFF;
     bool hasShaders = shader > 0;
