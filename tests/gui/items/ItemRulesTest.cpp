@@ -51,6 +51,14 @@ TEST_F(ItemRulesTest, AnExpiredBagKeepsItsItemsOutOfReach) {
     EXPECT_EQ(state.inventory.GetCoinItemCount(), 3);
 }
 
+// A server may end a day so, and no window survives an error when it asks.
+TEST_F(ItemRulesTest, ATermMayEndAtTwentyFourHours) {
+    constexpr int Day = 86400;
+    const DateTime evening{{2999, 12, 30}, {24}}, morning{{2999, 12, 30}, {}};
+    const ServerClock clock;
+    EXPECT_NEAR(clock.GetSecondsUntil(evening) - clock.GetSecondsUntil(morning), Day, 1);
+}
+
 TEST_F(ItemRulesTest, NothingIsUsedWhileAMoveIsOnItsWay) {
     Begin({Goods(L"HeroPermit", {1, 0}), Goods(L"OblivionTea", {1, 1})});
     state.inventory.Move({1, 0}, {1, 1}, 1);
