@@ -1,6 +1,9 @@
 #include "community/GuildIconDownloader.h"
 
 #include "base/fileio/FileIO.h"
+#include "base/fileio/UserFile.h"
+
+#include <cstring>
 
 namespace Kesk::Vorxen::Community {
 
@@ -41,9 +44,16 @@ static bool Validate(const Response& response) {
     return false;
 }
 
+// A connection that breaks ends an answer, too.
+static bool IsWhole(const Response& response) {
+    constexpr std::string_view Length = "Content-Length:";
+    const char* told = strcasestr(response.headers.c_str(), Length.data());
+    return !told || std::ssize(response.body) >= StringUtil::ToInt(told + Length.size());
+}
+
 static bool Save(int guildId, const std::string& picture) try {
     FileIO::CreateDirectories(MarkFolder);
-    FileIO::File(GuildMarkPath(guildId), FileIO::Mode::Write).Write(picture.data(), picture.size());
+    FileIO::SaveUserFile(GuildMarkPath(guildId), picture);
     return true;
 } catch (const FileIO::FileException& error) {
     Log(Level::Data, L"[GuildIconDownloader::HttpCompleted] FileIO Error. [%s]", error.What());
@@ -58,7 +68,8 @@ void GuildIconDownloader::HttpCompleted(Response& response) {
         Log(Level::Trace, L"[GuildIconDownloader::HttpCompleted] Jobs left [%d]", queue.size() - 1);
         StartDownload();
     }
-    if (Validate(response) && response.body.size() < MarkSizeLimit && Save(guildId, response.body)) downloaded(guildId);
+    if (Validate(response) && IsWhole(response) && response.body.size() < MarkSizeLimit && Save(guildId, response.body))
+        downloaded(guildId);
 }
 
 }

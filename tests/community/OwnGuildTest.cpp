@@ -1,8 +1,11 @@
 #include "community/OwnGuild.h"
 
+#include "base/fileio/FileIO.h"
 #include "base/net/TcpAcceptor.h"
 #include "community/GuildIconDownloader.h"
 #include "tests/community/ChatTest.h"
+
+#include <unistd.h>
 
 namespace Kesk::Vorxen::Community {
 namespace {
@@ -107,6 +110,26 @@ TEST_F(OwnGuildTest, AFailedDownloadHoldsUpNoOther) {
     downloader.baseUrl = good;
     downloader.DownloadGuildMark(1);
     EXPECT_TRUE(Comes([&] { return came.size() == 2; }));
+}
+
+TEST_F(OwnGuildTest, HalfAMarkIsNone) {
+    GuildIconDownloader downloader;
+    std::vector<int> came;
+    auto listening = downloader.downloaded.Connect([&](int id) { came.push_back(id); });
+    Kesk::Net::TcpAcceptor failing;
+    downloader.baseUrl = Format(L"http://127.0.0.1:%d/", failing.GetPort());
+    downloader.DownloadGuildMark(2);
+    int socket = -1;
+    ASSERT_TRUE(Comes([&] { return socket != -1 || (socket = failing.Accept()) != -1; }));
+    constexpr std::string_view Half = "HTTP/1.1 200 OK\r\ncontent-length: 9\r\n\r\nhalf";
+    EXPECT_EQ(write(socket, Half.data(), Half.size()), ssize_t(Half.size()));
+    close(socket);
+
+    downloader.baseUrl = Format(L"http://127.0.0.1:%d/guildmark", server.web.GetPort());
+    downloader.DownloadGuildMark(1);
+    ASSERT_TRUE(Comes([&] { return std::ranges::count(came, 1); }));
+    EXPECT_EQ(came, std::vector{1});
+    EXPECT_FALSE(FileIO::Exists(GuildMarkPath(2)));
 }
 
 }
