@@ -125,8 +125,8 @@ HRESULT D3DXSaveTextureToFile(const std::wstring& path, IDirect3DTexture9& textu
     D3DSURFACE_DESC desc = texture.GetLevelDesc(0);
     std::vector<uint32_t> pixels = texture.ReadPixels();
     Picture picture = MakePicture(pixels.data(), D3DFMT_A8R8G8B8, desc.Width * 4, desc.Width, desc.Height);
-    SDL_RWops* file = SDL_RWFromFile(FileIO::ResolvePath(path).c_str(), "wb");
-    if (!file || !picture) return E_FAIL;
+    SDL_RWops* file = picture ? SDL_RWFromFile(FileIO::ResolvePath(path).c_str(), "wb") : nullptr;
+    if (!file) return E_FAIL;
     std::wstring name = StringUtil::ToLower(path);
     bool written = name.ends_with(L".png")   ? !IMG_SavePNG_RW(picture.get(), file, 0)
                    : name.ends_with(L".bmp") ? !SDL_SaveBMP_RW(picture.get(), file, 0)
