@@ -1,5 +1,6 @@
 #include "gui/clientlogic/Match.h"
 
+#include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Display.h"
@@ -94,6 +95,18 @@ TEST_F(MatchTest, OnlyTheOwnKillsInQuickSuccessionAreASeries) {
         Kill(Bram, killer);
     }
     EXPECT_EQ(series, (std::vector{1, 2, 1, 3, 1}));
+}
+
+TEST_F(MatchTest, ASpectatorSeesTheComboOfWhomHeWatches) {
+    Begin(L"Breakwater");
+    state.place.spectator = true;
+    match.SetSpectatorTarget(Finn);
+    float health = 1;
+    for (uint32_t attacker : {Finn, Me, Finn})
+        server.Tell(FromServer::ChangeStatus{.objectserial = Bram, .hp = health -= 0.1f, .mp = 1, .bywhom = attacker});
+    EXPECT_EQ(state.mission.combo.count, 2);
+    match.SetSpectatorTarget(Me);
+    EXPECT_EQ(state.mission.combo.count, 0);
 }
 
 TEST_F(MatchTest, AnItemLastsForItsUses) {
