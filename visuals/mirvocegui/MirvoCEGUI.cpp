@@ -96,6 +96,7 @@ public:
         : system(system), renderer(system.graphics->GetDevice(), CEGUI::Sizef(Width, Height)) {
         instance = this;
         StartLibrary();
+        Context().setMouseButtonMultiClickTimeout(0.5f); // as on a desktop; slow frames take a part of it
         ListenToWindows();
         LoadScheme(L"Mirvo");
         MakeRoot();
