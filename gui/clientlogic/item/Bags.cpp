@@ -31,7 +31,7 @@ void Bags::SetRented(const std::vector<BagState>& list, const ServerClock& clock
 
 void Bags::Rent(const BagState& state, const ServerClock& clock) {
     if (news) news->push_back(state);
-    const int index = state.BagNumber - firstNumber;
+    const int64_t index = int64_t(state.BagNumber) - firstNumber;
     if (!FindBag(state.BagNumber))
         return Log(Level::Data, L"Error : GUI %s Index Is Over Max Bag %d", firstNumber ? L"Bag" : L"BankBag", index);
     if (!index) return;
