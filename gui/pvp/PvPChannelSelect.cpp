@@ -49,6 +49,7 @@ void PvPChannelSelect::ShowChannels() {
         auto pieces = StringUtil::Split(channel.Name, L'.');
         row.At(L"/Hierarchy").SetText(pieces.size() > 1 ? pieces[0] : L"");
         row.At(L"/Name").SetText(pieces[pieces.size() > 1]);
+        row.At(L"/Name").SetPosition(pieces.size() > 1 ? 100 : 10, 0);
         row.At(L"/LevelLimit")
             .SetText(channel.MinLevel ? Format(L"%02d-%02d", channel.MinLevel, channel.MaxLevel)
                                       : LocalizeText(L"$UI.PvP.Label.PvPChannelSelect_NoLevelLimitText$"));
