@@ -54,12 +54,22 @@ void ItemLabelTable::Update(float seconds) {
     }
 }
 
+// Who would cover an earlier one stands on top of it.
 void ItemLabelTable::Render() const {
+    std::vector<Math::Rect> taken;
     for (const auto& [serial, label] : labels) {
         Math::Vector2 at = gui.ToScreen(serial, L"Head") - Math::Vector2{0, 20};
         if (!GUIManager::Instance().IsNearScreen(at)) continue;
+        Math::Vector2 name = label.name.GetSize(), owner = label.owner.GetSize();
+        float half = std::max(name.x, owner.x) / 2, height = name.y + owner.y;
+        for (bool free = false; !std::exchange(free, true);)
+            for (const Math::Rect& other : taken)
+                if (at.x - half < other.right && at.x + half > other.left && at.y - height < other.bottom &&
+                    at.y > other.top)
+                    at.y = other.top, free = false;
+        taken.push_back({at.x - half, at.y - height, at.x + half, at.y});
         label.name.Draw(at);
-        label.owner.Draw({at.x, at.y - label.name.GetSize().y});
+        label.owner.Draw({at.x, at.y - name.y});
     }
 }
 

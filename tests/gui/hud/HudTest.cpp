@@ -104,6 +104,8 @@ TEST_P(HudOnScreen, ShowsABossFight) {
     AddMonster(L"Thornback", Beside(60, -90), Monster + 2);
     AddPlayer(L"Ysolde", Beside(-110, 40));
     Tell(FromServer::CreateItem{Monster + 3, Hash(L"TideChest"), Beside(-60, -90), {}, L"Ysolde"});
+    for (uint32_t item = 4; const wchar_t* name : {L"HealingPotion", L"IronSword"}) // on one heap, but legible
+        Tell(FromServer::CreateItem{Monster + item++, Hash(name), Beside(-70, -85)});
     EXPECT_FALSE(At(L"MainBossGauge").IsVisible());
     gui->EventRaised({.Type = 10, .DisplayType = 1});
     gui->EventRaised({.Type = 4, .DataPath = L"$Stage.Kiln.Boss$"});
