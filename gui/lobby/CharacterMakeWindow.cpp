@@ -73,7 +73,10 @@ void CharacterMakeWindow::AskName() {
     if (!type) return;
     auto create = [this, type = *type](const std::wstring& name) {
         typedName = name;
-        if (const wchar_t* refusal = GetRefusal(name)) return ShowMessage(refusal);
+        if (const wchar_t* refusal = GetRefusal(name)) {
+            AskName(); // again, behind the message
+            return ShowMessage(refusal);
+        }
         Log(Level::Trace, L" Creating Character .... %s (%d) ", name, type);
         lobby.recentCharacters.push_back(name);
         lobby.listener.CreateCharacter(name, type);

@@ -432,13 +432,16 @@ TEST_F(LobbyGUITest, ANewHeroNeedsAGoodName) {
         EXPECT_EQ(box.At(L"/Box/Input").GetText(), refused) << "is offered again";
         box.At(L"/Box/Input").SetText(L"");
     };
+    Click(L"LobbyCharacterMake/CreateButton");
     for (auto [name, refusal] : cases) {
-        Click(L"LobbyCharacterMake/CreateButton");
         wipe();
         refused = name;
         Answer(name);
         EXPECT_EQ(TakeMessage(), refusal);
     }
+    screen.Press(CEGUI::Key::Escape);
+    Run(0.02f);
+    EXPECT_EQ(TakeMessage(), L"");
     EXPECT_EQ(TakeHeard(), L"");
 
     // The arrow passes over the class that this account can't create, until it has the licence.
