@@ -95,6 +95,7 @@ public:
     void Consume(const Info::ItemInfo& item);
 
     void AddBundle(Database::NameHash name, const Actor& giver);
+    void RemoveBundles(const std::function<bool(const Bundle&)>& ends);
 
     // After a change of level, equipment or bundles. Health and magic keep their points.
     void Recalculate();
@@ -129,7 +130,6 @@ private:
     void Lift(float speed);
     void Reveal();
     void StepBundles(float seconds);
-    void RemoveBundles(const std::function<bool(const Bundle&)>& ends);
 
     const uint32_t actionTemplate;
     const Info::ActionInfo* action;

@@ -249,6 +249,24 @@ TEST_F(FightTest, AClientHoldsNoFewerBundlesThanTheServer) {
     EXPECT_EQ(held, L"Haste Burn Cry Guard Tough2 ") << "three helpful ones, of which one category counts once";
 }
 
+TEST_F(FightTest, APassiveSkillCountsEverywhereUntilItIsUnlearned) {
+    for (const wchar_t* group : {L"Square", IslandGroup}) {
+        Character& sage = Hero(group, Constants::Dod);
+        sage.Skills[Hash(L"Focus")] = 2;
+        stage.reset();
+        Player& player = Enter(sage, group);
+        float without = player.status.maxMp;
+        server.Step(0.1f);
+        EXPECT_NEAR(player.status.maxMp, without * 1.16f, 1);
+        for (float factor : {1.08f, 1.f}) {
+            auto tea = sage.Items.Add(Hash(L"ForgetfulTea"), 1);
+            player.Request(ToServer::UseItemEx{tea.at(0).Position, {Format(L"%u", Hash(L"Focus"))}});
+            server.Step(0.1f);
+            EXPECT_NEAR(player.status.maxMp, without * factor, 1);
+        }
+    }
+}
+
 TEST_F(FightTest, ADropIsTakenByWalkingOverItButNotAtOnceByWhoDroppedIt) {
     Player& player = Enter(Hero());
     stage->peaceful = true;

@@ -36,6 +36,7 @@ public:
         };
         player.uses[L"SkillResetAll"] = [&](ItemSlot slot, const auto&, const auto&) {
             player.Take(slot.Position);
+            EndPassives();
             for (auto [group, level] : std::exchange(character.Skills, {})) character.SkillPoints += level;
             player.Send(FromServer::SetSkillLevel{0, 0, character.SkillPoints});
         };
@@ -58,6 +59,7 @@ private:
 
     void Unlearn(ItemPosition item, uint32_t hash) {
         if (!FindOrEmpty(character.Skills, hash) || !player.Take(item)) return;
+        EndPassives();
         player.Send(FromServer::SetSkillLevel{hash, --character.Skills[hash], ++character.SkillPoints});
     }
 
@@ -68,14 +70,27 @@ private:
     }
 
     // What a passive skill names as its action is a bundle that he always has.
+    std::vector<uint32_t> GetPassives() const {
+        std::vector<uint32_t> bundles;
+        const Group* group;
+        for (auto [hash, level] : character.Skills)
+            if (const auto* skill = FindSkill(hash, level, &group); skill && group->Category.text == L"passive")
+                bundles.push_back(skill->ActionName.hash);
+        return bundles;
+    }
+
     void KeepPassives() {
-        for (auto [hash, level] : character.Skills) {
-            const Group* group;
-            const auto* skill = FindSkill(hash, level, &group);
-            if (!skill || group->Category.text != L"passive" || stage.IsSquare()) continue;
-            auto isIt = [&](const Actor::Bundle& held) { return held.info->name.hash == skill->ActionName.hash; };
-            if (std::ranges::none_of(player.bundles, isIt)) player.AddBundle(skill->ActionName.hash, player);
+        for (uint32_t passive : GetPassives()) {
+            auto isIt = [&](const Actor::Bundle& held) { return held.info->name.hash == passive; };
+            if (std::ranges::none_of(player.bundles, isIt)) player.AddBundle(passive, player);
         }
+    }
+
+    // Those that he still knows come again.
+    void EndPassives() {
+        player.RemoveBundles([passives = GetPassives()](const Actor::Bundle& held) {
+            return std::ranges::count(passives, held.info->name.hash) > 0;
+        });
     }
 
     // The client takes the reagents by itself, and its cool-down may be shorter by dexterity.
