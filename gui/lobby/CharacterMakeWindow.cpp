@@ -73,10 +73,8 @@ void CharacterMakeWindow::AskName() {
     if (!type) return;
     auto create = [this, type = *type](const std::wstring& name) {
         typedName = name;
-        if (const wchar_t* refusal = GetRefusal(name)) {
-            AskName(); // again, behind the message
-            return ShowMessage(refusal);
-        }
+        if (const wchar_t* refusal = GetRefusal(name))
+            return void(Ask({.text = Message(refusal), .answers = {{.act = [this] { AskName(); }}}}));
         Log(Level::Trace, L" Creating Character .... %s (%d) ", name, type);
         lobby.recentCharacters.push_back(name);
         lobby.listener.CreateCharacter(name, type);
