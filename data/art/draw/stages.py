@@ -233,7 +233,7 @@ SIZE = dict(House=1.05, House2=1.05, Kiln=.85, Trunk=.8, Arch=.85, Gate=.85, Tre
 
 def quay():
     # Where Database/Stages/Quay.xml has its shops and the way to the other squares.
-    shops = dict(Bank=('coin', '#2f6a8c', 1120, 465), Weapons=('sword', '#8c4a3a', 517, 1036), Armour=('cuirass', '#8c4a3a', 640, 215), Jewellery=('ring', '#2f6a8c', 1230, 475),
+    shops = dict(Bank=('coin', '#2f6a8c', 1120, 465), Weapons=('sword', '#8c4a3a', 517, 1036), Armour=('cuirass', '#8c4a3a', 300, 240), Jewellery=('ring', '#2f6a8c', 1230, 475),
         Smithy=('hammer', '#6a4a8c', 540, 240), Laboratory=('scroll', '#6a4a8c', 1060, 605), Alchemy=('tonic', '#6a4a8c', 620, 560), Supplies=('potion-hp', '#3f7a5a', 470, 475), Squares=('flag', '#2f6a8c', 850, 800))
     return dict(size=(1700, 1100), light='#fff4e0', fog='#f4dfae', mist=(1250, 2100, .35), sky='#5fa3b4', far=far_sea, focus=(850, 425),
         ground=paving(('#b9a98c', '#a89a84', '#c4b292', '#9d9686'), '#6f6656', moss='#7f9160'), second=planks('#a37a52'), small=220, patches=[(0, 720, 1700, 150), (0, 0, 1700, 115), (430, 870, 180, 225)], water=(0, 870, 1700, 230),
