@@ -2,6 +2,7 @@
 
 #include "gui/clientlogic/Match.h"
 #include "gui/clientlogic/Mission.h"
+#include "runtime/locale/Locale.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -27,7 +28,10 @@ void PointDisplay::Refresh() {
     ShowDigits(At(L"/RedTeamScore"), L"red", state.match.GetTeamScore(Match::Red));
     if (!state.place.IsBattleGround()) return;
     ShowDigits(At(L"/GrayTeamScore"), L"gray", state.match.goal);
-    for (auto part : {L"/Label", L"/GrayTeamScore"}) At(part).SetVisible(state.match.goal > 0);
+    const bool hasGoal = state.match.goal > 0;
+    At(L"/GrayTeamScore").SetVisible(hasGoal);
+    At(L"/Label").SetText(Locale::LocalizeText(hasGoal ? L"$UI.PvP.Label.Goal$" : L"$UI.PvP.Label.Kills$"));
+    At(L"/Label").SetPosition(88, hasGoal ? 4 : 14);
 }
 
 void PointDisplay::Freeze() {
