@@ -1,6 +1,7 @@
 #include "gui/stageguimodule/quests/QuestGlobal.h"
 
 #include "Info/InfoDatabase.h"
+#include "gui/clientlogic/Notices.h"
 #include "gui/clientlogic/item/Inventory.h"
 #include "gui/clientlogic/item/ItemRules.h"
 #include "gui/core/ToolTip.h"
