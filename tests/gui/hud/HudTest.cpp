@@ -71,14 +71,15 @@ TEST_P(HudOnScreen, ShowsTheSquare) {
         state->player.serial, KeskGuildInfo{.GuildId = 1, .GuildName = L"Lamplighters", .GuildLevel = 5});
     Tell(FromServer::PlayerStore::Open{
         Other, Hash(GetWidth() > 1024 ? L"MarketPermit" : L"StallPermit"), L"Potions, cheaper than at the stall"});
-    for (const wchar_t* bundle : {L"Might", L"Ward", L"Slow"})
-        Tell(FromServer::ChangeStage{state->player.serial, Hash(bundle), 1});
+    const auto bundles = {L"Might", L"Ward", L"Slow"};
+    for (const wchar_t* bundle : bundles) Tell(FromServer::ChangeStage{state->player.serial, Hash(bundle), 1});
     state->chat.Say(L"Meet at the fountain, 좋아 갑시다!");
     Key(L"StateInfo");
     Run(1);
     Keep(L"square");
     ExpectAtEdges();
-    EXPECT_EQ(state->player.stateBundles.size(), 3u) << "one buff doesn't end another";
+    for (const wchar_t* bundle : bundles)
+        EXPECT_TRUE(state->player.stateBundles.contains(Hash(bundle))) << "one buff doesn't end another";
     EXPECT_EQ(At(L"MainCharacterInfo/Name").GetText(), state->player.name);
     EXPECT_EQ(At(L"CharacterInfo/InfoTab/BasicInfo/CharacterStatus/HP/Value").GetText(),
         Locale::LocaleInstance().GetNumberText(int(state->player.maxHp)));
