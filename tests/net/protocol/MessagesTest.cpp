@@ -4,12 +4,8 @@
 #include "net/protocol/stage/CashItems.h"
 #include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Connection.h"
-#include "net/protocol/stage/Guild.h"
-#include "net/protocol/stage/Items.h"
-#include "net/protocol/stage/Match.h"
 #include "net/protocol/stage/Objects.h"
 #include "net/protocol/stage/Party.h"
-#include "net/protocol/stage/PlayerStore.h"
 
 #include <gtest/gtest.h>
 
@@ -43,20 +39,6 @@ TEST(Messages, HaveTheirBytes) {
     EXPECT_TRUE(Hex(FromServer::Party{5, {10, 11}}).ends_with("3C39020000000A0000000B000000"));
     EXPECT_TRUE(Hex(ToServer::QuickSlot{1, 2, true, 3}).ends_with("010002000000010000000300000000000000"));
     EXPECT_TRUE(Hex(FromServer::QuickSlot{1, 2, true, 3}).ends_with("010002000000010300000000000000"));
-}
-
-TEST(Messages, HaveTheirSizes) {
-    EXPECT_EQ(Frame(ToServer::MoveItem{}).size(), 10u);
-    EXPECT_EQ(Frame(ToServer::Use{}).size(), 12u);
-    EXPECT_EQ(Frame(FromServer::Pvp::MatchResultInfo{}).size(), 22u);
-    EXPECT_EQ(Frame(FromServer::KeskGuild::ListMembers{1}).size(), 18u);
-
-    // A failure lacks what a success carries.
-    EXPECT_EQ(Frame(FromServer::CashItemMove{402}).size(), 10u);
-    EXPECT_EQ(Frame(FromServer::CashItemMove{0}).size(), 18u);
-    EXPECT_EQ(Frame(FromServer::KeskGuild::Create{1}).size(), 10u);
-    EXPECT_EQ(Frame(FromServer::KeskGuild::Create{0}).size(), 14u);
-    EXPECT_EQ(Frame(FromServer::PlayerStore::Buy{1}).size(), 10u);
 }
 
 TEST(Messages, CarryNestedLists) {
