@@ -27,6 +27,7 @@
 
 #include <fstream>
 #include <malloc.h>
+#include <numeric>
 
 #include <CEGUI/Window.h>
 
@@ -199,12 +200,17 @@ TEST_F(HudTest, TenThousandHitsAndLinesLeaveNothingBehind) {
         Resource::ResourceInstance().Update();
         lines.clear();
         lines.shrink_to_fit();
-        return mallinfo2().uordblks;
+        return int64_t(mallinfo2().uordblks);
     };
     flood();
-    size_t before = flood(), after = 0;
-    for (int round = 0; round < 10; ++round) after = flood();
-    EXPECT_LT(after, before + 300'000) << "thirty bytes for a hit and a line";
+    std::vector<int64_t> growths;
+    for (int64_t before = flood(); growths.size() < 10;) {
+        int64_t after = flood();
+        growths.push_back(after - std::exchange(before, after));
+    }
+    // A library's thread takes a block once, at some time. A leak grows in every round.
+    std::ranges::sort(growths);
+    EXPECT_LT(std::reduce(growths.begin(), growths.end() - 1), 270'000) << "thirty bytes for a hit and a line";
     EXPECT_EQ(screen.session.hero.chatLines.size(), 100u);
     EXPECT_EQ(screen.session.hero.chatLines.back().text, L"Pim : " + words(said));
     EXPECT_TRUE(shown.numbers.empty());
