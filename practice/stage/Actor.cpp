@@ -47,10 +47,10 @@ void Actor::Introduce(Player& to) const {
         to.Send(FromServer::ChangeAction{serial, action->actionName.hash, position, direction});
 }
 
-void Actor::Report(float lift) {
+void Actor::Report(float lift, const Actor* knows) {
     sinceReport = 0;
     if (action && IsPresent())
-        stage.Broadcast(FromServer::ChangeAction{serial, action->actionName.hash, position, direction, lift});
+        stage.Broadcast(FromServer::ChangeAction{serial, action->actionName.hash, position, direction, lift}, knows);
 }
 
 bool Actor::Act(Database::NameHash name, float lift) {
@@ -101,14 +101,17 @@ void Actor::Walk() {
     if (moves != (held != Vector3() && !IsFrozen())) Rest();
     if (!moves) return;
 
+    bool getsOn = false;
     for (Vector3 way : {held, Math::Normalize(Vector3{held.x, 0, 0}), Math::Normalize(Vector3{0, 0, held.z})}) {
         // It leaves a wall only where there is room, so that it doesn't wobble along a ragged one.
         float ahead = way == direction ? WallDistance : 4 * WallDistance;
         if (way == Vector3() || !stage.IsWalkable(position + way * ahead, radius)) continue;
         if (std::exchange(direction, way) != way) Report();
+        getsOn = true;
         break;
     }
-    if (sinceReport >= ReportInterval) Report();
+    // A player's client moves him by his keys, ahead of us: he needs to hear only what stops him.
+    if (sinceReport >= ReportInterval) Report(0, getsOn ? this : nullptr);
 }
 
 // Goes on to the action that the pressed key leads to, once its time has come.

@@ -62,6 +62,7 @@ public:
     bool IsFree() const; // stands, runs or dashes
     bool IsDown() const { return action && action->classType == Info::ActionInfo::DOWNSTART; }
     bool IsFrozen() const;
+    bool IsDazed() const; // and goes where his keys don't say
     bool IsFlinching() const { return action && action->classType == Info::ActionInfo::STUN; }
     bool IsHidden() const; // from who looks for an enemy, until he strikes
     bool CanHurt(const Actor& other) const;
@@ -81,8 +82,8 @@ public:
     // Begins an action, whatever it is doing; false when it has no such action.
     bool Act(Database::NameHash name, float lift = 0);
 
-    // Tells all its action and place once more.
-    void Report(float lift = 0);
+    // Tells all its action and place once more, but for who knows already.
+    void Report(float lift = 0, const Actor* knows = nullptr);
 
     // Strikes it with an ATTACK state of an action or projectile.
     void Suffer(Actor& attacker, const Info::Parameters& attack, uint32_t bywhat, Math::Vector3 push);

@@ -26,6 +26,15 @@ auto GetStates(const std::vector<Actor::Bundle>& bundles, StateInfo::Type type) 
 }
 
 bool Actor::IsFrozen() const { return !GetStates(bundles, StateInfo::FREEZE).empty(); }
+bool Actor::IsDazed() const { return !GetStates(bundles, StateInfo::REVERSECMD).empty(); }
+
+// Who is slowed or held is told where: his client learns of it too late to stop him there.
+static bool ChangesPace(const Info::StateBundleInfo& bundle) {
+    return std::ranges::any_of(bundle.states, [](const auto& state) {
+        return state.type == StateInfo::SLOW || state.type == StateInfo::ROOT || state.type == StateInfo::FREEZE;
+    });
+}
+
 static bool Hides(const Actor::Bundle& bundle) { return FindState(bundle.info->states, StateInfo::INVISIBLE); }
 bool Actor::IsHidden() const { return std::ranges::any_of(bundles, Hides); }
 void Actor::Reveal() { RemoveBundles(Hides); }
@@ -141,6 +150,7 @@ void Actor::AddBundle(Database::NameHash name, const Actor& giver) {
     });
     bundles.push_back({info, giver.serial});
     stage.Broadcast(FromServer::ChangeStage{serial, info->name.hash, std::max<uint32_t>(info->level, 1)});
+    if (IsFree() && ChangesPace(*info)) Report();
     Recalculate();
 }
 
@@ -148,6 +158,7 @@ void Actor::RemoveBundles(const std::function<bool(const Bundle&)>& ends) {
     bool changed = std::erase_if(bundles, [&](const Bundle& bundle) {
         if (!ends(bundle)) return false;
         stage.Broadcast(FromServer::ChangeStage{serial, bundle.info->name.hash, 0});
+        if (IsFree() && ChangesPace(*bundle.info)) Report();
         return true;
     });
     if (changed) Recalculate();

@@ -122,8 +122,7 @@ void Match::Reward(Player& player, int points, bool withCoins) {
     const auto& table = GetData().statusInfoManager.ExpTable.at(0);
     if (info.PvpLevel < 1 || info.PvpLevel >= table.size() || info.PvpExp < table[info.PvpLevel - 1]) return;
     info.PvpExp -= table[info.PvpLevel++ - 1];
-    for (Player* other : stage.players) // he finds out himself
-        if (other->entered && other != &player) other->Send(FromServer::LevelUp{player.serial, info.PvpLevel, false});
+    stage.Broadcast(FromServer::LevelUp{player.serial, info.PvpLevel, false}, &player); // he finds out himself
 }
 
 bool Match::Commanded(Player& player, int32_t command) {

@@ -73,9 +73,9 @@ public:
     void Step(float seconds);
 
     // To all who have entered.
-    template <class Message> void Broadcast(const Message& message) {
+    template <class Message> void Broadcast(const Message& message, const Actor* but = nullptr) {
         for (Player* player : players)
-            if (player->entered) player->Send(message);
+            if (player->entered && player != but) player->Send(message);
     }
 
 private:

@@ -22,7 +22,7 @@ private:
         if (stage.rules->Commanded(player, command) || player.occupied) return player.Report();
         switch (command) {
         case Run:
-        case Dash: return player.Steer(GetDirection(digit), command == Dash);
+        case Dash: return player.Steer(GetDirection(digit) * (player.IsDazed() ? -1 : 1), command == Dash);
         case Stop: return digit ? void() : player.Steer({}); // with a direction it is an active point
         case AttackA: return player.Press(Actor::AttackA);
         case AttackB: return player.Press(Actor::AttackB);
