@@ -24,6 +24,7 @@ using StringUtil::Hash;
 StageWorld::StageWorld(GUI::StageState& state, StageRenderer::StageRenderer& scene, StageInput& input)
     : Feature(state), scene(scene), input(input), loadFrameDivider(Setting(L"CharacterLoad", L"LoadFrame", 0)) {
     input.movementAllowed = true;
+    scene.ResetLocalPlayerSpeed(); // he starts at his keys, and has nothing to make up for
     ReceiveCreations();
     ReceiveChanges();
     HearObjects();
@@ -102,7 +103,8 @@ void StageWorld::HearObjects() {
     GUI::ObjectTable& objects = state.objects;
     Hear(objects.figureWanted, [this](uint32_t serial) { FlushPendingPlayer(serial); });
     Hear(objects.statusReported, [this](const auto& m) {
-        scene.ChangeStatus(m.objectserial, m.position, m.direction, m.bywhom, m.bywhat, m.hp <= 0, m.flag);
+        scene.ChangeStatus(
+            m.objectserial, GetPlace(m.objectserial, m.position), m.direction, m.bywhom, m.bywhat, m.hp <= 0, m.flag);
     });
     Hear(objects.stateChanged,
         [this](uint32_t serial, const auto& bundle, int level) { scene.ChangeState(serial, bundle, level); });
@@ -126,6 +128,7 @@ void StageWorld::HearObjects() {
 void StageWorld::Update(float seconds) {
     if (!pendingPlayers.empty()) FlushPendingPlayer(pendingPlayers.front().playerserial);
     if (++loadFrameCounter >= loadFrameDivider) loadFrameCounter = 0;
+    scene.Shift(state.player.serial, ahead.Update(seconds));
     scene.Update(seconds, loadFrameCounter == 0);
 }
 
@@ -150,6 +153,7 @@ void StageWorld::PlayerCreated(const FromServer::CreatePlayer& m) {
     if (isLocal) {
         Log(Level::Info, L"Created local player %s", player->name);
         loadFrameCounter = 0;
+        ahead = {};
         input.movementAllowed = !state.doing.selling;
         scene.SetLocalPlayer(m.playerserial);
         scene.ResetCamera(m.playerserial);
@@ -169,38 +173,60 @@ void StageWorld::StaticObjectCreated(const FromServer::CreateStaticObject& m) {
 }
 
 void StageWorld::ActionChanged(const FromServer::ChangeAction& m) {
+    if (!state.objects.IsLocal(m.objectserial)) return void(Show(m));
+    if (!ahead.IsNews(m, scene.GetObjectPosition(m.objectserial))) return;
+    const Math::Vector3 way = Show(m) * ahead.GetDelay();
+    if (holdsDirection && StepsAhead::IsWalk(m.animation) && scene.IsWalkable(m.objectserial, m.positoin + way))
+        ahead.Follow(way);
+}
+
+// Gives the velocity.
+Math::Vector3 StageWorld::Show(const FromServer::ChangeAction& m) {
     if (state.objects.IsLocal(m.objectserial)) {
-        isFree = m.animation == Hash(L"Stand") || m.animation == Hash(L"Run");
-        if (isFree) input.ClearDashToggle();
-        if (std::exchange(predictedAction, std::nullopt) == m.animation) return;
+        isFree = StepsAhead::IsFree(m.animation);
+        if (isFree && m.animation != Hash(L"Dash")) input.ClearDashToggle();
     }
-    scene.ChangeAction(m.objectserial, m.animation, m.positoin, m.direction, m.param);
+    return scene.ChangeAction(m.objectserial, m.animation, GetPlace(m.objectserial, m.positoin), m.direction, m.param);
+}
+
+// The hero does everything from where he is shown, and gets to his place by and by.
+Math::Vector3 StageWorld::GetPlace(uint32_t serial, Math::Vector3 told) const {
+    if (!state.objects.IsLocal(serial)) return told;
+    const Math::Vector3 shown = scene.GetObjectPosition(serial);
+    return {shown.x, told.y, shown.z};
 }
 
 void StageWorld::InputCommand(StageInput::Code code, const std::wstring& text) {
-    bool wasFree = isFree;
-    if (code != StageInput::Move && code != StageInput::Stop && code != StageInput::Other) isFree = false;
+    if (code == StageInput::Cast || code == StageInput::B) isFree = false; // what he does now only the server knows
     if (code == StageInput::Cast) return state.link.Send(ToServer::Cast{Hash(text)});
     if (text == L"UserZoom") return scene.NotifyObject(0, text);
-    int digit = StringUtil::ToInt(text);
+    const int digit = StringUtil::ToInt(text);
     state.link.Send(ToServer::Command{code, digit});
 
-    uint32_t me = state.player.serial;
-    if (!wasFree || !me) return;
-    using Database::Info::StateInfo;
-    const bool isHeld = std::ranges::any_of(std::array{StateInfo::ROOT, StateInfo::SLEEP, StateInfo::FREEZE},
-        [this](StateInfo::Type type) { return state.player.HasState(type); });
-    if (code == StageInput::A) Predict(L"AtkA1", scene.GetObjectDirection(me));
-    else if (code == StageInput::DownAttack) Predict(L"DownAtk", scene.GetObjectDirection(me));
-    else if (code == StageInput::Move && !isHeld && !scene.HasReversedControls(me))
-        Predict(L"Run", GetDirection(digit));
+    const bool goes = code == StageInput::Move || code == StageInput::Dash;
+    if (goes || code == StageInput::Stop) holdsDirection = goes;
+    const uint32_t me = state.player.serial;
+    if (isFree && me && !IsHeld(goes)) ShowAhead(code, goes ? GetDirection(digit) : scene.GetObjectDirection(me));
 }
 
-void StageWorld::Predict(const wchar_t* action, Math::Vector3 direction) {
-    predictedAction = Hash(action);
+bool StageWorld::IsHeld(bool goes) const {
+    using Database::Info::StateInfo;
+    const GUI::LocalPlayerData& hero = state.player;
+    return hero.HasState(StateInfo::SLEEP) || hero.HasState(StateInfo::FREEZE) ||
+           (goes && (hero.HasState(StateInfo::ROOT) || scene.HasReversedControls(hero.serial)));
+}
+
+// What the server is about to say.
+void StageWorld::ShowAhead(StageInput::Code code, Math::Vector3 direction) {
+    static const std::map<StageInput::Code, uint32_t> steps{{StageInput::Move, Hash(L"Run")},
+        {StageInput::Dash, Hash(L"Dash")}, {StageInput::Stop, Hash(L"Stand")}, {StageInput::A, Hash(L"AtkA1")},
+        {StageInput::DownAttack, Hash(L"DownAtk")}};
+    const uint32_t* step = Find(steps, code);
+    if (!step) return;
+    const Math::Vector3 place = scene.GetObjectPosition(state.player.serial);
+    ahead.Begin(*step, direction, place);
     state.link.Expect();
-    scene.ChangeAction(
-        state.player.serial, *predictedAction, scene.GetObjectPosition(state.player.serial), direction, 0);
+    Show({state.player.serial, *step, place, direction});
 }
 
 void StageWorld::LevelUp(uint32_t serial) {

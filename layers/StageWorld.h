@@ -2,6 +2,7 @@
 
 #include "gui/clientlogic/Feature.h"
 #include "layers/StageInput.h"
+#include "layers/StepsAhead.h"
 #include "net/protocol/stage/Objects.h"
 
 #include <deque>
@@ -33,7 +34,10 @@ private:
     void FlushPendingPlayer(uint32_t serial);
     void PlayerCreated(const FromServer::CreatePlayer& message);
     void ActionChanged(const FromServer::ChangeAction& message);
-    void Predict(const wchar_t* action, Math::Vector3 direction);
+    void ShowAhead(StageInput::Code code, Math::Vector3 direction);
+    Math::Vector3 Show(const FromServer::ChangeAction& message);
+    Math::Vector3 GetPlace(uint32_t serial, Math::Vector3 told) const;
+    bool IsHeld(bool goes) const;
     void LevelUp(uint32_t serial);
 
     StageRenderer::StageRenderer& scene;
@@ -43,8 +47,9 @@ private:
     const int loadFrameDivider;                          // and they dress in every so many
     int loadFrameCounter = 0;
 
-    bool isFree = true; // the local player stands or runs, so that his next action is certain
-    std::optional<uint32_t> predictedAction;
+    StepsAhead ahead;
+    bool isFree = true; // the local player stands or walks, so that his next action is certain
+    bool holdsDirection = false;
 };
 
 }

@@ -51,6 +51,14 @@ const Database::Info::MoveMap::Cell* Scene::GetCell(float x, float z, int border
     return stageInfo && stageInfo->MoveMapData ? stageInfo->MoveMapData->FindCell(x, z, border) : nullptr;
 }
 
+bool Scene::IsWalkable(Vector3 point, float radius) const {
+    for (auto [x, z] : {Vector2{0, radius}, {radius, 0}, {0, -radius}, {-radius, 0}}) {
+        const auto* cell = GetCell(point.x + x, point.z + z, 1);
+        if (!cell || cell->WalkLevel == 0 || cell->WalkLevel > 1) return false;
+    }
+    return true;
+}
+
 void Scene::PlaceCamera(Vector3 lookAt, float height, float zoom) {
     bool perspective = MirvoBase::DisplayDatabase::Instance().StageInfo.CameraInitialize.Perspective == 1;
     float factor = perspective ? (zoom - 1) * 0.55f + 1 : zoom, distance = factor * factor * 540;

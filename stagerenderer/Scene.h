@@ -32,6 +32,7 @@ struct Scene {
 
     // See MoveMap::FindCell.
     const Database::Info::MoveMap::Cell* GetCell(float x, float z, int border = 0) const;
+    bool IsWalkable(Vector3 point, float radius) const;
 
     void PlaceCamera(Vector3 lookAt, float height = 1, float zoom = UsualZoom);
 

@@ -72,6 +72,7 @@ public:
         uint32_t flag);
     void ChangeState(uint32_t serial, const StateBundleInfo& bundle, bool on);
     void SetFrozen(uint32_t serial, bool frozen);
+    void Shift(uint32_t serial, Vector3 way);
     void SetHp(uint32_t serial, float hp);
     void PvpPlayerDie(uint32_t serial, bool dead, bool isLocalPlayer, bool playEffect);
     void HideObject(uint32_t serial, bool hide);
@@ -94,6 +95,7 @@ public:
     bool HasReversedControls(uint32_t serial) const;
     Vector3 GetObjectPosition(uint32_t serial) const;
     Vector3 GetObjectDirection(uint32_t serial) const;
+    bool IsWalkable(uint32_t serial, Vector3 point) const; // for this object
     Vector3 ProjectToScreen(Vector3 point) const;
     Vector3 GetObjectPointPosition(uint32_t serial, std::wstring_view point, Vector3 offset = {}) const; // Head, root
     uint32_t FindPlayerByDisplayObject(Vector2 onScreen) const { return Pick(onScreen, Constants::Player); }

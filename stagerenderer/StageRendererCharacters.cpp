@@ -63,6 +63,13 @@ void StageRenderer::SetFrozen(uint32_t serial, bool frozen) {
     if (Object* object = scene->Find(serial)) object->blocked = frozen;
 }
 
+void StageRenderer::Shift(uint32_t serial, Vector3 way) {
+    Object* object = scene->Find(serial);
+    if (!object) return;
+    object->position = object->position + way;
+    object->display->SetPosition(object->display->GetPosition() + way);
+}
+
 void StageRenderer::PvpPlayerDie(uint32_t serial, bool dead, bool isLocalPlayer, bool playEffect) {
     if (!HasObject(serial)) return;
     wrappers->About(serial, &IWrapper::Dead, dead);

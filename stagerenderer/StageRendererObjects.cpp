@@ -155,6 +155,11 @@ Vector3 StageRenderer::GetObjectDirection(uint32_t serial) const {
     return object ? object->direction : Vector3{0, 0, -1};
 }
 
+bool StageRenderer::IsWalkable(uint32_t serial, Vector3 point) const {
+    const Object* object = FindObject(serial);
+    return object && scene->IsWalkable(point, object->radius);
+}
+
 Vector3 StageRenderer::ProjectToScreen(Vector3 point) const { return scene->stage->ProjectToScreen(point); }
 
 Vector3 StageRenderer::GetObjectPointPosition(uint32_t serial, std::wstring_view point, Vector3 offset) const {

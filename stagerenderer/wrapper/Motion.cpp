@@ -48,16 +48,8 @@ void ActionVelocity::ChangeAction(Object& character, uint32_t) {
 void ActionVelocity::Step(Object& object, Stride& stride, float seconds) {
     if (!object.IsCharacter() || !scene.hero) return;
     Vector3 velocity = GetActionVelocity(object, stride);
-    bool free = IsWalkable(object.position + velocity * seconds, object.radius);
+    bool free = scene.IsWalkable(object.position + velocity * seconds, object.radius);
     object.velocity = free ? velocity : Vector3{0, object.velocity.y, 0};
-}
-
-bool ActionVelocity::IsWalkable(Vector3 point, float radius) const {
-    for (auto [x, z] : {Vector2{0, radius}, {radius, 0}, {0, -radius}, {-radius, 0}}) {
-        const auto* cell = scene.GetCell(point.x + x, point.z + z, 1);
-        if (!cell || cell->WalkLevel == 0 || cell->WalkLevel > 1) return false;
-    }
-    return true;
 }
 
 void Gravity::Step(Object& object, Jump& jump, float seconds) {

@@ -19,7 +19,6 @@ public:
 
 private:
     void Step(Object& object, Stride& stride, float seconds) override;
-    bool IsWalkable(Vector3 point, float radius) const;
 };
 
 struct Jump {

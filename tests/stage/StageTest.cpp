@@ -79,8 +79,8 @@ void StageTest::Connect(std::shared_ptr<Practice::Stage> stage, Practice::Charac
     std::wstring account =
         server.characters.Find(Practice::VeteranAccount, name) ? Practice::VeteranAccount : L"player";
     layer->StageEnd();
-    layer->StageStart(
-        {"127.0.0.1", server.GetStagePort(), StringUtil::ToUtf8(server.Admit({account, name, stage, seat}))});
+    layer->StageStart({"127.0.0.1", line ? line->GetPort() : server.GetStagePort(),
+        StringUtil::ToUtf8(server.Admit({account, name, stage, seat}))});
 }
 
 void StageTest::Enter(std::shared_ptr<Practice::Stage> stage, Practice::Character& character, Practice::Seat seat) {
@@ -103,6 +103,7 @@ void StageTest::Step() {
     auto& client = Vorxen::Net::ClientHolder::Instance().GetStageClient();
     if (!gui && !client.IsConnected()) std::this_thread::sleep_for(std::chrono::milliseconds(5));
     server.Poll();
+    if (line) line->Step();
     server.Step(Frame);
     server.Poll();
     GUIManager::Instance().Update();

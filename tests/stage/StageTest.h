@@ -9,6 +9,7 @@
 #include "practice/server/PracticeServer.h"
 #include "practice/stage/Stage.h"
 #include "tests/screen/GameScreen.h"
+#include "tests/stage/SlowLine.h"
 #include "tests/support/Support.h"
 
 #include <gtest/gtest.h>
@@ -85,6 +86,7 @@ protected:
     TemporaryFolder folder;
     GameScreen screen;
     Vorxen::Practice::PracticeServer server;
+    std::optional<SlowLine> line; // to the stage's server, if it is there before he enters
     std::unique_ptr<Vorxen::Mirvo::Layers::StageBase> layer;
 
     // Of the stage that is loaded.

@@ -1,0 +1,64 @@
+#include "layers/StepsAhead.h"
+
+#include "base/StringUtil.h"
+
+#include <gtest/gtest.h>
+
+namespace Kesk::Vorxen::Mirvo::Layers {
+
+using Math::Vector3;
+
+struct StepsAheadTest : testing::Test {
+    StepsAhead ahead;
+    Vector3 shown;
+
+    void Begin(const wchar_t* action, Vector3 direction = {1, 0, 0}) {
+        ahead.Begin(StringUtil::Hash(action), direction, shown);
+    }
+    bool IsNews(const wchar_t* action, float x = 0, Vector3 direction = {1, 0, 0}) {
+        return ahead.IsNews({0, StringUtil::Hash(action), {x, 0, 0}, direction}, shown);
+    }
+    void Pass(float seconds) {
+        for (; seconds > 0; seconds -= 0.1f) shown = shown + ahead.Update(0.1f);
+    }
+};
+
+TEST_F(StepsAheadTest, AnAnswerConfirmsItsStepAndThoseBefore) {
+    for (auto action : {L"Run", L"Stand", L"AtkA1"}) Begin(action);
+    EXPECT_FALSE(IsNews(L"Run"));
+    EXPECT_FALSE(IsNews(L"AtkA1"));
+    EXPECT_TRUE(IsNews(L"Stand")) << "the blow is over";
+}
+
+TEST_F(StepsAheadTest, WhatTheServerDoesItselfEndsAllThatWasShown) {
+    for (auto action : {L"Run", L"AtkA1"}) Begin(action);
+    EXPECT_FALSE(IsNews(L"Run", 0, {-1, 0, 0})) << "he met a wall before his key was known";
+    EXPECT_TRUE(IsNews(L"HitFront"));
+    EXPECT_TRUE(IsNews(L"Run"));
+    EXPECT_TRUE(IsNews(L"AtkA1"));
+}
+
+TEST_F(StepsAheadTest, AStepThatIsNeverAnsweredHoldsNothingUp) {
+    Begin(L"AtkA1");
+    Pass(1.9f);
+    EXPECT_FALSE(IsNews(L"Run"));
+    Pass(0.3f);
+    EXPECT_TRUE(IsNews(L"Run"));
+}
+
+TEST_F(StepsAheadTest, HeGetsToHisPlaceSoftlyUnlessItIsFar) {
+    Begin(L"Run");
+    Begin(L"Stand");
+    EXPECT_FALSE(IsNews(L"Run", 30));
+    EXPECT_EQ(shown.x, 0);
+    Pass(0.1f);
+    EXPECT_NEAR(shown.x, 10, 0.1);
+    EXPECT_FALSE(IsNews(L"Stand", 30)) << "known since the step before";
+    Pass(2);
+    EXPECT_NEAR(shown.x, 30, 0.5);
+    EXPECT_TRUE(IsNews(L"Fall", 400));
+    Pass(0.1f);
+    EXPECT_EQ(shown.x, 400);
+}
+
+}
