@@ -1,3 +1,4 @@
+#include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Trade.h"
 #include "tests/practice/TopicTest.h"
 
@@ -22,6 +23,16 @@ TEST_F(SquareTest, NobodyGetsPoorByASale) {
     ASSERT_NE(potion, seller.Items.slots.end());
     player.Request(ToServer::Sell{potion->Position.Bag, potion->Position.Position});
     EXPECT_EQ(seller.Money, Most);
+}
+
+TEST_F(SquareTest, WhoAskEachOtherForATradeHaveIt) {
+    Player &one = Enter(Hero(), L"Square"), &other = Enter(Hero(L"Wren"), L"Square");
+    auto& begun = Record<FromServer::RequestTrade>(one);
+    auto& refused = Record<FromServer::Error>(other);
+    one.Request(ToServer::RequestTrade{other.serial});
+    other.Request(ToServer::RequestTrade{one.serial});
+    EXPECT_EQ(begun.size(), 1u);
+    EXPECT_TRUE(refused.empty());
 }
 
 }

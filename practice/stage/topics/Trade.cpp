@@ -39,6 +39,7 @@ private:
     }
 
     void Begin(Player* other) {
+        if (partner && &partner->player == other) return;                    // both have asked
         if (partner) return player.Refuse(Errors::ErrorCode(L"Unexpected")); // a result would end the one that runs
         if (!other || other == &player || !other->IsPresent()) return End(NoSuchPlayer);
         if (other->occupied || other->Get<Trade>().partner) return End(OtherIsBusy);
