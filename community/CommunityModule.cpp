@@ -59,7 +59,7 @@ void CommunityModule::SetPlaceType(PlaceType type) {
 }
 
 void CommunityModule::RequestRoomList() {
-    if (!RequireConnection()) return;
+    if (!registered) return void(Connect()); // who hears of that asks again
     if (!listsSkipped) {
         irc.ListChannels();
         listsSkipped = 0;

@@ -12,6 +12,7 @@ using Community::ControlChatInfo, MirvoBase::ReplaceForbiddenWords;
 
 void PartyGUI::Connected(bool success) {
     Log(Level::Trace, success ? L"Connect Success Party System Server" : L"Connect Failed Party System Server");
+    if (!success && listWindow.IsVisible()) RequestFailed(L"Party_NotConnected_Server_Msg");
     if (!success) return;
     messenger.list.Connected();
     if (listWindow.IsVisible()) RequestRoomList();

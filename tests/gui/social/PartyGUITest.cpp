@@ -151,7 +151,6 @@ TEST_F(PartyGUITest, AfterALostConnectionTheNextRoomCanStart) {
     Confirm(L"Party_NotConnected_Server_Msg");
 
     Key(L"PartyList");
-    Confirm(L"Party_NotConnected_Server_Msg");
     AwaitText(List, L"First steps, all welcome");
     party->Invite(L"Tova");
     ASSERT_TRUE(Comes([&] { return party->IsMaster(); }));
