@@ -219,11 +219,10 @@ void StageBase::Disconnected() {
     Log(Level::Info, L"call : StageBase::Disconnected()");
     begun = loadRequested = false;
     const bool isPvp = state && state->place.IsPvp();
-    journey.StageLost(!state                          ? L"GameOver_ConnectServer_Failed"
-                      : terminateAfterLoad            ? L"GameOver_MatchCalledOff"
+    journey.StageLost(terminateAfterLoad              ? L"GameOver_MatchCalledOff"
                       : isPvp && state->mission.ended ? L""
                       : sentAway                      ? isPvp ? L"GameOver_MatchEnded" : L"GameOver_SentAway"
-                                                      : L"GameOver_Connect_Failed");
+                                                      : L"GameOver_ConnectServer_Failed");
 }
 
 // The windows go with the stage's end: this may be called below them.

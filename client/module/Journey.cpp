@@ -263,8 +263,8 @@ void Journey::StageLost(const std::wstring& message) {
     if (step == Darken) return; // he has left it already
     place = Nowhere;
     destination = {};
-    ShowWaiting(VorxenUIForCEGUI::Message(L"GoToLobby"));
-    Await(Lose, 7, Text(message)); // the server stores the hero meanwhile
+    ShowWaiting(VorxenUIForCEGUI::Message(L"SavingHero"));
+    Await(Lose, 7, Text(message));
 }
 
 void Journey::PvpLost() {

@@ -87,7 +87,7 @@ TEST_F(StageBaseTest, FightsOnAnIslandAndLeaves) {
     EXPECT_EQ(log.Count(L"StageBase::StageStart()"), 2) << "the second island came on the first one's connection";
     layer->Leave();
     Comes([&] { return !requests.empty(); });
-    EXPECT_EQ(Tests::Join(requests), Tests::Join({L"GameOver GameOver_Connect_Failed"})) << "unless he wished it";
+    EXPECT_EQ(Tests::Join(requests), Tests::Join({L"GameOver GameOver_ConnectServer_Failed"})) << "unless he wished it";
 }
 
 TEST_F(StageBaseTest, WhereverTheConnectionIsCutThePlayerIsToldWhy) {
