@@ -175,6 +175,10 @@ TEST_F(FightTest, EverySkillDoesSomethingOnceAndCoolsDown) {
             player.Request(ToServer::Cast{group});
             EXPECT_EQ(casts.size(), 1);
             EXPECT_TRUE(changes.size() > 1 || !bundles.empty() || stage->GetActors().size() > actors);
+            for (const auto& given : bundles) {
+                bool isHarm = GetData().stateBundleInfoManager.Retrieve(given.id)->allianceType == 2;
+                EXPECT_EQ(stage->Find(given.serial)->team != player.team, isHarm) << given.id;
+            }
         }
 }
 

@@ -178,7 +178,7 @@ TEST_F(OptionsTest, FitsCustomGraphicsToTheAdapterWhichThenTakesThem) {
     Tests::WriteFile("CustomProfile.xml", R"(<kesk><General><Custom Glow="-5" MipMapLodBias="9"/></General></kesk>)");
     auto description = DynamicOptionInfo::Load(L"Tools/CustomGraphicsOptions.xml", L"CustomGraphicsOptions");
     description.Options.push_back(
-        {.Key = L"AspectRatio", .Type = Option::List, .ItemList = {{L"", L"3"}, {L"", L"7"}}});
+        {.Key = L"AspectRatio", .Type = Option::List, .ItemList = {{L"", L"3"}, {L"", L"4"}, {L"", L"5"}}});
     description.Options.push_back({.Key = L"Unheard", .MaxValue = 5, .Type = Option::Slider});
     CustomGraphicsConfig source(L"CustomProfile.xml", description, 0, 0);
     source.Load();
@@ -189,8 +189,8 @@ TEST_F(OptionsTest, FitsCustomGraphicsToTheAdapterWhichThenTakesThem) {
     DynamicOptions2 page(description);
     page.LoadValues(source, false);
     EXPECT_FALSE(page.rows.back().enabled);
-    EXPECT_EQ(page.rows.rbegin()[1].ItemList.size(), 1u);
-    EXPECT_EQ(page.rows.rbegin()[1].MaxValue, 3);
+    EXPECT_EQ(page.rows.rbegin()[1].ItemList.size(), 2u) << "the card's best is there";
+    EXPECT_EQ(page.rows.rbegin()[1].MaxValue, 4);
     std::ranges::find(page.rows, L"MipMapLodBias", &Option::Key)->position = 2;
     page.ApplyValues(source);
     source.Save();

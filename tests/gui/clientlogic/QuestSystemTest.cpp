@@ -53,6 +53,7 @@ TEST_F(QuestSystemTest, AMarkFollowsTheQuestFromOfferToReward) {
     server.Tell(Told::Offer{Jelly});
     for (uint32_t serial = 10; serial < 15; ++serial) {
         EXPECT_EQ(mark(L"Merchant"), QuestSystem::UnderWay);
+        EXPECT_EQ(std::ranges::count(state.quests.GetNpcQuests(Hash(L"Merchant")), Jelly), 1);
         AddNpc(serial, L"Murkle");
         server.Tell(FromServer::DestroyObject{serial, Constants::NonPlayer, serial == 10}); // the first is no kill
     }

@@ -2,6 +2,7 @@
 #include "Info/InfoDatabase.h"
 #include "gui/core/SkillToolTip.h"
 #include "tests/gui/core/GuiTest.h"
+#include "tests/support/FindText.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
@@ -22,6 +23,9 @@ TEST_F(ToolTipTest, ShowsLinesInColumns) {
     tip.Show(7, lines, 220); // from thing to thing
     screen.Run(0.1f);
     screen.Save(L"tooltip");
+    auto top = [](const wchar_t* text) { return FindText(GetScreen(), text).GetArea().top; };
+    EXPECT_GT(top(L"Spear"), top(L"Lantern Spear") + 10);
+    EXPECT_EQ(top(L"Level 13\nLancer"), top(L"Spear"));
     tip.Hide(8);
     EXPECT_EQ(tip.GetOwner(), 7u);
     tip.Hide(7);

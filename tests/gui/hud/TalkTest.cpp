@@ -204,6 +204,7 @@ TEST_F(TalkTest, TheWindowGrowsUpwardsAndLetsItsLinesFade) {
     Math::Rect before = chat->GetRoot().GetArea();
     Math::Vector2 grip = Middle(At(L"ChattingDlg/SizeButton"));
     Drag(grip, grip + Math::Vector2{60, -500});
+    EXPECT_FALSE(GetScreen().Find(L"WireframeRect").IsOnScreen());
     EXPECT_EQ(
         chat->GetRoot().GetArea(), (Math::Rect{before.left, before.bottom - 500, before.right + 60, before.bottom}));
     Write(L"/help");

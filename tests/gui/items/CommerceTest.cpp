@@ -123,6 +123,11 @@ TEST_F(CommerceTest, TradesWhatBothAgreedToLast) {
     EXPECT_EQ(hero.Money, 375'000u);
     EXPECT_EQ(other.character.Items.Count(StringUtil::Hash(L"HealingPotion")), 10u);
     Save(L"trade-done");
+
+    other.Request(ToServer::RequestTrade{Me().serial});
+    Run(1);
+    EXPECT_TRUE(At(L"Trade").IsVisible());
+    EXPECT_FALSE(state->trade.own.ready || state->trade.other.ready);
 }
 
 TEST_F(CommerceTest, ResidentsTradeOrRefuse) {

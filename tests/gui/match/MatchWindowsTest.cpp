@@ -224,6 +224,7 @@ TEST_F(MatchWindowsTest, ASpectatorChoosesWhomToFollow) {
     Open(L"Breakwater", {1, 300});
     Join({255, true});
     Match& match = state->match;
+    EXPECT_FALSE(gui->GetRoot().Find(L"PvpItemPopup").IsOnScreen()) << "he has nothing to use";
     View choice = At(L"SpectatorMainSideBar/ComboBox");
     EXPECT_EQ(choice.GetText(), L"[Blue] Tova");
     Click(At(L"SpectatorMainSideBar/RotateChaseCamForward.Button"));

@@ -104,6 +104,11 @@ TEST_F(AudioTest, WhatIsFarAwayIsNotHeard) {
     audio->CreateSoundAt(L"Effect.explosion", {0, 0, 900})->Play();
     Wait(0.4f);
     EXPECT_GT(Hear(0.3), 0.01f);
+    Wait(2);
+    audio->SetListenerPosition({0, 0, 1600});
+    audio->CreateSoundAt(L"Effect.explosion", {0, 0, 1600})->Play();
+    Wait(0.4f);
+    EXPECT_GT(Hear(0.3), 0.01f);
 }
 
 TEST_F(AudioTest, OnlyWhatIsWellAsideLeansToOneEar) {
