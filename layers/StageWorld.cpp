@@ -159,6 +159,7 @@ void StageWorld::PlayerCreated(const FromServer::CreatePlayer& m) {
         scene.ResetCamera(m.playerserial);
     }
     scene.SetHp(m.playerserial, player->hpRatio);
+    if (player->dead) scene.PvpPlayerDie(m.playerserial, true, isLocal, false);
     if (player->shopping && state.place.IsSquare()) scene.HideObject(m.playerserial, true);
     state.objects.FigureMade(m.playerserial);
 }

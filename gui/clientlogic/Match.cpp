@@ -74,6 +74,11 @@ void Match::ReceiveScores() {
         if (m.hitplayerserial) CountKill(m.playerserial, m.hitplayerserial);
         changed();
     });
+    // Who had fallen before is told of once more, but a latecomer's sums hold that.
+    Receive<FromServer::CreatePlayer>([this](const auto& m) {
+        Fighter* fighter = m.hp <= 0 ? FindFighter(m.playerserial) : nullptr;
+        if (fighter) fighter->fall = {true, true, true, true};
+    });
     Receive<FromServer::Revive>([this](const auto& m) {
         if (Fighter* fighter = FindFighter(m.playerserial)) fighter->fall = {};
     });

@@ -122,6 +122,7 @@ void ObjectTable::CreatePlayer(const FromServer::CreatePlayer& m) {
     player->StatusCalculate();
     player->SetHpRatio(m.hp);
     player->SetMpRatio(1);
+    player->dead = m.hp <= 0;
 
     DestroyObject(m.playerserial, true);
     player->serial = m.playerserial;

@@ -69,6 +69,7 @@ void StageSession::Update() {
 
 void StageSession::Begin(const Ticket& ticket, Character& character) {
     stage = ticket.stage;
+    while (auto next = stage->successor.lock()) stage = next; // the others have gone on meanwhile
     player = &stage->Join(character, ticket.seat, this);
     loaded = false;
 }

@@ -48,6 +48,7 @@ int Mission::CountMonsters() const { return int(std::ranges::count_if(stage.GetA
 void Mission::Entered(Player& player) {
     if (player.resident) return;
     player.Send(FromServer::PlayEvent{Begin});
+    if (stage.over) return player.Send(FromServer::MissionClear{won, 0, cratesBroken});
     for (Player* other : stage.players) {
         const bool setOutTogether = IsPerson(other) && !bounty;
         if (other != &player && !setOutTogether) continue;
@@ -141,6 +142,7 @@ void Mission::WatchDefeat(float seconds) {
 
 void Mission::End(bool success) {
     stage.over = stage.peaceful = true;
+    won = success;
     for (int32_t ping : {GatePing, StonePing}) stage.Broadcast(FromServer::RemoveMinimapPing{ping});
     stage.Broadcast(FromServer::DisplayTimer{});
     StageLocation next{stage.location.StageGroupHash, uint16_t(stage.location.Level + 1)};

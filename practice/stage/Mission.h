@@ -33,7 +33,7 @@ private:
     int32_t cratesBroken = 0;
     std::map<uint32_t, Math::Vector3> gravestones; // by the serials of the fallen
     uint32_t bounty = 0;                           // on the fallen monsters, paid to each hero at the gate
-    bool bossMet = false, gateOpen = false;
+    bool bossMet = false, gateOpen = false, won = false;
 };
 
 }

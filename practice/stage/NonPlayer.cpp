@@ -54,6 +54,7 @@ Crate::Crate(Stage& stage, const Info::MiscInfo& info) : Actor(stage, Constants:
 
 void Crate::Introduce(Player& to) const {
     to.Send(FromServer::CreateStaticObject{serial, kind, Constants::Misc, position, direction});
+    if (hp < 1) to.Send(FromServer::ChangeStatus{serial, position, direction, hp, mp, 0, 0, NoNumber, 0});
 }
 
 void Crate::Fall(Actor* killer) {

@@ -156,6 +156,7 @@ void Player::Introduce(Player& to) const {
     player.PassiveItems = character.GetPassiveItems();
     for (const Bundle& bundle : bundles) player.stateflags.push_back({bundle.info->name.hash, 1});
     to.Send(player);
+    if (!IsAlive()) to.Send(FromServer::PlayerDied{serial, 0});
     Actor::Introduce(to);
     if (tombstone) to.Send(*tombstone);
     for (const auto& topic : topics) topic->Introduce(to);

@@ -55,6 +55,21 @@ TEST_F(MatchTest, ALatecomerLearnsTheScoreAndMayFight) {
     EXPECT_EQ(match.fighters[Finn].kills, 4);
 }
 
+TEST_F(MatchTest, WhoFellBeforeTheLatecomerCameIsDeadAndCountedOnce) {
+    Begin(L"Tidering");
+    constexpr uint32_t Nils = 4;
+    server.Tell(FromServer::CreatePlayer{
+        .playerserial = Nils, .charactername = L"Nils", .level = 5, .pvpLevel = 1, .hp = 0, .team = Match::Red});
+    EXPECT_TRUE(state.objects.FindPlayer(Nils)->dead);
+    server.Tell(FromServer::PlayerDied{Nils, 0});
+    server.Tell(FromServer::Pvp::MatchResultInfo{{{Nils, 1}}, {}});
+    EXPECT_EQ(GetScores(), std::pair(6, 5));
+    server.Tell(FromServer::Revive{Nils, 1, 1, 1});
+    Kill(Nils, Me);
+    EXPECT_EQ(GetScores(), std::pair(6, 4));
+    EXPECT_EQ(match.fighters[Nils].deaths, 2);
+}
+
 TEST_F(MatchTest, NobodyHasWonADrawAndNoTeamThatHasLeft) {
     const struct {
         bool watches, success, redLeaves;
