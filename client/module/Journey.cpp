@@ -114,7 +114,7 @@ void Journey::GoOn() {
     case Greet: return Await(Enter, 15, silent);
     case Enter: Await(Load); return Tell<StageBase>(system, L"stage", [](StageBase& stage) { stage.LoadStage(); });
     case Load: return Await(Arrive, 10, silent);
-    case Arrive: return End();
+    case Arrive: square = to == Destination::Square ? destination.name : L""; return End();
     }
 }
 
@@ -139,13 +139,13 @@ void Journey::ChangeLayers() {
     layers.Show(names[place]);
     if (destination.place == Destination::Characters)
         Tell<Lobby3>(system, L"lobby", [](Lobby3& lobby) { lobby.QuitSelectStage(); });
-    if (place != InStage) Say(std::exchange(news, L""));
 }
 
 void Journey::End() {
     Await(AtRest);
     server.reset();
     VorxenUIForCEGUI::Boxes().Hide(std::exchange(box, 0));
+    Say(std::exchange(news, L""));
 }
 
 void Journey::ShowWaiting(const std::wstring& text, float seconds) {
@@ -224,7 +224,11 @@ void Journey::AdmittedToPvp(const std::string& address, int port, const std::wst
 void Journey::Refused(const std::wstring& text, bool forNow) {
     constexpr int MaxAttempts = 6;
     if (step != Ask) return;
-    if (!forNow || destination.place != Destination::Stage || ++attempts == MaxAttempts) return Fail(text);
+    if (!forNow || destination.place != Destination::Stage || ++attempts == MaxAttempts) {
+        if (place != Nowhere || square.empty()) return Fail(text);
+        news = text;
+        return SetOut({Destination::Square, std::exchange(square, L"")});
+    }
     Log(Level::Trace, L"Lobby::Join() - Error(%d번째 재시도입니다.)", attempts);
     step = Lose;
     GoOn();

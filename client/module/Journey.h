@@ -59,7 +59,8 @@ private:
     Destination destination;                   // unless he is at rest
     std::optional<Layers::StageServer> server; // that expects him
     int attempts = 0;
-    std::wstring news; // for when he has arrived
+    std::wstring square; // in which he is, or was until he set out
+    std::wstring news;   // for when he has arrived
 
     Layers::Wait wait;
     std::wstring lateText; // for when the wait is over; empty: then he goes on

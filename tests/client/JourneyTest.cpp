@@ -205,18 +205,32 @@ TEST_F(RingTest, WhoseMatchIsCalledOffReadsWhyInHisRoom) {
     AwaitButton(base + L"PvPRoom/StartButton");
 }
 
-// From a square, whose server he has left by then.
-TEST_F(PlayTest, ARefusedWishLeadsToTheLobbyAndAnIslandIsTriedSixTimes) {
+// He has left the square's server by then.
+TEST_F(PlayTest, ARefusedWishLeadsBackToTheSquareAndAnIslandIsTriedSixTimes) {
     Tests::LogLines log;
     Go(SquarePage);
-    for (const Destination& wish : {Destination{Destination::OpenStage, L"full"}, {Destination::Stage, {}, {1, 1}}}) {
-        EnterSquare();
+    EnterSquare();
+    const Destination full{Destination::OpenStage, L"full"}, unknown{Destination::OpenStage, L"embr"};
+    for (const Destination& wish : {full, unknown, {Destination::Stage, {}, {1, 1}}}) {
         journey->GoTo(wish);
         journey->GoTo({Destination::Characters}); // too late
-        EXPECT_NE(AwaitMessage(), L"");
-        AwaitButton(Squares);
+        const std::wstring reason = AwaitMessage();
+        EXPECT_NE(reason, L"");
+        if (wish.name == unknown.name) { EXPECT_EQ(reason, L"No private stage has that password."); }
+        EXPECT_EQ(AwaitArrival().stage.name, Quay.name);
     }
     EXPECT_EQ(log.Count(L"QuickJoinStage : "), 6);
+}
+
+// And what has closed meanwhile leaves the lobby.
+TEST_F(PlayTest, WhoseSquareIsFullMeanwhileIsBroughtToTheLobby) {
+    Go(SquarePage);
+    EnterSquare();
+    const int32_t status = std::exchange(Practice::Squares[0].status, 4);
+    journey->GoTo({Destination::OpenStage, L"full"});
+    EXPECT_NE(AwaitMessage(), L"");
+    Practice::Squares[0].status = status;
+    AwaitButton(Squares);
 }
 
 }
