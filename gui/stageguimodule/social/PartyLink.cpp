@@ -10,7 +10,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 using Text = const std::wstring&;
 
 PartyLink::PartyLink(StageGUIBase& gui, PartyGUI& party, TimedQuestions& questions)
-    : Feature(gui.state), party(party), messenger(GetMessenger()) {
+    : Feature(gui.state), gui(gui), party(party), messenger(GetMessenger()) {
     Hear(state.player.changed, [this] { TellOfPlayer(); });
     Hear(party.playersChanged, [this] { ShowRoomMembers(); });
     Hear(party.startGameRequested, [&] { gui.ProcessCommand(L"SelectStage"); });
@@ -70,8 +70,11 @@ void PartyLink::ShowRoomMembers() {
 }
 
 void PartyLink::SendAway(Text name) {
-    if (party.GetPlayers().contains(name)) party.RequestKickPartyPlayer(name);
-    else if (party.IsJoined()) state.notices.Box(L"Stage_VoteKick_HaveNotPlayerFromParty");
+    auto kick = [this, name] { party.RequestKickPartyPlayer(name); };
+    if (!party.GetPlayers().contains(name)) {
+        if (party.IsJoined()) state.notices.Box(L"Stage_VoteKick_HaveNotPlayerFromParty");
+    } else if (party.IsMaster()) gui.Ask(Message(L"Party_Ask_KickPlayer", {{L"Runtime.UserName", name}}), kick);
+    else kick(); // it says why not
 }
 
 }

@@ -16,6 +16,7 @@ private:
     void ShowRoomMembers();
     void SendAway(const std::wstring& name);
 
+    StageGUIBase& gui;
     PartyGUI& party;
     ICommunityRelay& messenger;
     bool leaving = false; // the state may be that of the next stage by then
