@@ -55,7 +55,11 @@ int Mission::GetRank() const {
     return state.place.IsPvp() ? 3 : 1 + GetMissionRank(statistics.kills, state.player.lives, statistics.bestCombo);
 }
 
-bool Mission::HasNextStage() const { return state.place.location.Level + 1u < state.place.group->StageHashes.size(); }
+bool Mission::HasNextStage() const {
+    const StageLocation& here = state.place.location;
+    return here.Level + 1u < state.place.group->StageHashes.size() &&
+           state.player.GetLicenseLevel(here.StageGroupHash) > here.Level;
+}
 
 void Mission::MissionClear(bool won, float seconds, int secrets) {
     if (state.link.IsWaiting(StageLink::Revive)) state.link.Answered();

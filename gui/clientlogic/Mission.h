@@ -29,7 +29,7 @@ public:
 
     // From 1, the best, to 9; 10 for a failure.
     int GetRank() const;
-    bool HasNextStage() const;
+    bool HasNextStage() const; // that the hero may enter
 
     void MissionClear(bool won, float seconds, int secrets);
 

@@ -101,7 +101,7 @@ TEST_F(RevivalTest, WithoutACoinOneRevivalCanBeBoughtThenTheStageIsLost) {
     ASSERT_TRUE(Comes([&] { return IsShown(L"MirvoVoteStageEndPopup"); }));
     Run();
     EXPECT_TRUE(IsShown(L"MirvoVoteStageEndPopup/VoteRestartStage.Button"));
-    EXPECT_TRUE(IsShown(L"MirvoVoteStageEndPopup/VoteNextStage.Button"));
+    EXPECT_FALSE(IsShown(L"MirvoVoteStageEndPopup/VoteNextStage.Button")) << "he hasn't won it yet";
     Save(L"campfire-defeat");
 }
 
