@@ -6,6 +6,7 @@
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/StageState.h"
+#include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Party.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -51,7 +52,10 @@ Party::Party(StageState& stage) : Feature(stage) {
         state.notices.Info(inviter->name + SystemChatText(L"Stage_InviteParty"));
         invited(*inviter);
     });
-    Receive<FromServer::VoteStart>([&](const auto& m) { StartVote(m.Serial, m.type, m.targetStage, m.charName); });
+    Receive<FromServer::VoteStart>([&](const auto& m) {
+        StartVote(m.Serial, {VoteType(m.type), m.targetStage, m.charName});
+    });
+    Receive<FromServer::Error>([&](const auto&) { requested.reset(); });
     Receive<FromServer::VoteResult>([&](const auto& m) { VoteResult(m.yes, m.no); });
     state.early.Follows<FromServer::VoteResult>([&](const auto&) { return state.doing.voting; });
     state.early.Follows<FromServer::Leave>([this](const auto& m) {
@@ -62,11 +66,13 @@ Party::Party(StageState& stage) : Feature(stage) {
 void Party::BeginStage() {
     members.clear();
     mates.clear();
+    question.reset();
+    requested.reset();
 }
 
 void Party::Update(float seconds) {
-    constexpr float Moment = 0.1f; // in which the question's own no leaves
-    if (state.doing.voting && (voteRemaining -= seconds) < -Moment) state.doing.voting = false;
+    constexpr float Patience = 3; // the server waits for answers on their way
+    if (state.doing.voting && (voteRemaining -= seconds) < -Patience) EndVote();
 }
 
 const Party::Member* Party::Find(uint32_t serial) const {
@@ -148,33 +154,46 @@ void Party::AnswerInvite(bool yes) {
     WhenFree([=, this] { state.link.Send(ToServer::Accept{yes}); });
 }
 
-void Party::RequestVoting(VoteType type, const StageLocation& target, const std::wstring& text) {
-    state.link.Send(ToServer::RequestVoting{type, target, text});
+bool Party::CanRequest(const Proposal& proposal) const { return !state.doing.voting || question == proposal; }
+
+void Party::RequestVoting(const Proposal& proposal) {
+    if (question == proposal) return Vote(true);
+    requested = proposal;
+    state.link.Send(ToServer::RequestVoting{int32_t(proposal.type), proposal.target, proposal.text});
 }
 
 void Party::RequestVoteKick(const std::wstring& name) {
     if (state.doing.voting) state.notices.Box(L"Stage_Vote_Failed_EnableWaitingVote");
-    else if (CanVoteKick()) RequestVoting(KickVote, {}, name);
+    else if (CanVoteKick()) RequestVoting({KickVote, {}, name});
 }
 
 void Party::Vote(bool yes) {
     state.link.Send(ToServer::Vote{yes});
     voteRemaining = VoteSeconds; // for the others' votes
+    question.reset();
+    voted();
 }
 
-void Party::StartVote(uint32_t asker, uint32_t type, const StageLocation& target, const std::wstring& name) {
+// Who has asked for the same meanwhile agrees.
+void Party::StartVote(uint32_t asker, const Proposal& proposal) {
     static const std::map<uint32_t, std::wstring> announcements = {
         {ChangeStageVote, L"Stage_Vote_ChangeStageVoteStarted"},
         {CreateStageVote, L"Stage_Vote_CreateStageVoteStarted"}, {JoinStageVote, L"Stage_Vote_JoinStageVoteStarted"},
         {MissionClearVote, L"Stage_Vote_MissionClearVoteStarted"}, {RematchVote, L"Stage_Vote_ReMatchVoteStarted"},
         {KickVote, L"Stage_Vote_KickVoteStarted"}};
-    if (!announcements.contains(type)) return;
+    if (!announcements.contains(proposal.type)) return;
+    const bool isOwn = state.objects.IsLocal(asker), agrees = !isOwn && requested == proposal;
+    const bool isKick = proposal.type == KickVote;
     state.doing.voting = true;
     voteRemaining = VoteSeconds;
-    std::wstring label = LocalizeText(
-        type == KickVote ? L"$UI.Global.Vote.Vote_Ask_KickPlayer$" : L"$UI.Global.Vote.Vote_Ask_Voting_Label$");
-    voteStarted({state.objects.IsLocal(asker), GetVoteSubject(type, target, name), label});
-    state.notices.Info(SystemChatText(announcements.at(type)));
+    candidate = isKick ? proposal.text : L"";
+    requested.reset();
+    question = isOwn ? std::nullopt : std::optional(proposal);
+    std::wstring label =
+        LocalizeText(isKick ? L"$UI.Global.Vote.Vote_Ask_KickPlayer$" : L"$UI.Global.Vote.Vote_Ask_Voting_Label$");
+    voteStarted({isOwn, GetVoteSubject(proposal), label});
+    state.notices.Info(SystemChatText(announcements.at(proposal.type)));
+    if (agrees) Vote(true);
 }
 
 static bool IsSideStage(const StageLocation& location) {
@@ -183,7 +202,8 @@ static bool IsSideStage(const StageLocation& location) {
     return shown && shown->GameType == Constants::SideStages;
 }
 
-std::wstring Party::GetVoteSubject(uint32_t type, const StageLocation& target, const std::wstring& name) const {
+std::wstring Party::GetVoteSubject(const Proposal& proposal) const {
+    const auto& [type, target, name] = proposal;
     if (type == KickVote) return name;
     if (type == RematchVote) return LocalizeText(L"$UI.Global.Vote.Vote_Ask_PvpReMatch$");
     if (type == MissionClearVote) {
@@ -201,13 +221,20 @@ std::wstring Party::GetVoteSubject(uint32_t type, const StageLocation& target, c
     return first ? LocalizeText(first->Title + L"$UI.Global.Vote.Vote_Ask_ChangeStage$") : L"";
 }
 
+void Party::EndVote() {
+    state.doing.voting = false;
+    question.reset();
+    voteEnded();
+}
+
 void Party::VoteResult(int yes, int no) {
     Log(Level::Info, L"y:%d n:%d", yes, no);
-    state.doing.voting = false;
-    voteEnded();
+    EndVote();
     state.notices.Info(SystemChatText(L"Stage_Vote_Completed"));
     state.notices.Info(
         Format(L"%s%d\t%s%d", SystemChatText(L"Stage_Vote_Ok"), yes, SystemChatText(L"Stage_Vote_Cancel"), no));
+    if (!candidate.empty())
+        state.notices.Info(candidate + SystemChatText(yes > no ? L"Stage_Vote_KickPassed" : L"Stage_Vote_KickFailed"));
 }
 
 }

@@ -13,7 +13,7 @@ struct PlayerData;
 // room; a spectator has the team of whom he watches.
 class Party : public Feature {
 public:
-    enum VoteType {
+    enum VoteType : uint32_t {
         ChangeStageVote = 4,
         CreateStageVote,
         JoinStageVote,
@@ -30,6 +30,15 @@ public:
         bool pcRoom = false;
         std::vector<StageLocation> licenses;
         int number = 0; // from 1; it stays his
+    };
+
+    // The text is the password of a new room, or the name of who shall go.
+    struct Proposal {
+        VoteType type;
+        StageLocation target;
+        std::wstring text;
+
+        bool operator==(const Proposal&) const = default;
     };
 
     struct Ballot {
@@ -49,8 +58,9 @@ public:
     void SetRoomMembers(std::vector<Member> others);
     void Watch(uint32_t serial); // 0: nobody
 
-    // The text is the password of a new room.
-    void RequestVoting(VoteType type, const StageLocation& target, const std::wstring& text = {});
+    // During a vote only what the player is just being asked, which is a yes.
+    bool CanRequest(const Proposal& proposal) const;
+    void RequestVoting(const Proposal& proposal);
     bool CanVoteKick() const { return members.size() > 1; } // else there is nobody to vote
     void RequestVoteKick(const std::wstring& name);
     void Vote(bool yes);
@@ -62,7 +72,7 @@ public:
     Signal<> changed;
     Signal<const PlayerData&> invited; // by him
     Signal<const Ballot&> voteStarted;
-    Signal<> voteEnded;
+    Signal<> voted, voteEnded;
 
 private:
     void PlayerCame(const PlayerData& player);
@@ -71,12 +81,15 @@ private:
     void Put(Member member);
     void Changed();
 
-    void StartVote(uint32_t asker, uint32_t type, const StageLocation& target, const std::wstring& name);
-    std::wstring GetVoteSubject(uint32_t type, const StageLocation& target, const std::wstring& name) const;
+    void StartVote(uint32_t asker, const Proposal& proposal);
+    std::wstring GetVoteSubject(const Proposal& proposal) const;
     void VoteResult(int yes, int no);
+    void EndVote();
 
-    std::set<uint32_t> mates; // whom the server has named, also before they come
-    float voteRemaining = 0;  // of the question's time: its result may never come
+    std::set<uint32_t> mates;                    // whom the server has named, also before they come
+    float voteRemaining = 0;                     // of the question's time: its result may never come
+    std::wstring candidate;                      // who may have to go
+    std::optional<Proposal> question, requested; // until the player, or the server, has answered
 };
 
 }

@@ -9,7 +9,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 static void AskParty(StageState& state, Party::VoteType vote, const StageLocation& stage, const std::wstring& text) {
     const auto* group = Database::DatabaseInstance().stageGroupManager.Retrieve(stage.StageGroupHash);
     if (!group) Log(Level::Data, L"can not found stage group %d", stage.StageGroupHash);
-    else if (group->Capacity == state.place.group->Capacity) state.party.RequestVoting(vote, stage, text);
+    else if (group->Capacity == state.place.group->Capacity) state.party.RequestVoting({vote, stage, text});
     else state.notices.Box(L"Party_Vote_Faield_DifferentStageCapacity");
 }
 

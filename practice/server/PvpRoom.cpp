@@ -125,14 +125,18 @@ void PvpRoom::Admit(const Member& member) {
         PvpAnswer::StartGame{0, "127.0.0.1", realm.GetStagePort(), StringUtil::ToNarrow(key), Describe().Teams});
 }
 
-void PvpRoom::FollowRematch() {
-    auto played = last.lock();
-    auto next = played ? played->successor.lock() : nullptr;
-    if (!next || IsPlaying()) return;
-    last.reset();
+bool PvpRoom::FollowRematch() {
+    if (!last || IsPlaying()) return false;
+    auto next = last->successor.lock();
+    if (next || std::ranges::all_of(last->players, &Player::resident)) last.reset();
+    if (!next) return false;
     stage = next;
+    if (info.GameType == DeathMatch) // who isn't there may only watch
+        for (Member& member : members)
+            if (!next->FindPlayer(member.GetName())) Move(member, Spectator);
     info.RoomStatus = PvpRoomInfo::Playing;
     Tell(PvpAnswer::RoomStatusChanged{info.RoomStatus, info.Id});
+    return true;
 }
 
 void PvpRoom::Finish() {

@@ -54,7 +54,7 @@ public:
     bool Start(StageLocation map);
     void Admit(const Member& member);
     void Finish();
-    void FollowRematch();
+    bool FollowRematch(); // true when one has begun
 
     template <class Message> void Tell(const Message& message) {
         for (Member& member : members)
@@ -71,7 +71,7 @@ private:
 
     Realm& realm;
     std::shared_ptr<Stage> stage;
-    std::weak_ptr<Stage> last; // whose players may want a rematch
+    std::shared_ptr<Stage> last; // while its players may want a rematch
 };
 
 }

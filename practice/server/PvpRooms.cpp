@@ -186,10 +186,9 @@ void PvpRooms::Settle(PvpRoom& room) {
 
 void PvpRooms::Update() {
     for (PvpRoom& room : rooms) {
-        room.FollowRematch();
-        if (!room.IsOver()) continue;
-        room.Finish();
-        Settle(room);
+        bool changed = room.FollowRematch();
+        if (room.IsOver()) room.Finish(), changed = true;
+        if (changed) Settle(room);
     }
 }
 

@@ -152,7 +152,7 @@ void Match::Step(float seconds) {
 std::unique_ptr<Rules> Match::Renew(Stage& next) const {
     std::set<std::wstring> names;
     for (const Player* player : stage.players)
-        if (!player->resident) names.insert(player->GetName());
+        if (!player->resident && !player->dismissed) names.insert(player->GetName());
     return std::make_unique<Match>(next, limits, names);
 }
 
@@ -169,6 +169,8 @@ void Match::End(uint16_t winner) {
         player->Send(FromServer::MissionClear{won, GetTime()});
         player->Send(FromServer::PvpMissionCleared{});
     }
+    for (Player* player : stage.players)
+        if (player->lives) player->Revive(player->lives); // now, for who waits for it
     stage.realm.characters.Save();
 }
 

@@ -155,8 +155,10 @@ bool Stage::MoveOn(StageLocation target) {
     if (!next) return false;
     if (auto renewed = rules->Renew(*next)) next->rules = std::move(renewed);
     successor = next;
+    next->banned = banned;
     over = peaceful = true;
     for (Player* player : players) {
+        if (player->dismissed) continue;
         Seat seat{player->team, player->spectator};
         if (group.SharedLife && target.StageGroupHash == location.StageGroupHash && target.Level > location.Level)
             seat.lives = player->lives;

@@ -7,6 +7,7 @@
 
 #include <list>
 #include <random>
+#include <set>
 
 namespace Kesk::Vorxen::Practice {
 
@@ -31,6 +32,7 @@ public:
     bool peaceful = false; // nobody is hurt and no mind fights
     bool over = false;     // nobody joins any more
     std::weak_ptr<Stage> successor;
+    std::set<std::wstring> banned; // whom his party has voted out
 
     bool IsSquare() const { return group.GameType == TownSquare; }
     bool IsIsland() const { return group.GameType == Islands || group.GameType == SideStages; }
@@ -52,7 +54,8 @@ public:
     void Remove(Actor& actor, bool silent = false);
     void Sweep();
 
-    // Sends everybody on to a new stage on the same connection, residents too. False when there is no such location.
+    // Sends all but the dismissed on to a new stage on the same connection, residents too. False when there is no such
+    // location.
     bool MoveOn(StageLocation target);
 
     // Who is in the stage and can be seen: players, non-players and crates.

@@ -31,6 +31,11 @@ std::vector<uint32_t> Character::GetPassiveItems() const {
     return found;
 }
 
+bool Character::HasLicense(StageLocation stage) const {
+    return std::ranges::any_of(Info.Licenses,
+        [&](StageLocation held) { return held.StageGroupHash == stage.StageGroupHash && held.Level >= stage.Level; });
+}
+
 bool Character::AddLicense(StageLocation license) {
     auto held = std::ranges::find(Info.Licenses, license.StageGroupHash, &StageLocation::StageGroupHash);
     if (held == Info.Licenses.end()) Info.Licenses.push_back(license);

@@ -47,6 +47,8 @@ struct Character {
     // Ours all give one more life on the islands.
     std::vector<uint32_t> GetPassiveItems() const;
 
+    bool HasLicense(StageLocation stage) const;
+
     // False when it could go there already.
     bool AddLicense(StageLocation license);
 };

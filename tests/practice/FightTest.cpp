@@ -371,6 +371,31 @@ TEST_F(FightTest, WhoSetOutTogetherReadOneClockAndALatecomerHisOwn) {
     EXPECT_NEAR(ones[0].elapstime - threes[0].elapstime, 4, 0.1);
 }
 
+TEST_F(FightTest, WhoComesLaterIsToldWhatHasHappened) {
+    Player& first = Enter(Hero());
+    Actor& crate = *stage->Spawn(L"Crate", first.position, Seat::Monsters);
+    crate.Change(-crate.status.maxHp / 2, 0);
+    first.Kill();
+    server.Step(3);
+    Player& second = stage->Join(Hero(L"Una"));
+    auto& deaths = Record<PlayerDied>(second);
+    auto& damage = Record<ChangeStatus>(second);
+    stage->Enter(second);
+    ASSERT_EQ(deaths.size(), 1);
+    EXPECT_EQ(deaths[0].playerserial, first.serial);
+    ASSERT_EQ(damage.size(), 1);
+    EXPECT_EQ(damage[0].objectserial, crate.serial);
+
+    SayWord(second, L".win");
+    server.Step(4);
+    second.position = stage->info.LocationCenters.at(0);
+    server.Step(1);
+    Player& third = stage->Join(Hero(L"Wim"));
+    auto& cleared = Record<MissionClear>(third);
+    stage->Enter(third);
+    EXPECT_TRUE(cleared.size() == 1 && cleared[0].success);
+}
+
 TEST_F(FightTest, WhoMissesASecretIsToldOnceWhatThatIs) {
     Character& hero = Veteran(); // for whom every island is open
     for (size_t hints : {1, 0}) {
@@ -429,6 +454,19 @@ TEST_F(FightTest, InADeathMatchOneRisesByAskingOrAfterTheCount) {
     player.Kill();
     player.Request(ToServer::Revive{});
     EXPECT_FALSE(player.IsAlive());
+}
+
+TEST_F(FightTest, WhoHasFallenWhenABattlegroundEndsGetsUp) {
+    stage = server.OpenStage({Hash(L"Breakwater"), 0});
+    stage->rules = std::make_unique<Match>(*stage, Match::Limits{1, 300}, std::set<std::wstring>());
+    Player& enemy = stage->Bring(Tova, {2});
+    Player& player = stage->Join(Hero(), {1});
+    stage->Enter(player);
+    server.Step(3.5f);
+    player.Kill(&enemy);
+    EXPECT_FALSE(player.IsAlive());
+    server.Step(0.1f);
+    EXPECT_TRUE(stage->over && player.IsAlive());
 }
 
 TEST_F(FightTest, WhoOnlyStandsThereFallsAndLosesWithoutLives) {

@@ -6,11 +6,20 @@
 namespace Kesk::Vorxen::Practice {
 namespace {
 
-using VotesTest = TopicTest;
-const StageLocation Next{Hash(IslandGroup), 1};
+const StageLocation First{Hash(IslandGroup), 0}, Next{Hash(IslandGroup), 1};
+
+class VotesTest : public TopicTest {
+protected:
+    // One who may go to the second island.
+    Character& Guide() {
+        Character& guide = Hero();
+        guide.AddLicense(Next);
+        return guide;
+    }
+};
 
 TEST_F(VotesTest, APlayerAloneGoesOnAtOnce) {
-    Player& ori = Enter(Hero());
+    Player& ori = Enter(Guide());
     auto& results = Record<FromServer::VoteResult>(ori);
     ori.Request(ToServer::RequestVoting{7, Next});
     EXPECT_EQ(results.size(), 1);
@@ -31,7 +40,7 @@ TEST_F(VotesTest, HalfIsNotEnoughAndAVoteEndsWithWhoAskedForIt) {
 }
 
 TEST_F(VotesTest, ANewRoomTakesThePartyAlong) {
-    Player& ori = Enter(Hero());
+    Player& ori = Enter(Guide());
     stage->Bring(Tova);
     auto& moves = Record<FromServer::StageMove>(ori);
     ori.Request(ToServer::RequestVoting{5, Next, L"ember"});
@@ -39,6 +48,82 @@ TEST_F(VotesTest, ANewRoomTakesThePartyAlong) {
     EXPECT_EQ(moves.size(), 1);
     ASSERT_TRUE(server.FindStage(L"ember"));
     EXPECT_TRUE(server.FindStage(L"ember")->FindPlayer(L"Tova"));
+}
+
+// Tova may go everywhere, but leads nobody there.
+TEST_F(VotesTest, AnIslandIsOpenToAllWhoGoWithOneWhoMayEnterIt) {
+    Player& ori = Enter(Hero());
+    stage->Bring(Tova);
+    auto& errors = Record<FromServer::Error>(ori);
+    ori.Request(ToServer::RequestVoting{7, Next});
+    server.Step(1);
+    EXPECT_EQ(errors.size(), 1);
+    EXPECT_FALSE(ori.onward);
+    Player& una = Enter(Hero(L"Una"));
+    una.character.AddLicense(Next);
+    ori.Request(ToServer::RequestVoting{7, Next});
+    una.Request(ToServer::Vote{1});
+    server.Step(1);
+    EXPECT_TRUE(ori.onward);
+}
+
+TEST_F(VotesTest, WhoAsksForTheSameAgreesAndWhoLeavesIsNotWaitedFor) {
+    Player &ori = Enter(Guide()), &una = Enter(Hero(L"Una")), &wim = Enter(Hero(L"Wim"));
+    auto& errors = Record<FromServer::Error>(una);
+    ori.Request(ToServer::RequestVoting{7, Next});
+    una.Request(ToServer::RequestVoting{7, First});
+    EXPECT_EQ(errors.size(), 1);
+    una.Request(ToServer::RequestVoting{7, Next});
+    EXPECT_EQ(errors.size(), 1);
+    EXPECT_FALSE(ori.onward);
+    stage->Remove(wim);
+    server.Step(0.1f);
+    EXPECT_TRUE(ori.onward && una.onward);
+}
+
+// The clients' bars end after fifteen seconds.
+TEST_F(VotesTest, AnAnswerInTheLastMomentCounts) {
+    Player &ori = Enter(Guide()), &una = Enter(Hero(L"Una"));
+    ori.Request(ToServer::RequestVoting{7, Next});
+    server.Step(15.5f);
+    una.Request(ToServer::Vote{1});
+    EXPECT_TRUE(ori.onward);
+}
+
+TEST_F(VotesTest, WhoIsVotedOutHasNoVoteAndDoesNotComeBack) {
+    Player &ori = Enter(Guide()), &una = Enter(Hero(L"Una")), &wim = Enter(Hero(L"Wim"));
+    auto &asked = Record<FromServer::VoteStart>(wim), &others = Record<FromServer::VoteStart>(una);
+    ori.Request(ToServer::RequestVoting{10, {}, L"Wim"});
+    wim.Request(ToServer::RequestVoting{7, First});
+    EXPECT_TRUE(asked.empty());
+    EXPECT_EQ(others.size(), 1);
+    una.Request(ToServer::Vote{1});
+    ASSERT_TRUE(wim.dismissed);
+    stage->Remove(wim);
+    EXPECT_EQ(server.FindStage(First, L"", L"Una"), stage);
+    EXPECT_NE(server.FindStage(First, L"", L"Wim"), stage);
+    ori.Request(ToServer::RequestVoting{7, Next});
+    una.Request(ToServer::Vote{1});
+    ASSERT_TRUE(ori.onward);
+    EXPECT_TRUE(ori.onward->stage->banned.contains(L"Wim"));
+}
+
+TEST_F(VotesTest, ARematchLeavesOutWhoDoesNotWantItAndNeedsBothTeams) {
+    stage = server.OpenStage({Hash(L"Tidering"), 0});
+    auto enter = [&](const wchar_t* name, uint16_t team) -> Player& {
+        Player& player = stage->Join(Hero(name), {team});
+        stage->Enter(player);
+        return player;
+    };
+    Player &ori = enter(L"Ori", 1), &una = enter(L"Una", 2), &wim = enter(L"Wim", 2);
+    for (bool fights : {false, true}) {
+        wim.Request(ToServer::RequestVoting{8, stage->location});
+        una.Request(ToServer::Vote{!fights});
+        ori.Request(ToServer::Vote{fights});
+        EXPECT_EQ(bool(ori.onward), fights);
+        EXPECT_EQ(una.dismissed, fights);
+    }
+    EXPECT_TRUE(wim.onward && !una.onward);
 }
 
 // A rematch's loading page names nobody who is said to have gone.

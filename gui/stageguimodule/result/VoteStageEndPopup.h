@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gui/clientlogic/Party.h"
 #include "gui/stageguimodule/frame/StageDialog.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -11,7 +12,7 @@ public:
 
 private:
     void Refresh() override;
-    void RequestLevel(int level);
+    Party::Proposal Propose(int level) const;
 };
 
 }

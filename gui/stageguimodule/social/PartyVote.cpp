@@ -6,20 +6,21 @@ PartyVote::PartyVote(StageGUIBase& gui, TimedQuestions& questions) : Feature(gui
     Hear(state.party.voteStarted, [this, &questions](const Party::Ballot& ballot) {
         Boxes().HideReplaceable();
         questions.Withdraw(shown);
-        ballot.isOwn ? ShowVoteWait({}) : Ask(ballot);
+        subject = ballot.isOwn ? L"" : ballot.subject;
+        ballot.isOwn ? ShowVoteWait() : Ask(subject + L'\n' + ballot.question);
+    });
+    Hear(state.party.voted, [this, &questions] {
+        questions.Withdraw(shown);
+        ShowVoteWait();
     });
     Hear(state.party.voteEnded, [this, &questions] { questions.Withdraw(shown); });
 }
 
-void PartyVote::Ask(const Party::Ballot& ballot) {
-    auto vote = [this, subject = ballot.subject](bool yes) {
-        ShowVoteWait(subject);
-        state.party.Vote(yes);
-    };
-    shown = questions.Ask({ballot.subject + L'\n' + ballot.question, [=] { vote(true); }, [=] { vote(false); }});
+void PartyVote::Ask(const std::wstring& text) {
+    shown = questions.Ask({text, [this] { state.party.Vote(true); }, [this] { state.party.Vote(false); }});
 }
 
-void PartyVote::ShowVoteWait(const std::wstring& subject) {
+void PartyVote::ShowVoteWait() {
     shown = questions.Ask(
         {subject.empty() ? Locale::LocalizeText(L"$UI.Global.Vote.Vote_OtherPlayerVoteWaiting$") : subject});
 }

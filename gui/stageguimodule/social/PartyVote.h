@@ -11,11 +11,12 @@ public:
     PartyVote(StageGUIBase& gui, TimedQuestions& questions);
 
 private:
-    void Ask(const Party::Ballot& ballot);
-    void ShowVoteWait(const std::wstring& subject);
+    void Ask(const std::wstring& text);
+    void ShowVoteWait();
 
     TimedQuestions& questions;
     int shown = 0;
+    std::wstring subject; // once more while the others vote
 };
 
 }

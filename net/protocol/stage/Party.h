@@ -50,6 +50,8 @@ struct RequestVoting {
     StageLocation targetStage;
     std::wstring charName;
 
+    bool operator==(const RequestVoting&) const = default;
+
     void Fields(auto& f) {
         f(L"type", type);
         f(L"targetStage", targetStage);

@@ -11,7 +11,7 @@ enum VoteType { ChangeStage = 4, CreateStage = 5, MissionClear = 7, Rematch = 8,
 class Votes : public Topic {
 public:
     explicit Votes(Player& owner) : Topic(owner) {
-        On<ToServer::RequestVoting>([&](const auto& m) { Start(m, FindVoters(m)); });
+        On<ToServer::RequestVoting>([&](const auto& m) { Ask(m); });
         On<ToServer::Vote>([&](const auto& m) {
             if (Votes* asker = FindAsker()) asker->Count(player.serial, m.result);
         });
@@ -19,7 +19,8 @@ public:
 
         player.words[L"ask vote"] = [&] {
             Player& tova = stage.Bring(Tova, {player.team}, &player);
-            tova.Get<Votes>().Start({ChangeStage, {Hash(IslandGroup), 0}}, {tova.serial, player.serial});
+            if (Votes& hers = tova.Get<Votes>(); !hers.FindAsker())
+                hers.Start({ChangeStage, {Hash(IslandGroup), 0}}, {tova.serial, player.serial});
         };
         player.words[L"ask team"] = [&] {
             inviter = stage.Bring(Tova, {player.team}, &player).serial;
@@ -31,19 +32,28 @@ public:
     }
 
 private:
+    using Subject = ToServer::RequestVoting;
+
     struct Ballot {
-        ToServer::RequestVoting subject;
-        std::set<uint32_t> voters, waitedFor;
-        uint16_t yes = 0;
-        float secondsLeft = 15;
+        Subject subject;
+        std::map<uint32_t, std::optional<bool>> answers; // by who is asked
+        float secondsLeft = 16; // one more than the clients show, for the way of the last answers
+
+        uint16_t Count(std::optional<bool> answer) const {
+            return uint16_t(std::ranges::count(answers | std::views::values, answer));
+        }
     };
 
     // In a square he has no party that the stage knows of. A rematch concerns both teams.
-    std::set<uint32_t> FindVoters(const ToServer::RequestVoting& subject) const {
-        std::set<uint32_t> voters{player.serial};
+    bool IsInParty(const Player& other, int32_t vote) const {
+        return &other == &player || (!stage.IsSquare() && (other.team == player.team || vote == Rematch));
+    }
+
+    std::set<uint32_t> FindVoters(const Subject& subject) const {
+        std::set<uint32_t> voters;
         for (const Player* other : stage.players)
-            if (!stage.IsSquare() && other->IsPresent() && (other->team == player.team || subject.type == Rematch) &&
-                !(subject.type == Kick && other->GetName() == subject.charName))
+            if (other->IsPresent() && IsInParty(*other, subject.type) &&
+                !(subject.type == Kick && StringUtil::EqualNoCase(other->GetName(), subject.charName)))
                 voters.insert(other->serial);
         return voters;
     }
@@ -51,67 +61,113 @@ private:
     // Of the vote in which the player takes part.
     Votes* FindAsker() const {
         for (Player* other : stage.players)
-            if (Votes& his = other->Get<Votes>(); his.ballot && his.ballot->voters.contains(player.serial)) return &his;
+            if (Votes& his = other->Get<Votes>(); his.ballot && his.ballot->answers.contains(player.serial))
+                return &his;
         return nullptr;
     }
 
-    void Tell(const std::set<uint32_t>& voters, const auto& message) const {
-        for (uint32_t serial : voters)
+    // Who asks for what the others are asked just then agrees to it.
+    void Ask(const Subject& subject) {
+        if (!player.IsPresent()) return;
+        Votes* asker = FindAsker();
+        if (asker && asker->ballot->subject == subject) return asker->Count(player.serial, true);
+        auto isBusy = [&](const Player* other) {
+            const auto& open = other->Get<Votes>().ballot;
+            return open && IsInParty(*other, open->subject.type == Rematch ? Rematch : subject.type);
+        };
+        if (asker || std::ranges::any_of(stage.players, isBusy))
+            return player.Refuse(Errors::ErrorCode(L"AlreadyVoting"));
+        Start(subject, FindVoters(subject));
+    }
+
+    void Tell(const Ballot& asked, const auto& message) const {
+        for (uint32_t serial : asked.answers | std::views::keys)
             if (Player* voter = stage.FindPlayer(serial)) voter->Send(message);
     }
 
-    void Start(const ToServer::RequestVoting& subject, const std::set<uint32_t>& voters) {
-        if (FindAsker()) return player.Refuse(Errors::ErrorCode(L"AlreadyVoting"));
-        ballot = {subject, voters, voters};
-        Tell(voters, FromServer::VoteStart{player.serial, uint32_t(subject.type), subject.targetStage,
-                         subject.type == Kick ? subject.charName : L""});
+    void Start(const Subject& subject, const std::set<uint32_t>& voters) {
+        ballot = {subject};
+        for (uint32_t serial : voters) ballot->answers[serial];
+        Tell(*ballot, FromServer::VoteStart{player.serial, uint32_t(subject.type), subject.targetStage,
+                          subject.type == Kick ? subject.charName : L""});
         Count(player.serial, true);
     }
 
     void Count(uint32_t voter, bool yes) {
-        if (!ballot || !ballot->waitedFor.erase(voter)) return;
-        ballot->yes += yes;
-        Tell(ballot->voters,
-            FromServer::VoteOn{ballot->yes, uint16_t(ballot->voters.size() - ballot->waitedFor.size() - ballot->yes)});
-        if (ballot->waitedFor.empty()) End(true);
+        auto* answer = ballot ? Find(ballot->answers, voter) : nullptr;
+        if (!answer || *answer) return;
+        *answer = yes;
+        Tell(*ballot, FromServer::VoteOn{ballot->Count(true), ballot->Count(false)});
+        if (!ballot->Count(std::nullopt)) End(true);
     }
 
     void Step(float seconds) override {
-        if (ballot && (ballot->secondsLeft -= seconds) <= 0) End(true);
+        if (ballot && ((ballot->secondsLeft -= seconds) <= 0 || !ballot->Count(std::nullopt))) End(true);
     }
 
     void Leaving() override {
         if (ballot) End(false);
+        else if (Votes* asker = FindAsker()) asker->ballot->answers.erase(player.serial);
     }
 
     // Who said nothing is against it.
     void End(bool counts) {
         Ballot ended = *std::exchange(ballot, {});
-        auto no = uint16_t(ended.voters.size() - ended.yes);
-        Tell(ended.voters, FromServer::VoteResult{ended.yes, no});
-        if (!counts || ended.yes <= no) return;
-        const auto& [type, target, text] = ended.subject;
-        if (type == Kick) SendAway(text);
-        else if (type == CreateStage || stage.IsSquare() ? !Transfer(ended.voters, target, text)
-                                                         : !stage.MoveOn(target))
-            player.Refuse(Errors::ErrorCode(L"UnableToJoinStage"));
+        auto yes = ended.Count(true), no = uint16_t(ended.answers.size() - yes);
+        Tell(ended, FromServer::VoteResult{yes, no});
+        if (counts && yes > no && !CarryOut(ended)) player.Refuse(Errors::ErrorCode(L"UnableToJoinStage"));
     }
 
+    bool CarryOut(const Ballot& vote) {
+        const auto& [type, target, text] = vote.subject;
+        if (type == Kick) return SendAway(text), true;
+        if (type == Rematch) return PlayAgain(vote);
+        if (!IsOpen(vote, target)) return false;
+        return type == CreateStage || stage.IsSquare() ? Transfer(vote, target, text) : stage.MoveOn(target);
+    }
+
+    // He may be gone already, but shall not come back.
     void SendAway(const std::wstring& name) {
         Player* unwanted = stage.FindPlayer(name);
-        if (!unwanted || unwanted->team != player.team || stage.IsSquare()) return;
-        if (unwanted->resident) stage.Remove(*unwanted);
-        else unwanted->dismissed = true;
+        if (stage.IsSquare() || (unwanted && unwanted->team != player.team)) return;
+        stage.banned.insert(unwanted ? unwanted->GetName() : name);
+        if (unwanted) Dismiss(*unwanted);
     }
 
-    bool Transfer(const std::set<uint32_t>& party, StageLocation target, const std::wstring& password) {
+    void Dismiss(Player& unwanted) {
+        if (unwanted.resident) stage.Remove(unwanted);
+        else unwanted.dismissed = true;
+    }
+
+    // Without who doesn't want it.
+    bool PlayAgain(const Ballot& vote) {
+        std::set<uint16_t> teams;
+        for (auto [serial, answer] : vote.answers)
+            if (answer == true) teams.insert(stage.FindPlayer(serial)->team);
+        if (teams.size() < 2) return false;
+        for (auto [serial, answer] : vote.answers)
+            if (answer != true) Dismiss(*stage.FindPlayer(serial));
+        return stage.MoveOn(stage.location);
+    }
+
+    // To one of the people at least: residents may go everywhere.
+    bool IsOpen(const Ballot& vote, StageLocation target) const {
+        return std::ranges::any_of(vote.answers | std::views::keys, [&](uint32_t serial) {
+            const Player* member = stage.FindPlayer(serial);
+            return member && !member->resident && member->character.HasLicense(target);
+        });
+    }
+
+    bool Transfer(const Ballot& vote, StageLocation target, const std::wstring& password) {
         auto next = stage.realm.OpenStage(target, password);
-        for (uint32_t serial : party)
-            if (Player* member = stage.FindPlayer(serial); member && next) {
+        if (!next) return false;
+        next->banned = stage.banned;
+        for (uint32_t serial : vote.answers | std::views::keys)
+            if (Player* member = stage.FindPlayer(serial)) {
                 if (member->resident) next->Bring(*member->resident);
                 else member->Transfer(next);
             }
-        return bool(next);
+        return true;
     }
 
     // In a square Tova has other things to do after a while.

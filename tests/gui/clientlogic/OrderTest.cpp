@@ -268,6 +268,8 @@ TEST(OrderTest, WhatHasNoEndOfItsOwnEnds) {
     play.Tell(FromServer::VoteStart{Hero, Party::ChangeStageVote});
     EXPECT_TRUE(state.doing.voting);
     state.Update(Party::VoteSeconds + 1);
+    EXPECT_TRUE(state.doing.voting) << "the last answers are on their way";
+    state.Update(3);
     EXPECT_FALSE(state.doing.voting);
 
     play.Tell(FromServer::BagStates{{{2, DateTime::Infinite}}, {{1, DateTime::Infinite}}});

@@ -112,7 +112,7 @@ TEST_F(MatchWindowsTest, ADeathMatchGoesOnUntilATeamHasNoLivesLeft) {
     Save(L"match-what-next");
     Click(At(L"MirvoVoteStageEndPopup/VoteRematch.Button"));
     ASSERT_TRUE(Comes([&] { return gui && !state->mission.ended && state->match.started; })) << "Nils was outvoted";
-    EXPECT_EQ(ReadPoints(), L"06:06");
+    EXPECT_EQ(ReadPoints(), L"06:03") << "and has gone";
     EXPECT_FALSE(At(L"MirvoVoteStageEndPopup").IsVisible());
 }
 

@@ -1,0 +1,61 @@
+#include "gui/clientlogic/Party.h"
+
+#include "net/protocol/stage/Party.h"
+#include "tests/fakeserver/FakeServer.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+class PartyTest : public Tests::StateTest {
+protected:
+    static constexpr uint32_t Finn = 2;
+
+    PartyTest() {
+        Enter(L"000101");
+        AddPlayer(Finn, L"Finn");
+        next = {Party::MissionClearVote, {state.place.location.StageGroupHash, 1}};
+        restart = {Party::MissionClearVote, {state.place.location.StageGroupHash, 0}};
+    }
+
+    void Asks(uint32_t serial, const Party::Proposal& proposal) {
+        server.Tell(FromServer::VoteStart{serial, proposal.type, proposal.target, proposal.text});
+    }
+
+    size_t CountVotes() { return server.Take<ToServer::Vote>().size(); }
+    size_t CountRequests() { return server.Take<ToServer::RequestVoting>().size(); }
+
+    Party& party = state.party;
+    Party::Proposal next, restart;
+};
+
+TEST_F(PartyTest, WhoAsksForWhatHeIsAskedSaysYesOnce) {
+    Asks(Finn, next);
+    EXPECT_TRUE(party.CanRequest(next) && !party.CanRequest(restart));
+    party.RequestVoting(next);
+    EXPECT_FALSE(party.CanRequest(next));
+    EXPECT_EQ(CountVotes(), 1);
+    EXPECT_EQ(CountRequests(), 0);
+    server.Tell(FromServer::VoteResult{2, 0});
+    EXPECT_TRUE(party.CanRequest(restart));
+}
+
+// The two requests cross on their way.
+TEST_F(PartyTest, TwoWhoAskForTheSameAtOnceAgreeUnlessOneWasRefused) {
+    for (bool refused : {false, true}) {
+        party.RequestVoting(next);
+        EXPECT_EQ(CountRequests(), 1);
+        if (refused) server.Tell(FromServer::Error{113});
+        Asks(Finn, next);
+        EXPECT_EQ(CountVotes(), !refused);
+        server.Tell(FromServer::VoteResult{2, 0});
+    }
+}
+
+TEST_F(PartyTest, AKickVoteSaysWhetherHeStays) {
+    for (auto [yes, text] : {std::pair(1, L"Stage_Vote_KickFailed"), {2, L"Stage_Vote_KickPassed"}}) {
+        Asks(Me, {Party::KickVote, {}, L"Finn"});
+        server.Tell(FromServer::VoteResult{uint16_t(yes), 1});
+        EXPECT_EQ(lines.back(), L"Finn" + SystemChatText(text));
+    }
+}
+
+}
