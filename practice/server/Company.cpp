@@ -74,7 +74,7 @@ void Company::GuildNick::Hear(const IRCC::Line& line, Text sender) {
 void Company::PartyNick::OpenRoom() {
     if (!resident.agrees) return;
     bool locked = &resident == &Bram;
-    ownRoom = Format("#%u<P>20260101120000", Hash(resident.name));
+    ownRoom = Format("#%u<P>%lld", Hash(resident.name), 20260101120000 + roomsOpened++);
     CommunityRoomInfo room{
         .title = Locale::LocalizeText(Format(L"$Practice.%s.Party$", resident.name)), .category = locked ? 2 : 1};
     Say("JOIN " + ownRoom);
@@ -165,6 +165,8 @@ void Company::PartyNick::Lead() {
     stage->Bring(resident);
     realm.timers.After(Patience, [stage] {});
     Write(ownRoom, controls.Build(L"START", int(CommunityModule::NormalGame), L""));
+    Say("PART " + ownRoom); // the next party gets a room, and so a stage, of its own
+    OpenRoom();
 }
 
 void Company::PartyNick::Follow(Text master) {

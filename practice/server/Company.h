@@ -82,6 +82,7 @@ private:
         const Community::ControlMessageParser controls{L'!', ListControlMessages()};
         std::string ownRoom;
         std::string heardIn; // the target of the line that it reads
+        int roomsOpened = 0;
         std::set<std::wstring> readyGuests;
         bool starting = false;
     };

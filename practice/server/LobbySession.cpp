@@ -16,6 +16,8 @@ using namespace Net::Protocol::Lobby;
 // The starting points of a square.
 enum Arrival : uint16_t { Start, Island, Ring, OtherSquare };
 
+using enum Realm::Barrier;
+
 LobbySession::LobbySession(PracticeServer& server, int socket) : Session(server, socket) {
     BindAccount();
     BindCharacters();
@@ -134,12 +136,16 @@ void LobbySession::BindPlaces() {
         Send(list);
     });
     bindings.On<ToServer::JoinSquare>([&](const auto& m) { JoinSquare(m.SquareName); });
-    bindings.On<ToServer::QuickJoinStage>([&](const auto& m) { Join(server.FindStage(m.Stage, L""), 0); });
+    bindings.On<ToServer::QuickJoinStage>([&](const auto& m) { Join(server.FindStage(m.Stage, L"", selected), 0); });
     bindings.On<ToServer::CreateStage>([&](const auto& m) {
-        Join(server.FindStage(m.Stage, m.Password), Refuse(Refusal::StagePassword, m.Password));
+        int32_t refusal = server.CheckPassword(m.Password, selected) == Locked ? Locked : 0;
+        Join(server.FindStage(m.Stage, m.Password, selected),
+            refusal ? refusal : Refuse(Refusal::StagePassword, m.Password));
     });
-    bindings.On<ToServer::JoinStage>(
-        [&](const auto& m) { Join(server.FindStage(m.Password), Refuse(Refusal::StagePassword, m.Password)); });
+    bindings.On<ToServer::JoinStage>([&](const auto& m) {
+        int32_t refusal = Refuse(Refusal::StagePassword, m.Password);
+        Join(server.FindStage(m.Password), refusal ? refusal : server.CheckPassword(m.Password, selected));
+    });
 
     bindings.On<ToServer::ListPvpChannels>([&](const auto&) {
         Send(FromServer::ListPvpChannels{0, {{PvpChannel, 0, 99, 1}}});
@@ -153,7 +159,6 @@ void LobbySession::BindPlaces() {
 }
 
 void LobbySession::JoinSquare(const std::wstring& name) {
-    constexpr int32_t Full = 6;
     auto square = std::ranges::find(Squares, name, &SquareName::name);
     if (square == std::end(Squares)) return Join(nullptr, 0);
     if (!square->CanBeJoined()) return Join(nullptr, Full);
@@ -162,7 +167,7 @@ void LobbySession::JoinSquare(const std::wstring& name) {
 }
 
 void LobbySession::Join(std::shared_ptr<Stage> stage, int32_t refusal) {
-    if (!refusal && (!stage || selected.empty())) refusal = 4;
+    if (!refusal && (!stage || selected.empty())) refusal = UnknownStage;
     if (refusal) return Send(FromServer::Join{refusal});
     std::string key = StringUtil::ToNarrow(server.Admit({account, selected, stage, {.arrival = cameFrom}}));
     cameFrom = Island;

@@ -11,15 +11,26 @@ std::vector<std::shared_ptr<Stage>> Realm::GetStages() const {
     return open;
 }
 
-std::shared_ptr<Stage> Realm::FindStage(const std::wstring& name) const {
+std::shared_ptr<Stage> Realm::FindStage(const std::wstring& password) const {
+    std::shared_ptr<Stage> found;
     for (const auto& stage : GetStages())
-        if (stage->name == name && !stage->over) return stage;
-    return nullptr;
+        if (!password.empty() && stage->name == password && !stage->IsSquare() && !stage->over)
+            if (!found || found->IsFull()) found = stage;
+    return found;
 }
 
-std::shared_ptr<Stage> Realm::FindStage(StageLocation location, const std::wstring& name) {
+int32_t Realm::CheckPassword(const std::wstring& password, const std::wstring& guest) const {
+    auto stage = FindStage(password);
+    if (!stage) return UnknownPassword;
+    if (stage->banned.contains(guest)) return Locked;
+    return stage->IsFull() ? Full : 0;
+}
+
+std::shared_ptr<Stage> Realm::FindStage(StageLocation location, const std::wstring& name, const std::wstring& guest) {
     for (const auto& stage : GetStages())
-        if (stage->name == name && stage->location == location && !stage->over && !stage->IsFull()) return stage;
+        if (stage->name == name && stage->location == location && !stage->over && !stage->IsFull() &&
+            !stage->banned.contains(guest))
+            return stage;
     return OpenStage(location, name);
 }
 

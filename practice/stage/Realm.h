@@ -31,14 +31,20 @@ struct Ticket {
 // All that goes on, whoever is connected: the characters, the running stages and the tickets to them.
 class Realm {
 public:
+    // What keeps somebody out of a stage, as the lobby tells him.
+    enum Barrier : int32_t { UnknownPassword = 3, UnknownStage, Locked, Full };
+
     explicit Realm(std::wstring file) : characters(std::move(file)) {}
     virtual ~Realm() = default;
 
-    // The stage with this name or password, or null.
-    std::shared_ptr<Stage> FindStage(const std::wstring& name) const;
+    // The one with this password, or null. It is full only when all are.
+    std::shared_ptr<Stage> FindStage(const std::wstring& password) const;
 
-    // The same at this location, while it can be joined; else it opens one.
-    std::shared_ptr<Stage> FindStage(StageLocation location, const std::wstring& name);
+    // Why the guest can't join that one; 0 when he can. Who was voted out finds it locked.
+    int32_t CheckPassword(const std::wstring& password, const std::wstring& guest) const;
+
+    // The one with this name or password at this location that the guest can join; else it opens one.
+    std::shared_ptr<Stage> FindStage(StageLocation location, const std::wstring& name, const std::wstring& guest = {});
 
     // A new stage, open as long as somebody keeps it. Null when there is no such location.
     std::shared_ptr<Stage> OpenStage(StageLocation location, const std::wstring& name = {});

@@ -160,6 +160,25 @@ TEST_F(PlayTest, TheNextIslandComesOnTheSameConnectionWithLivesAndCompany) {
     EXPECT_TRUE(server.GetStages()[0]->FindPlayer(Tova.name));
 }
 
+TEST_F(PlayTest, APasswordLeadsToItsIslandWhileThereIsAPlace) {
+    LogIn(L"tester");
+    Create(L"Ori");
+    Select(L"Ori");
+    auto join = [&](const wchar_t* password) {
+        lobby.Send(Lobby::ToServer::JoinStage{password});
+        return Await<Lobby::FromServer::Join>(lobby).Result;
+    };
+    auto square = server.OpenStage({Hash(SquareGroup), 0}, L"Quay");
+    for (auto unknown : {L"ember", L"Quay", L""}) EXPECT_EQ(join(unknown), 3);
+    auto island = server.OpenStage({Hash(IslandGroup), 0}, L"ember");
+    EXPECT_EQ(join(L"ember"), 0);
+    for (auto name : {L"Una", L"Wim", L"Ada", L"Eve"}) island->Join(*server.characters.Create(L"others", name, 0));
+    EXPECT_EQ(join(L"ember"), 6);
+    island->banned.insert(L"Ori");
+    EXPECT_EQ(join(L"ember"), 5);
+    EXPECT_EQ(CreateStage(L"ember").Result, 5);
+}
+
 TEST_F(PlayTest, AKeyOpensOneStageOnce) {
     LogIn(L"tester");
     Create(L"Ori");
