@@ -205,6 +205,16 @@ TEST_F(RingTest, WhoseMatchIsCalledOffReadsWhyInHisRoom) {
     AwaitButton(base + L"PvPRoom/StartButton");
 }
 
+TEST_F(RingTest, ARematchIsSeenInItsRoom) {
+    EnterRoom();
+    Practice::PvpRoom& room = server->pvpRooms.rooms.front();
+    Win(StartMatch());
+    EXPECT_TRUE(Comes([&] { return !room.IsPlaying(); }));
+    Click(L"Stage/PvPResult/Sheet/Out.Button");
+    Click(L"Stage/MirvoVoteStageEndPopup/VoteRematch.Button");
+    EXPECT_TRUE(Comes([&] { return room.IsPlaying(); }));
+}
+
 // He has left the square's server by then.
 TEST_F(PlayTest, ARefusedWishLeadsBackToTheSquareAndAnIslandIsTriedSixTimes) {
     Tests::LogLines log;
