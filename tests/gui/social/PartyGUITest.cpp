@@ -132,6 +132,22 @@ TEST_F(PartyGUITest, EveryInvitationIsMadeAndWhoIsSentAwayReadsIt) {
     EXPECT_FALSE(party->IsJoined());
 }
 
+// Her last guests may still be playing.
+TEST_F(PartyGUITest, TovaLeadsEachPartyIntoAGameOfItsOwn) {
+    Arrive();
+    std::set<std::wstring> passwords;
+    for (int round = 0; round < 2; ++round) {
+        Say(L".ask party");
+        Agree(L"Tova");
+        AwaitText(Room, L"Tova");
+        Click(At(Room + L"/Body/ReadyGame.Button"));
+        EXPECT_TRUE(Comes([&] { return !GetStageRequest(L"OpenStage ").empty(); }));
+        passwords.insert(GetStageRequest(L"OpenStage "));
+        requests.clear();
+    }
+    EXPECT_EQ(passwords.size(), 2);
+}
+
 TEST_F(PartyGUITest, OnAnIslandARoomHasNoSay) {
     Arrive(L"000101");
     party->Invite(L"Tova");
