@@ -4,22 +4,26 @@
 #include "base/net/TcpChannel.h"
 
 #include <arpa/inet.h>
+#include <ifaddrs.h>
 #include <loki/Singleton.h>
+#include <net/if.h>
 #include <netdb.h>
 #include <unistd.h>
 
 namespace Kesk::Net {
+
+static std::string ToText(const sockaddr& address) {
+    char text[INET_ADDRSTRLEN];
+    inet_ntop(AF_INET, &reinterpret_cast<const sockaddr_in&>(address).sin_addr, text, sizeof text);
+    return text;
+}
 
 std::vector<std::string> FindAddresses(const std::string& host) {
     addrinfo wanted{.ai_family = AF_INET, .ai_socktype = SOCK_STREAM};
     addrinfo* found = nullptr;
     std::vector<std::string> addresses;
     if (getaddrinfo(host.c_str(), nullptr, &wanted, &found)) return addresses;
-    for (addrinfo* info = found; info; info = info->ai_next) {
-        char text[INET_ADDRSTRLEN];
-        inet_ntop(AF_INET, &reinterpret_cast<sockaddr_in*>(info->ai_addr)->sin_addr, text, sizeof text);
-        addresses.push_back(text);
-    }
+    for (addrinfo* info = found; info; info = info->ai_next) addresses.push_back(ToText(*info->ai_addr));
     freeaddrinfo(found);
     return addresses;
 }
@@ -36,8 +40,12 @@ std::wstring NetworkSystem::GetHostName() const {
 
 std::vector<std::wstring> NetworkSystem::GetHostAddresses() const {
     std::vector<std::wstring> addresses;
-    for (const std::string& address : FindAddresses(StringUtil::ToNarrow(GetHostName())))
-        addresses.push_back(StringUtil::ToWide(address));
+    ifaddrs* interfaces = nullptr;
+    if (getifaddrs(&interfaces)) return addresses;
+    for (ifaddrs* one = interfaces; one; one = one->ifa_next)
+        if (one->ifa_addr && one->ifa_addr->sa_family == AF_INET && !(one->ifa_flags & IFF_LOOPBACK))
+            addresses.push_back(StringUtil::ToWide(ToText(*one->ifa_addr)));
+    freeifaddrs(interfaces);
     return addresses;
 }
 

@@ -31,6 +31,8 @@ public:
     NetworkSystem();
 
     std::wstring GetHostName() const;
+
+    // Those by which others reach this machine, as its network cards have them: no name server is asked.
     std::vector<std::wstring> GetHostAddresses() const;
 
     // The first one, or "0.0.0.0".
