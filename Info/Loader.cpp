@@ -85,6 +85,7 @@ void Loader::Try(const std::wstring& file, const std::function<void()>& step) {
         step();
     } catch (const Exception& error) {
         if (problems) return problems->push_back(Format(L"%s: %s", file, error.What()));
+        if (dynamic_cast<const FileIO::FileNotFoundException*>(&error)) throw;
         bool isNamed = std::wstring_view(error.What()).find(file) != std::wstring_view::npos;
         if (isNamed) throw FileIO::DamagedFileException(error.What());
         throw Fail<FileIO::DamagedFileException>(L"%s: %s", file, error.What());

@@ -54,8 +54,10 @@ public:
         } catch (const Exception& error) {
             if (!failure.xml || load.mode == Loader::Write) throw;
             Log(Level::Info, L"%s", error.What());
-            const std::wstring text = load.mode == Loader::Xml ? failure.xml : failure.cache;
-            throw FileIO::DamagedFileException(text + L": " + error.What());
+            const std::wstring text =
+                Format(L"%s: %s", load.mode == Loader::Xml ? failure.xml : failure.cache, error.What());
+            if (dynamic_cast<const FileIO::FileNotFoundException*>(&error)) throw Exception(text);
+            throw FileIO::DamagedFileException(text);
         }
     }
 
