@@ -63,18 +63,20 @@ static std::optional<int> GetListOf(int shopType, const ItemInfo& item) {
     }
 }
 
-const std::vector<const ItemInfo*>& Shop::GetGoods(int list) {
+std::vector<const ItemInfo*> Shop::GetGoods(int list) {
     static const auto lists = [] {
-        std::map<int, std::vector<const ItemInfo*>> goods;
+        std::map<int, std::vector<uint32_t>> goods; // the records may be read anew for each stage
         try {
             for (const auto& [key, shop] : MirvoBase::LoadShopItems())
                 for (uint32_t hash : shop.Items)
                     if (const ItemInfo* item = GetItemInfo(hash))
-                        if (auto number = GetListOf(shop.Type, *item)) goods[*number].push_back(item);
+                        if (auto number = GetListOf(shop.Type, *item)) goods[*number].push_back(hash);
         } catch (const Exception& error) { Log(Level::Data, L"a shop has no goods: %s", error.What()); }
         return goods;
     }();
-    return FindOrEmpty(lists, list);
+    std::vector<const ItemInfo*> goods;
+    for (uint32_t hash : FindOrEmpty(lists, list)) goods.push_back(GetItemInfo(hash));
+    return goods;
 }
 
 void Shop::RequestEnterShop(int shopNumber) {

@@ -16,7 +16,7 @@ public:
 
     Constants::ShopType GetType() const { return type; }
     bool IsMerchant() const; // who buys and sells
-    static const std::vector<const ItemInfo*>& GetGoods(int list);
+    static std::vector<const ItemInfo*> GetGoods(int list);
 
     void RequestEnterShop(int shopNumber);
     void RequestLeaveShop();
