@@ -25,13 +25,18 @@ int FindKey(const std::wstring& name) {
 
 IInputSystem::IInputSystem(Platform::Window& window) : window(window) {
     SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER);
-    for (int i = 0; i < SDL_NumJoysticks() && !pad; ++i) pad = SDL_GameControllerOpen(i);
     SDL_AddEventWatch(WatchPad, this);
 }
 
 IInputSystem::~IInputSystem() {
     SDL_DelEventWatch(WatchPad, this);
     if (pad) SDL_GameControllerClose(pad);
+}
+
+// The first that is there. The library still uses a pad while it tells that it has gone, so this waits for the frame.
+void IInputSystem::FindPad() {
+    if (pad && !SDL_GameControllerGetAttached(pad)) SDL_GameControllerClose(std::exchange(pad, nullptr));
+    for (int i = 0; i < SDL_NumJoysticks() && !pad; ++i) pad = SDL_GameControllerOpen(i);
 }
 
 std::vector<KeyBinding> IInputSystem::LoadLayout(const std::wstring& file) {
@@ -58,6 +63,8 @@ int IInputSystem::WatchPad(void* self, SDL_Event* event) {
     bool isButton = event->type == SDL_CONTROLLERBUTTONDOWN || event->type == SDL_CONTROLLERBUTTONUP;
     if (isButton && input.window.IsActive())
         input.strokes.push_back({PadButtons + event->cbutton.button, event->type == SDL_CONTROLLERBUTTONDOWN});
+    else if (event->type == SDL_CONTROLLERDEVICEADDED || event->type == SDL_CONTROLLERDEVICEREMOVED)
+        input.padsChanged = true;
     else if (event->type == SDL_WINDOWEVENT && event->window.event == SDL_WINDOWEVENT_FOCUS_LOST)
         for (int button = 0; button < SDL_CONTROLLER_BUTTON_MAX; ++button) // SDL releases only the keys
             input.strokes.push_back({PadButtons + button, false});
@@ -78,6 +85,7 @@ void IInputSystem::Reacquire() {
 
 void IInputSystem::Fill(InputBuffer& buffer) {
     deaf = false;
+    if (std::exchange(padsChanged, false)) FindPad();
     TellStrokes();
     for (InputAction& action : std::exchange(actions, {})) buffer.Add(std::move(action));
 }

@@ -66,6 +66,7 @@ private:
     };
 
     static int WatchPad(void* self, SDL_Event* event);
+    void FindPad();
     void TellStrokes();
     void Tell(const Binding& binding);
 
@@ -76,6 +77,7 @@ private:
     std::map<int, bool> held;    // and whether somebody else has taken the press
     std::vector<InputAction> actions;
     bool deaf = false; // until the next frame
+    bool padsChanged = true;
     _SDL_GameController* pad = nullptr;
 };
 

@@ -118,6 +118,34 @@ TEST_F(InputTest, HearsARealKeyboardOnlyWhileItHasTheFocus) {
     EXPECT_EQ(system("xdotool keyup a"), 0);
 }
 
+TEST_F(InputTest, APadMayComeAndGo) {
+    Load(R"(<KeyInput Code="JO0" Group="K_INPUT" CommandLine="down"/>
+            <KeyInput Code="JO0" Phase="Released" Group="K_INPUT" CommandLine="up"/>)");
+    SDL_SetWindowInputFocus(window.GetHandle());
+    auto await = [&](const std::function<bool()>& done) {
+        Tests::PollUntil([&] {
+            while (window.PeekMessage()) {}
+            input->Fill(buffer);
+            return done();
+        });
+    };
+    await([&] { return window.IsActive(); });
+    for (int i = 0; i < 2; ++i) {
+        const int number = SDL_JoystickAttachVirtual(
+            SDL_JOYSTICK_TYPE_GAMECONTROLLER, SDL_CONTROLLER_AXIS_MAX, SDL_CONTROLLER_BUTTON_MAX, 0);
+        SDL_Joystick* pad = SDL_JoystickOpen(number);
+        SDL_JoystickSetVirtualAxis(pad, SDL_CONTROLLER_AXIS_LEFTX, 32767);
+        await([&] { return input->GetPadDirection().x == 1; });
+        SDL_JoystickSetVirtualButton(pad, SDL_CONTROLLER_BUTTON_A, 1);
+        await([&] { return heard == L"K_INPUT: down, "; });
+        SDL_JoystickDetachVirtual(number);
+        await([&] { return heard == L"K_INPUT: down, K_INPUT: up, "; });
+        EXPECT_EQ(input->GetPadDirection().x, 0);
+        SDL_JoystickClose(pad);
+        heard.clear();
+    }
+}
+
 TEST_F(InputTest, KnowsKeysByTheirNames) {
     const std::pair<std::string, SDL_Scancode> keys[] = {
         {"KEY_LSHIFT", SDL_SCANCODE_LSHIFT},
