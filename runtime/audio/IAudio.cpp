@@ -79,16 +79,27 @@ private:
     std::vector<short> samples;
 };
 
+static bool IsConnected() {
+    ALCint connected = 0;
+    alcGetIntegerv(alcGetContextsDevice(alcGetCurrentContext()), ALC_CONNECTED, 1, &connected);
+    return connected;
+}
+
 // A sound on its way through the card, or only its time when there is no card.
 class Voice {
 public:
-    // It plays a buffer, or what a decoder gives bit by bit.
-    Voice(float length, ALuint buffer, std::unique_ptr<Decoder> stream = {})
-        : length(length), stream(std::move(stream)) {
-        if (buffer || this->stream) alGenSources(1, &source);
+    // It plays what the decoder gives bit by bit, or else a buffer.
+    Voice(const std::wstring& name, float length, std::unique_ptr<Decoder> stream = {})
+        : name(name), length(length), stream(std::move(stream)) {}
+
+    // On the card that is open now.
+    void Open(ALuint buffer) {
+        source = 0;
+        if (buffer || stream) alGenSources(1, &source);
         if (!source) return;
         alSourcei(source, AL_BUFFER, ALint(buffer));
-        alSourcei(source, AL_SOURCE_RELATIVE, AL_TRUE);
+        SetPosition(position);
+        SetLoop(loop);
     }
 
     ~Voice() {
@@ -117,13 +128,24 @@ public:
         if (source && !stream) alSourcei(source, AL_LOOPING, loop);
     }
 
+    // Without a place it is heard wherever the listener is.
+    void SetPosition(std::optional<Math::Vector3> at) {
+        position = at;
+        if (!source) return;
+        alSourcei(source, AL_SOURCE_RELATIVE, !at);
+        if (at) alSource3f(source, AL_POSITION, at->x, at->y, -at->z);
+    }
+
     void Update(float seconds) {
         passed += seconds;
         if (playing && source && stream) Feed();
-        playing = playing && (source ? Get(AL_SOURCE_STATE) == AL_PLAYING : passed < length || loop);
+        // A lost card stops all sounds.
+        playing = playing && (source ? Get(AL_SOURCE_STATE) == AL_PLAYING || !IsConnected() : passed < length || loop);
     }
 
-    std::wstring name;
+    bool IsStream() const { return bool(stream); }
+
+    const std::wstring name;
     const float length;
     bool playing = false, loop = false;
     float passed = 0;
@@ -158,6 +180,7 @@ private:
     }
 
     std::unique_ptr<Decoder> stream;
+    std::optional<Math::Vector3> position;
 };
 
 ISound::~ISound() {
@@ -169,34 +192,55 @@ void ISound::Stop() { voice->Stop(); }
 int ISound::IsPlaying() const { return voice->playing; }
 void ISound::SetLoop(bool loop) { voice->SetLoop(loop); }
 
-void ISound::SetPosition(Math::Vector3 at) {
-    if (!voice->source) return;
-    alSourcei(voice->source, AL_SOURCE_RELATIVE, AL_FALSE);
-    alSource3f(voice->source, AL_POSITION, at.x, at.y, -at.z);
-}
+void ISound::SetPosition(Math::Vector3 at) { voice->SetPosition(at); }
 
-IAudio::IAudio() : device(alcOpenDevice(nullptr)) {
-    if (device) context = alcCreateContext(device, nullptr);
-    if (!context) {
-        Log(Level::Fallback, L"no sound card: the game is silent");
-        return;
-    }
-    alcMakeContextCurrent(context);
-    alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
+IAudio::IAudio() {
+    std::wstring settings = Resource::ResourceInstance().FindPath(L"Sounds/alsoft.conf");
+    setenv("ALSOFT_CONF", StringUtil::ToUtf8(settings).c_str(), false);
+    OpenCard();
+    if (!context) Log(Level::Fallback, L"no sound card: the game is silent");
+    hadCard = context;
 }
 
 IAudio::~IAudio() {
     voices.clear();
-    for (auto& [name, sound] : sounds)
-        if (sound.buffer) alDeleteBuffers(1, &sound.buffer);
+    CloseCard();
+}
+
+void IAudio::OpenCard() {
+    device = alcOpenDevice(nullptr);
+    if (device) context = alcCreateContext(device, nullptr);
+    alcMakeContextCurrent(context);
+    alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
+    SetListenerPosition(listener);
+    alDopplerFactor(doppler);
+    alSpeedOfSound(soundSpeed);
+}
+
+// All buffers and sources end with it.
+void IAudio::CloseCard() {
     alcMakeContextCurrent(nullptr);
-    if (context) alcDestroyContext(context);
-    if (device) alcCloseDevice(device);
+    if (context) alcDestroyContext(std::exchange(context, nullptr));
+    if (device) alcCloseDevice(std::exchange(device, nullptr));
+    for (auto& [name, sound] : sounds) sound.loaded = false;
 }
 
 void IAudio::Update(float seconds) {
     for (auto& voice : voices) voice->Update(seconds);
     std::erase_if(voices, [](const auto& voice) { return !voice->playing && voice.use_count() == 1; });
+
+    // A sound server that starts anew takes its time.
+    constexpr float Pause = 1;
+    sinceOpened += seconds;
+    if (!hadCard || sinceOpened < Pause || IsConnected()) return;
+    sinceOpened = 0;
+    CloseCard();
+    OpenCard();
+    if (context) Log(Level::Info, L"the sound card was lost, and another one found");
+    for (auto& voice : voices) {
+        Open(*voice);
+        if (voice->playing && voice->loop && !voice->IsStream()) voice->Play(); // streams go on by themselves
+    }
 }
 
 void IAudio::LoadSoundGroup(const std::wstring& file) {
@@ -216,30 +260,35 @@ IAudio::Sound* IAudio::Find(const std::wstring& name) {
     Sound& sound = found->second;
     if (std::exchange(sound.loaded, true)) return &sound;
 
+    sound.buffer = 0;
     auto decoder = Decoder::Open(name, sound.file);
     if (decoder) sound.length = decoder->GetSeconds() / sound.pitch;
     if (decoder && context) sound.buffer = decoder->Decode(decoder->GetSeconds() + 0.01f);
     return &sound;
 }
 
-com_ptr<ISound> IAudio::AddVoice(const std::wstring& name, const Sound& sound, std::shared_ptr<Voice> voice) {
-    float kind = Setting(L"option", name.starts_with(L"Bgm.") ? L"bgmVolume" : L"effectVolume", 1.0f);
-    if (ALuint source = voice->source) {
-        alSourcef(source, AL_GAIN, sound.volume * kind * Setting(L"option", L"masterVolume", 1.0f));
-        alSourcef(source, AL_PITCH, sound.pitch);
-        alSourcef(source, AL_REFERENCE_DISTANCE, nearest);
-        alSourcef(source, AL_SOURCE_RADIUS, nearest); // or a step beside the listener is heard with one ear
-        alSourcef(source, AL_MAX_DISTANCE, farthest);
-        alSourcef(source, AL_ROLLOFF_FACTOR, rolloff);
-    }
-    voice->name = name;
+void IAudio::Open(Voice& voice) {
+    const Sound& sound = voice.IsStream() ? sounds[voice.name] : *Find(voice.name);
+    voice.Open(voice.IsStream() ? 0 : sound.buffer);
+    if (!voice.source) return;
+    float kind = Setting(L"option", voice.name.starts_with(L"Bgm.") ? L"bgmVolume" : L"effectVolume", 1.0f);
+    alSourcef(voice.source, AL_GAIN, sound.volume * kind * Setting(L"option", L"masterVolume", 1.0f));
+    alSourcef(voice.source, AL_PITCH, sound.pitch);
+    alSourcef(voice.source, AL_REFERENCE_DISTANCE, nearest);
+    alSourcef(voice.source, AL_SOURCE_RADIUS, nearest); // or a step beside the listener is heard with one ear
+    alSourcef(voice.source, AL_MAX_DISTANCE, farthest);
+    alSourcef(voice.source, AL_ROLLOFF_FACTOR, rolloff);
+}
+
+com_ptr<ISound> IAudio::Add(std::shared_ptr<Voice> voice) {
+    Open(*voice);
     voices.push_back(voice);
     return MakeCounted<ISound>(voice);
 }
 
 com_ptr<ISound> IAudio::CreateSound(const std::wstring& name) {
     Sound* sound = Find(name);
-    return sound ? AddVoice(name, *sound, std::make_shared<Voice>(sound->length, sound->buffer)) : nullptr;
+    return sound ? Add(std::make_shared<Voice>(name, sound->length)) : nullptr;
 }
 
 com_ptr<ISound> IAudio::CreateStream(const std::wstring& name) {
@@ -248,7 +297,7 @@ com_ptr<ISound> IAudio::CreateStream(const std::wstring& name) {
     auto decoder = Decoder::Open(name, sound->second.file);
     if (!decoder) return nullptr;
     float length = decoder->GetSeconds() / sound->second.pitch;
-    return AddVoice(name, sound->second, std::make_shared<Voice>(length, 0, std::move(decoder)));
+    return Add(std::make_shared<Voice>(name, length, std::move(decoder)));
 }
 
 com_ptr<ISound> IAudio::CreateSoundAt(const std::wstring& name, Math::Vector3 position) {
@@ -266,7 +315,8 @@ int IAudio::CountPlaying(const std::wstring& name) const {
 }
 
 void IAudio::SetListenerPosition(Math::Vector3 at) {
-    if (context) alListener3f(AL_POSITION, at.x, at.y, -at.z);
+    listener = at;
+    alListener3f(AL_POSITION, at.x, at.y, -at.z);
 }
 
 void IAudio::SetListenerRange(float minimum, float maximum) {
@@ -274,13 +324,9 @@ void IAudio::SetListenerRange(float minimum, float maximum) {
     farthest = maximum;
 }
 
-void IAudio::SetDopplerFactor(float factor) {
-    if (context) alDopplerFactor(factor);
-}
+void IAudio::SetDopplerFactor(float factor) { alDopplerFactor(doppler = factor); }
 
-void IAudio::SetDistanceFactor(float factor) {
-    if (context) alSpeedOfSound(343.3f / std::max(0.001f, factor));
-}
+void IAudio::SetDistanceFactor(float factor) { alSpeedOfSound(soundSpeed = 343.3f / std::max(0.001f, factor)); }
 
 void IAudio::SetRolloffFactor(float factor) { rolloff = factor; }
 

@@ -34,7 +34,7 @@ private:
 };
 
 // Sounds by names like "UISound.Button_Click". An unknown name is silence, never an error. Without a sound card all
-// sounds take their time unheard.
+// sounds take their time unheard. A card that was lost, as with a headset or the sound server, is replaced.
 class IAudio : public ReferenceCounted {
 public:
     IAudio();
@@ -75,14 +75,20 @@ private:
         float length = 0;
     };
 
+    void OpenCard();
+    void CloseCard();
     Sound* Find(const std::wstring& name);
-    com_ptr<ISound> AddVoice(const std::wstring& name, const Sound& sound, std::shared_ptr<Voice> voice);
+    void Open(Voice& voice);
+    com_ptr<ISound> Add(std::shared_ptr<Voice> voice);
 
-    ALCdevice_struct* device;
+    ALCdevice_struct* device = nullptr;
     ALCcontext_struct* context = nullptr;
+    bool hadCard = false;
+    float sinceOpened = 0; // in seconds
     std::map<std::wstring, Sound> sounds;
     std::vector<std::shared_ptr<Voice>> voices;
-    float nearest = 100, farthest = 2000, rolloff = 1;
+    float nearest = 100, farthest = 2000, rolloff = 1, doppler = 1, soundSpeed = 343.3f;
+    Math::Vector3 listener;
 };
 
 com_ptr<IAudio> CreateAudio();

@@ -95,6 +95,27 @@ TEST_F(AudioTest, TheLastHolderEndsALoop) {
     EXPECT_EQ(Hear(0.2), 0);
 }
 
+TEST_F(AudioTest, AnotherCardTakesOverWhenOneIsLost) {
+    std::filesystem::create_symlink("/dev/full", "heard.wav"); // a write that fails is a lost card
+    Start("wave");
+    com_ptr<ISound> music = audio->CreateStream(L"Bgm.Quay"), steps = audio->CreateSound(L"Step.Run");
+    for (const auto& sound : {music, steps}) {
+        sound->SetLoop(true);
+        sound->Play();
+    }
+    Wait(0.5f);
+    std::filesystem::remove("heard.wav");
+    Wait(1.5f);
+    EXPECT_TRUE(music->IsPlaying());
+    EXPECT_GT(Hear(0.5), 0.01f);
+    music->Stop();
+    Wait(0.5f);
+    EXPECT_GT(Hear(0.4), 0.01f) << "the steps, too";
+    steps->Stop();
+    Wait(0.3f);
+    EXPECT_EQ(Hear(0.1), 0);
+}
+
 TEST_F(AudioTest, WhatIsFarAwayIsNotHeard) {
     Start("wave");
     audio->SetListenerRange(300, 1500);
