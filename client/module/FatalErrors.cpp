@@ -7,6 +7,7 @@
 #include "client/module/MirvoModule.h"
 #include "graphics/Adapter.h"
 #include "platform/window/MessageBox.h"
+#include "platform/window/Video.h"
 #include "runtime/config/Config.h"
 #include "runtime/locale/Locale.h"
 
@@ -72,6 +73,8 @@ void RunGuarded(const std::function<void()>& game) {
         TellOfFile(error);
     } catch (const FileIO::AccessDeniedException& error) {
         TellOfFile(error);
+    } catch (const Platform::NoScreenException& error) {
+        Tell(L"NoScreen", error, Translate(L"$Exception.NoScreen$"));
     } catch (const Graphics::IncorrectDirectXVersionException& error) {
         Tell(L"Graphics::IncorrectDirectXVersionException", error, Translate(L"$Exception.IncorrectDirectXVersion$"));
     } catch (const Graphics::IncorrectDriverVersionException& error) {

@@ -15,9 +15,19 @@ static DisplayMode Convert(const SDL_DisplayMode& mode) {
     return {mode.w, mode.h, int(SDL_BITSPERPIXEL(mode.format)) > 16 ? 32 : 16, mode.refresh_rate};
 }
 
+// Without a screen SDL takes a driver that shows nothing.
+bool CanBeSeen() {
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    return driver != "offscreen" && driver != "dummy";
+}
+
 void StartVideo() {
     if (SDL_WasInit(SDL_INIT_VIDEO)) return;
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO)) throw Fail(L"no screen: %s", StringUtil::FromUtf8(SDL_GetError()));
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO))
+        throw Fail<NoScreenException>(L"no screen: %s", StringUtil::FromUtf8(SDL_GetError()));
+    if (SDL_getenv("SDL_VIDEODRIVER") || CanBeSeen()) return;
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    throw Fail<NoScreenException>(L"no screen can be opened");
 }
 
 static DisplayMode GetDesktopMode() {

@@ -35,10 +35,17 @@ public:
         pixels.resize(Width * height);
         canvas.Read(Width, height, pixels.data(), Width);
 
-        SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
-        window = SDL_CreateWindow(
-            StringUtil::ToUtf8(caption).c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, Width, height, 0);
-        if (!window) throw Fail(L"message box: %s", StringUtil::FromUtf8(SDL_GetError()));
+        // Only Wayland can't do without the graphics card.
+        for (const char* accelerated : {"0", "1"}) {
+            SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, accelerated);
+            SDL_DestroyWindow(window);
+            window = SDL_CreateWindow(
+                StringUtil::ToUtf8(caption).c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, Width, height, 0);
+            if (window && SDL_GetWindowSurface(window)) return;
+        }
+        std::wstring reason = StringUtil::FromUtf8(SDL_GetError());
+        SDL_DestroyWindow(window);
+        throw Fail(L"message box: %s", reason);
     }
 
     ~Box() { SDL_DestroyWindow(window); }
@@ -100,8 +107,7 @@ bool ShowMessageBox(const std::wstring& text, const std::wstring& caption, Messa
 
     try {
         StartVideo();
-        const std::string_view driver = SDL_GetCurrentVideoDriver();
-        if (driver == "offscreen" || driver == "dummy") throw Exception(L"nobody sees a box here");
+        if (!CanBeSeen()) throw Exception(L"nobody sees a box here");
         return Box(text, caption, buttons).Await();
     } catch (const Exception&) {
         std::fprintf(stderr, "%s\n", StringUtil::ToUtf8(text).c_str());
