@@ -7,6 +7,7 @@ namespace Kesk {
 
 enum : uint32_t {
     WM_DESTROY = 0x2,
+    WM_PAINT = 0xF,
     WM_CLOSE = 0x10,
     WM_QUIT = 0x12,
     WM_SETCURSOR = 0x20,

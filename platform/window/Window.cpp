@@ -46,12 +46,13 @@ void Window::SetIcon(std::span<const std::byte> picture) {
 void Window::Place(bool frame, int newWidth, int newHeight) {
     width = newWidth;
     height = newHeight;
-    SDL_Rect screen{0, 0, width, height};
-    if (!frame) SDL_GetDisplayBounds(SDL_GetWindowDisplayIndex(window), &screen);
+    const int display = SDL_GetWindowDisplayIndex(window), middle = int(SDL_WINDOWPOS_CENTERED_DISPLAY(display));
+    SDL_Rect screen{middle, middle, width, height};
+    if (!frame) SDL_GetDisplayBounds(display, &screen);
     SDL_SetWindowFullscreen(window, 0);
     SDL_SetWindowBordered(window, SDL_bool(frame));
     SDL_SetWindowSize(window, screen.w, screen.h);
-    SDL_SetWindowPosition(window, frame ? SDL_WINDOWPOS_CENTERED : screen.x, frame ? SDL_WINDOWPOS_CENTERED : screen.y);
+    SDL_SetWindowPosition(window, screen.x, screen.y);
     // Window managers put only these above their panels; without one, size and place have done it.
     if (!frame) SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP);
 }
@@ -165,10 +166,15 @@ void Window::Translate(const SDL_Event& event) {
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP: return TranslateButton(event);
     case SDL_MOUSEWHEEL:
+        if (!event.wheel.y) return; // sideways
         return Add(WM_MOUSEWHEEL, uint64_t(uint16_t(event.wheel.y * 120)) << 16,
             PackPoint(event.wheel.mouseX, event.wheel.mouseY));
     case SDL_WINDOWEVENT:
-        if (event.window.event == SDL_WINDOWEVENT_ENTER) Add(WM_SETCURSOR, 0, 1);
+        switch (event.window.event) {
+        case SDL_WINDOWEVENT_ENTER: return Add(WM_SETCURSOR, 0, 1);
+        case SDL_WINDOWEVENT_EXPOSED:
+        case SDL_WINDOWEVENT_FOCUS_GAINED: return Add(WM_PAINT, 0, 0);
+        }
         return;
     case SDL_USEREVENT: return Add(uint32_t(event.user.code), uint64_t(event.user.data1), int64_t(event.user.data2));
     }

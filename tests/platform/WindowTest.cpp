@@ -18,7 +18,8 @@ protected:
 
     std::vector<Message> TakeMessages() {
         std::vector<Message> result;
-        while (std::optional<Message> message = window.PeekMessage()) result.push_back(*message);
+        while (std::optional<Message> message = window.PeekMessage())
+            if (message->message != WM_PAINT) result.push_back(*message); // comes when the screen wants it
         return result;
     }
 
@@ -99,8 +100,11 @@ TEST_F(WindowTest, MouseMessagesCarryThePlace) {
     Click(SDL_MOUSEBUTTONUP, 1, 300, 100);
     Click(SDL_MOUSEBUTTONDOWN, 2, -1, 0);
     SDL_Event wheel{SDL_MOUSEWHEEL};
-    wheel.wheel.y = -1;
-    SDL_PushEvent(&wheel);
+    for (int y : {0, -1}) { // first sideways
+        wheel.wheel.x = 1;
+        wheel.wheel.y = y;
+        SDL_PushEvent(&wheel);
+    }
     EXPECT_EQ((std::vector<Message>{
                   {WM_LBUTTONDOWN, 0, 100 << 16 | 300},
                   {WM_LBUTTONUP, 0, 100 << 16 | 300},

@@ -131,6 +131,7 @@ public:
     }
 
     bool OnMessage(const Platform::Message& message) override {
+        if (message.message == WM_PAINT) renderer.OnDeviceReset(); // some drivers lose pictures while a laptop sleeps
         boxes.KeepInFront();
         return input.OnMessage(message, GetScale());
     }
