@@ -35,14 +35,12 @@ public:
         pixels.resize(Width * height);
         canvas.Read(Width, height, pixels.data(), Width);
 
-        // Only Wayland can't do without the graphics card.
-        for (const char* accelerated : {"0", "1"}) {
-            SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, accelerated);
-            SDL_DestroyWindow(window);
-            window = SDL_CreateWindow(
-                StringUtil::ToUtf8(caption).c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, Width, height, 0);
-            if (window && SDL_GetWindowSurface(window)) return;
-        }
+        // Wayland knows no other way than the card's.
+        const bool isWayland = SDL_GetCurrentVideoDriver() == std::string_view("wayland");
+        SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, isWayland ? "1" : "0");
+        window = SDL_CreateWindow(
+            StringUtil::ToUtf8(caption).c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, Width, height, 0);
+        if (window && SDL_GetWindowSurface(window)) return;
         std::wstring reason = StringUtil::FromUtf8(SDL_GetError());
         SDL_DestroyWindow(window);
         throw Fail(L"message box: %s", reason);

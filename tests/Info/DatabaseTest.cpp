@@ -144,7 +144,7 @@ TEST(Database, ReadsWhatTheSettingsAskFor) {
         if (entry.path().extension() == ".xml") std::filesystem::remove(entry);
     auto& config = Config::ConfigInstance();
     config.Set(L"database", L"preloadScript", L"0");
-    EXPECT_THROW(InfoDatabase(), Exception);
+    EXPECT_THROW(InfoDatabase(), FileIO::FileNotFoundException);
     config.Set(L"database", L"forceXmlData", L"0");
     EXPECT_GT(InfoDatabase().itemInfoManager.Items.size(), 0u);
     config.Set(L"database", L"fullLoading", L"0");

@@ -17,7 +17,11 @@ int main(int count, char** arguments) {
         Log(Level::Info, L"[%s]", StringUtil::FromUtf8(line));
         Dialogs::LoadConfiguration();
         Dialogs::ChooseLook(Options::FontData().GetFace());
-        Graphics::Config2::Instance();
+        try {
+            Graphics::Config2::Instance();
+        } catch (const Graphics::IncorrectDirectXVersionException&) {
+            throw Exception(L"$Exception.IncorrectDirectXVersion$");
+        }
         SingleInstance instance("MirvoOption");
         if (!instance.IsFirst()) throw Fail(L"$Options.AlreadyExcutedMessage$");
         Options::MainDialog().Run();

@@ -1,3 +1,6 @@
+#include "Info/InfoDatabase.h"
+#include "Info/Loader.h"
+#include "displaydata/DisplayDatabase.h"
 #include "gui/clientlogic/item/PlayerStore.h"
 #include "gui/clientlogic/item/Shop.h"
 #include "gui/clientlogic/item/TradeState.h"
@@ -5,6 +8,8 @@
 #include "net/protocol/stage/PlayerStore.h"
 #include "net/protocol/stage/Trade.h"
 #include "practice/stage/Stage.h"
+#include "runtime/config/Config.h"
+#include "runtime/resource/Resource.h"
 #include "tests/fakeserver/FakeServer.h"
 #include "tests/gui/items/Goods.h"
 #include "tests/support/Support.h"
@@ -184,6 +189,27 @@ TEST_F(LedgerTest, ClientsAndServerAgreeAfterEveryStep) {
     }
 }
 
+}
+
+TEST(Shop, ItsGoodsOutlastTheRecordsOfAStage) {
+    Tests::TemporaryFolder folder;
+    Resource::ResourceInstance().AddSearchPath((Tests::SourceFolder() / "data").wstring());
+    std::filesystem::create_directories("Database");
+    std::filesystem::create_directories("Display/Database");
+    Database::Loader load(Database::Loader::Xml);
+    Database::InfoDatabase(load).WriteCaches(L".");
+    MirvoBase::DisplayDatabase().WriteCaches(L".");
+    for (auto setting : {L"forceXmlData", L"fullLoading"}) Config::ConfigInstance().Set(L"database", setting, L"0");
+
+    auto getNames = [] {
+        std::wstring names;
+        for (const ItemInfo* item : Shop::GetGoods(Shop::Remote)) names += item->Id.text + L' ';
+        return names;
+    };
+    const std::wstring names = getNames();
+    for (int stage = 0; stage < 3; ++stage) Database::DatabaseInstance().ClearLoadedInfos();
+    EXPECT_EQ(getNames(), names);
+    EXPECT_FALSE(names.empty());
 }
 
 }
