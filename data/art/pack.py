@@ -84,7 +84,6 @@ def pack(files, imageset='Mirvo'):
     for (name, cut, rows), (x, y) in zip(pictures, spots):
         for i, r in enumerate([rows[0], *rows, rows[-1]]):  # the border repeats the edge, so stretched frames show no seam
             sheet[y - 1 + i][4 * (x - 1):4 * (x + len(r) // 4 + 1)] = r[:4] + r + r[-4:]
-        if name == 'cursor-normal': write_png(OUT / 'Cursor.png', rows)
         frame = '' if cut == '0 0 0 0' else ' type="Frame" cut="%s"' % cut
         index.append('  <Image name="%s" xPos="%d" yPos="%d" width="%d" height="%d"%s />\n' % (name, x, y, len(rows[0]) // 4, len(rows), frame))
     write_png(OUT / (imageset + '.png'), sheet)
@@ -126,6 +125,6 @@ if __name__ == '__main__':
     with ThreadPoolExecutor(os.cpu_count()) as pool:
         list(pool.map(render, files))
         list(pool.map(backdrop, sorted((HERE / 'backdrops').glob('*.svg'))))
-    subprocess.run(['rsvg-convert', HERE / 'icon.svg', '-o', OUT.parent / 'Icon.png'], check=True)
+    for name, to in ('icon', OUT.parent / 'Icon.png'), ('cursor', OUT / 'Cursor.png'): subprocess.run(['rsvg-convert', HERE / (name + '.svg'), '-o', to], check=True)
     pack(files)
     for file in files: file.with_suffix('.png').unlink()

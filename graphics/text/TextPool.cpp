@@ -39,19 +39,17 @@ com_ptr<ITexture> TextPool::FindTexture(int width, int height) {
 }
 
 TextPicture TextPool::Take(int width, int height, const FontInfo& font, bool isWhite, int skippedColumns) {
-    // Far beyond the canvas a text is empty anyway, and no texture would hold it.
-    width = std::min(width, 4 * canvas.GetWidth()), height = std::min(height, 4 * canvas.GetHeight());
+    width = std::min(width, canvas.GetWidth()), height = std::min(height, canvas.GetHeight());
     TextPicture picture{FindTexture(std::bit_ceil(uint32_t(width)), std::bit_ceil(uint32_t(height))), width, height};
 
     // It begins empty, and only the device keeps it.
     IDirect3DTexture9& texture = picture.texture->GetD3DTexture();
     D3DLOCKED_RECT lock = texture.LockRect(0, D3DLOCK_DISCARD);
-    int copiedWidth = std::min(width, canvas.GetWidth()), copiedHeight = std::min(height, canvas.GetHeight());
     auto pixels = static_cast<uint32_t*>(lock.pBits);
     int rowLength = lock.Pitch / 4;
-    canvas.Read(copiedWidth, copiedHeight, pixels, rowLength);
-    for (int y = 0; y < copiedHeight; ++y)
-        for (int x = 0; x < copiedWidth; ++x) {
+    canvas.Read(width, height, pixels, rowLength);
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
             uint32_t& pixel = pixels[y * rowLength + x];
             uint32_t alpha = pixel >> 24;
             if (font.NoAntialias && alpha) alpha = 255;

@@ -21,7 +21,7 @@ class TextPool {
 public:
     explicit TextPool(IGraphics& graphics) : graphics(graphics) {}
 
-    Platform::Canvas canvas;
+    Platform::Canvas canvas{4096, 2048}; // for a line across the largest screen
 
     // Moves the canvas's upper left part into a texture.
     TextPicture Take(int width, int height, const FontInfo& font, bool isWhite = false, int skippedColumns = 0);

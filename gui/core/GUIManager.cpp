@@ -26,7 +26,7 @@ void GUIManager::Init(Framework::System& system) {
     constexpr auto Cursor = L"ui2/Images/Cursor.png";
     std::string cursor = Resource::ResourceInstance().ReadIfPossible(Cursor);
     std::span bytes = std::as_bytes(std::span(cursor));
-    if (Platform::ReadPicture(bytes)) system.graphics->GetWindow().SetCursor(bytes);
+    if (Platform::ReadPicture(bytes)) system.graphics->GetWindow().SetCursor(bytes, 32 * screenScale);
     else Log(Level::Data, L"%s is no picture", Cursor);
 }
 

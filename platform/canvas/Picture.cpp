@@ -53,4 +53,18 @@ Picture ReadPicture(std::span<const std::byte> file) {
     return picture;
 }
 
+// By halves, so that every pixel counts.
+Picture Scale(SDL_Surface& picture, float scale) {
+    auto fit = [&](int size) { return std::max(1, int(float(size) * scale + 0.5f)); };
+    const int width = fit(picture.w), height = fit(picture.h);
+    Picture scaled(SDL_ConvertSurfaceFormat(&picture, SDL_PIXELFORMAT_ARGB8888, 0));
+    while (scaled && (scaled->w != width || scaled->h != height)) {
+        Picture next(SDL_CreateRGBSurfaceWithFormat(
+            0, std::max(width, scaled->w / 2), std::max(height, scaled->h / 2), 32, SDL_PIXELFORMAT_ARGB8888));
+        if (!next || SDL_SoftStretchLinear(scaled.get(), nullptr, next.get(), nullptr)) return {};
+        scaled = std::move(next);
+    }
+    return scaled;
+}
+
 }

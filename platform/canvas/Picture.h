@@ -16,4 +16,6 @@ using Picture = std::unique_ptr<SDL_Surface, SurfaceDeleter>;
 // Reads a whole PNG, JPEG, TGA, BMP or CUR file. Null when the data is none of them or damaged.
 Picture ReadPicture(std::span<const std::byte> file);
 
+Picture Scale(SDL_Surface& picture, float scale);
+
 }

@@ -111,13 +111,22 @@ void Window::SetCaret(const std::optional<Math::Rect>& place) {
     if (!SDL_IsTextInputActive()) SDL_StartTextInput();
 }
 
-void Window::SetCursor(std::span<const std::byte> picture) {
-    Picture pixels = ReadPicture(picture);
-    if (!pixels) return Log(Level::Warning, L"the cursor is no picture");
+void Window::SetCursor(std::span<const std::byte> picture, float size) {
+    cursorPicture.assign(picture.begin(), picture.end());
+    cursorSize = size;
+    FitCursor();
+}
+
+void Window::FitCursor() {
+    if (cursorPicture.empty()) return;
+    Picture picture = ReadPicture(cursorPicture);
+    if (!picture) return Log(Level::Warning, L"the cursor is no picture");
     // A ".cur" file names the point of its first picture behind type 2 and the picture's size.
-    auto byte = [&](size_t place) { return picture.size() > place ? int(picture[place]) : 0; };
-    bool pointed = byte(0) == 0 && byte(2) == 2;
-    SDL_Cursor* next = SDL_CreateColorCursor(pixels.get(), pointed ? byte(10) : 0, pointed ? byte(12) : 0);
+    auto byte = [&](size_t place) { return cursorPicture.size() > place ? int(cursorPicture[place]) : 0; };
+    const float scale = cursorSize / float(picture->w) * GetPictureArea().Width() / float(width);
+    const float pointed = byte(0) == 0 && byte(2) == 2 ? scale : 0;
+    SDL_Cursor* next = SDL_CreateColorCursor(
+        Scale(*picture, scale).get(), int(float(byte(10)) * pointed), int(float(byte(12)) * pointed));
     SDL_SetCursor(next);
     SDL_FreeCursor(std::exchange(cursor, next));
 }
@@ -172,6 +181,7 @@ void Window::Translate(const SDL_Event& event) {
     case SDL_WINDOWEVENT:
         switch (event.window.event) {
         case SDL_WINDOWEVENT_ENTER: return Add(WM_SETCURSOR, 0, 1);
+        case SDL_WINDOWEVENT_SIZE_CHANGED: return FitCursor();
         case SDL_WINDOWEVENT_EXPOSED:
         case SDL_WINDOWEVENT_FOCUS_GAINED: return Add(WM_PAINT, 0, 0);
         }

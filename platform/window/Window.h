@@ -8,6 +8,7 @@
 #include <optional>
 #include <span>
 #include <string>
+#include <vector>
 
 struct SDL_Cursor;
 struct SDL_Window;
@@ -64,8 +65,9 @@ public:
     void SetCaret(const std::optional<Math::Rect>& place);
     const std::wstring& GetComposition() const { return composition; }
 
-    // A ".cur" file, or another picture that points with its upper left corner.
-    void SetCursor(std::span<const std::byte> picture);
+    // A ".cur" file, or another picture that points with its upper left corner. It grows with the window's picture, of
+    // which it takes so many pixels in width.
+    void SetCursor(std::span<const std::byte> picture, float size);
 
     SDL_Window* GetHandle() const { return window; }
 
@@ -74,6 +76,8 @@ private:
     void TranslateKey(const SDL_Event& event);
     void TranslateButton(const SDL_Event& event);
     void Add(uint32_t message, uint64_t wParam, int64_t lParam);
+
+    void FitCursor();
 
     // Where a point of the window lies in the picture; packed, in two halves of 16 bits.
     Math::Vector2 ToPicture(int x, int y) const;
@@ -84,6 +88,8 @@ private:
     bool quit = false;
     std::deque<Message> messages;
     SDL_Cursor* cursor = nullptr;
+    std::vector<std::byte> cursorPicture;
+    float cursorSize = 0;
     std::optional<Math::Rect> caret;
     std::wstring composition;
 };

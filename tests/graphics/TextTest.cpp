@@ -92,6 +92,17 @@ TEST_F(TextTest, LendsTheTextureOfATextThatWasNotSeenForLong) {
     EXPECT_EQ(writer->CreateText(L"clipper")->GetTexture(), texture) << "a free texture is taken first";
 }
 
+TEST_F(TextTest, DrawsALineAcrossTheLargestScreen) {
+    com_ptr<IText> line = writer->CreateText(std::wstring(280, L'W'));
+    const int width = int(line->GetWidth()), rowLength = int(std::bit_ceil(uint32_t(width)));
+    ASSERT_GT(width, 3000);
+    auto pixels = line->GetTexture()->GetD3DTexture().ReadPixels();
+    int drawn = 0;
+    for (int y = 0; y < int(line->GetHeight()); ++y)
+        for (int x = width - 20; x < width; ++x) drawn += pixels[size_t(y * rowLength + x)] >> 24 > 0;
+    EXPECT_GT(drawn, 50);
+}
+
 TEST_F(TextTest, PlacesATextAroundItsAnchor) {
     com_ptr<IText> text = writer->CreateText(L"anchor", AlignRight | AlignMiddle);
     EXPECT_EQ(text->GetRect().right, 0);

@@ -35,13 +35,14 @@ def logo(s, x, y, k=1.0):
         s.path(spark(401, 50, 25, .2), s.r('#ffffff', '#ffe08a', '#ff9f3a'), stroke='#1a1210', stroke_width=3)
 
 
-RIM_X, RIM_Y = 400, 32
+RIM_X, RIM_Y = 868, 32  # as far as two screens side by side show
+SPOILT = 12  # by the filters, at both ends
 
 
 def wide(scenery, front=lambda s: None):
     """The scenery goes on beyond its edges as in a mirror; what stands in front is there once."""
     s = Svg(W + 2 * RIM_X, H + 2 * RIM_Y)
-    s('<g id="Wide" data-cell="0 0 %d %d"/><g id="Picture" data-cell="%d %d %d %d"/>' % (W + 2 * RIM_X, H + 2 * RIM_Y, RIM_X, RIM_Y, W, H))
+    s('<g id="Wide" data-cell="%d 0 %d %d"/><g id="Picture" data-cell="%d %d %d %d"/>' % (SPOILT, W + 2 * (RIM_X - SPOILT), H + 2 * RIM_Y, RIM_X, RIM_Y, W, H))
     edge = s.define('<clipPath id="ID"><rect width="%d" height="%d"/></clipPath>' % (W, H))
     with s.group(transform='translate(%d %d)' % (RIM_X, RIM_Y)):
         with s.group(id='scenery', clip_path='url(#%s)' % edge): scenery(s)
