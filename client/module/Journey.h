@@ -11,7 +11,7 @@ namespace Kesk::Vorxen::Mirvo {
 
 // The player's way between lobby, squares, islands and PvP lobby. Journey::GoOn is the list of its steps, each with the
 // time that it may take. Wherever one fails, the player keeps his place while that stands, or is brought back to the
-// PvP lobby or the lobby; in any case he reads why.
+// square that he left for a refused wish, to the PvP lobby or the lobby; in any case he reads why.
 class Journey : public Layers::IJourney {
 public:
     // The layers must exist when somebody sets out.

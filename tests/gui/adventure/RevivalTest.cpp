@@ -75,6 +75,19 @@ TEST_F(RevivalTest, WithACompanionStandingTheCoinIsOfferedOnce) {
     EXPECT_TRUE(bob.IsAlive());
 }
 
+TEST_F(RevivalTest, WhoFellBeforeThePlayerCameIsRevivedToo) {
+    auto island = OpenStage(L"000101");
+    for (auto name : {L"Bob", L"Tim"}) island->Enter(island->Join(Newcomer(name), {.lives = 0}));
+    Practice::Player& bob = *island->FindPlayer(L"Bob");
+    bob.Kill();
+    Enter(island, Veteran());
+    Press(Event::F1 + 5);
+    Click(Row(L"ReviveParty/PartyListBox", 0, 34));
+    Save(L"revive-fallen-before");
+    Click(At(L"ReviveParty/OkButton"));
+    EXPECT_TRUE(bob.IsAlive());
+}
+
 TEST_F(RevivalTest, WithoutACoinOneRevivalCanBeBoughtThenTheStageIsLost) {
     Enter(L"000101", Newcomer(), {.lives = 0});
     Say(L".die");

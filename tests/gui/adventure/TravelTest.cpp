@@ -2,6 +2,7 @@
 #include "gui/flashlayer/CinemaPlayer.h"
 #include "gui/stageguimodule/result/MissionResult.h"
 #include "practice/stage/Match.h"
+#include "practice/stage/Words.h"
 #include "tests/gui/adventure/AdventureTest.h"
 
 namespace Kesk::Tests {
@@ -85,6 +86,23 @@ TEST_F(TravelTest, TheLastIslandOpensAndEndsWithACinema) {
     EXPECT_FALSE(IsShown(L"MirvoFlashFrameType0")) << "the campfire plays once";
     EXPECT_FALSE(IsShown(L"MirvoVoteStageEndPopup/VoteNextStage.Button"));
     Save(L"campfire");
+}
+
+TEST_F(TravelTest, WhoComesAfterTheEndSeesHowItWentAndWhatIsOpenToHim) {
+    auto island = OpenStage(L"000101");
+    Practice::Player& first = island->Join(Newcomer(L"Bob"));
+    island->Enter(first);
+    Practice::SayWord(first, L".win");
+    first.position = island->info.LocationCenters.at(0);
+    island->Step(0.1f);
+    ASSERT_TRUE(island->over);
+    Enter(island, Newcomer());
+    ASSERT_TRUE(Comes([&] { return IsShown(L"MissionResultWindow"); }));
+    EXPECT_TRUE(state->mission.success);
+    ASSERT_TRUE(Comes([&] { return IsShown(L"MirvoVoteStageEndPopup"); }));
+    Run();
+    EXPECT_FALSE(IsShown(L"MirvoVoteStageEndPopup/VoteNextStage.Button"));
+    Save(L"campfire-latecomer");
 }
 
 TEST_F(TravelTest, OnlyWhoHasWonTheLastIslandMayWatchTheEnding) {
