@@ -136,10 +136,12 @@ void Shop::LeaveShop(uint32_t serial) {
 }
 
 void Shop::SendBuyItem(const ItemInfo& item, uint16_t count) {
-    if (!IsMerchant()) return;
-    if (state.player.money < uint64_t(item.Price) * count) state.notices.Box(L"NotEnoughMoney");
-    else if (!state.inventory.HasRoomFor({&item, count})) state.notices.Box(L"InventoryFull");
-    else state.link.Request(ToServer::Buy{item.Id.hash, count});
+    WhenFree([this, &item, count] { // each click buys one more
+        if (!IsMerchant()) return;
+        if (state.player.money < uint64_t(item.Price) * count) state.notices.Box(L"NotEnoughMoney");
+        else if (!state.inventory.HasRoomFor({&item, count})) state.notices.Box(L"InventoryFull");
+        else state.link.Request(ToServer::Buy{item.Id.hash, count});
+    });
 }
 
 bool Shop::MaySell(const HeldItem& item) {

@@ -98,6 +98,21 @@ TEST_F(StageLinkTest, WhatIsDecidedDuringAWaitArrivesOnce) {
     EXPECT_EQ(server.Take<ToServer::QuickSlot>().size(), 1u);
 }
 
+TEST_F(StageLinkTest, EachClickBuysOneMoreAsLongAsTheMoneyLasts) {
+    Enter();
+    state.shop.RequestEnterShop(Constants::RemoteShop);
+    server.Tell(FromServer::EnterShop{state.player.serial, Constants::RemoteShop});
+    const auto& potion = *Database::DatabaseInstance().itemInfoManager.Retrieve(L"HealingPotion");
+    state.player.money = 2 * uint32_t(potion.Price);
+    for (int click = 0; click < 4; ++click) state.shop.SendBuyItem(potion);
+    for (uint16_t place : {0, 1}) {
+        EXPECT_EQ(server.Take<ToServer::Buy>().size(), 1u);
+        server.Tell(FromServer::Buy{potion.Id.hash, 1, 1, place});
+        state.Update(0.1f);
+    }
+    EXPECT_TRUE(server.Take<ToServer::Buy>().empty());
+}
+
 TEST_F(StageLinkTest, AWaitThatMovesAnItemSavesTheOneInItsPlace) {
     Enter();
     server.Tell(FromServer::AcquireItem{Hash(L"HealingPotion"), 1, 0, 3});
