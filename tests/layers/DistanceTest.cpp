@@ -1,3 +1,4 @@
+#include "gui/clientlogic/item/Shop.h"
 #include "layers/StageBase.h"
 #include "layers/StagePlay.h"
 #include "stagerenderer/Object.h"
@@ -103,6 +104,103 @@ TEST_F(DistanceTest, TheHeroGoesAsHisKeysSay) {
             EXPECT_EQ(blows, expected);
             EXPECT_LT(Math::Length(GetShown().position - Me().position), 3);
         }
+}
+
+// What happens to a runner at the server, of which he hears late.
+TEST_F(DistanceTest, WhatOthersDoToHimStillMovesHim) {
+    Begin();
+    const Vector3 middle = Me().position;
+    const std::pair<const char*, std::function<void()>> events[] = {
+        {"flinches", [&] { Me().Act(L"HitFront"); }},
+        {"falls", [&] { Me().Act(L"HitDown"); }},
+        {"is slowed", [&] { Me().AddBundle(L"Slow", Me()); }},
+        {"is rooted", [&] { Me().AddBundle(L"Stun", Me()); }},
+        {"freezes", [&] { Me().AddBundle(L"Frozen", Me()); }},
+        {"is dazed", [&] { Me().AddBundle(L"Dazed", Me()); }},
+        {"is pulled away", [&] { Me().position.x -= 300, Me().Report(); }},
+    };
+    for (int delay : {2, 6, 12})
+        for (const auto& [name, happen] : events) {
+            SCOPED_TRACE(Format("%s at %d", name, delay));
+            line->delay = [=] { return delay; };
+            Me().position = middle;
+            Me().Report();
+            Play(L"200 +R 40");
+            happen();
+            Play(L"30 -R 2 +D 30 -D 60");
+            EXPECT_EQ(GetShown().action, Hash(L"Stand"));
+            EXPECT_LT(Math::Length(GetShown().display->GetPosition() - Me().position), 3);
+        }
+}
+
+TEST_F(DistanceTest, AtAWallThatTurnsHimTheServerLeads) {
+    Begin();
+    line->delay = [] { return 6; };
+    Play(L"+RU 200 -RU 60");
+    EXPECT_LT(on, 25);
+    EXPECT_LT(Math::Length(GetShown().display->GetPosition() - Me().position), 3);
+}
+
+TEST_F(DistanceTest, HeObeysHisKeysWhileTheLineStandsStill) {
+    Begin();
+    line->delay = [] { return 6; };
+    Play(L"+R 30");
+    line->standsStill = true;
+    Play(L"6 -R 150");
+    EXPECT_LT(on, 1);
+    Play(L"+L 10 -L 30");
+    EXPECT_LT(on, 1);
+    line->standsStill = false;
+    Play(L"90");
+    EXPECT_LT(Math::Length(GetShown().display->GetPosition() - Me().position), 3);
+}
+
+TEST_F(DistanceTest, AShopOpensOnceForWhoStepsIntoIt) {
+    Begin(L"square");
+    int opened = 0;
+    auto heard = gui->commands[L"OpenShopArea"].Connect([&](const auto& number) {
+        ++opened;
+        state->shop.RequestEnterShop(StringUtil::ToInt(number));
+    });
+    line->delay = [] { return 12; };
+    const float edge = state->place.info->Events.at(L"Bank").Area.x;
+    Me().position = {edge - 60, 0, 465};
+    Me().Report();
+    Play(L"60 +R 22 -R 60");
+    EXPECT_EQ(opened, 0) << "he stopped before it";
+    Play(L"+R 20 -R 60");
+    EXPECT_EQ(opened, 1);
+    ASSERT_TRUE(state->doing.shopping);
+    state->shop.RequestLeaveShop();
+    Play(L"60 +R 4 -R 60 +L 4 -L 60");
+    EXPECT_EQ(opened, 1) << "he hasn't left it";
+    Play(L"+L 40 -L 60 +R 40 -R 60");
+    EXPECT_EQ(opened, 2);
+}
+
+TEST_F(DistanceTest, OthersAreSeenToWalkSteadily) {
+    Begin();
+    std::mt19937 dice(1);
+    line->delay = [&] { return 6 + int(dice() % 3); };
+    Practice::Player& other = Me().stage.Join(Newcomer(L"Fenn"));
+    Me().stage.Enter(other);
+    Play(L"30");
+    auto place = [&] { return gui->scene.FindObject(other.serial)->display->GetPosition(); };
+    Vector3 last = place();
+    float least = 0, most = 0;
+    eachFrame = [&](float) {
+        float step = place().x - last.x;
+        last = place();
+        least = std::min(least, step);
+        most = std::max(most, step);
+    };
+    other.Steer({1, 0, 0});
+    Play(L"100");
+    other.Steer({});
+    Play(L"30");
+    EXPECT_GT(least, -3);
+    EXPECT_LT(most, 8);
+    EXPECT_LT(Math::Length(place() - other.position), 3);
 }
 
 }
