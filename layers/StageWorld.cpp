@@ -207,7 +207,7 @@ void StageWorld::InputCommand(StageInput::Code code, const std::wstring& text) {
     const bool goes = code == StageInput::Move || code == StageInput::Dash;
     if (goes || code == StageInput::Stop) holdsDirection = goes;
     const uint32_t me = state.player.serial;
-    if (isFree && me && !IsHeld(goes)) ShowAhead(code, goes ? GetDirection(digit) : scene.GetObjectDirection(me));
+    if (me && !IsHeld(goes)) ShowAhead(code, goes ? GetDirection(digit) : scene.GetObjectDirection(me));
 }
 
 bool StageWorld::IsHeld(bool goes) const {
@@ -217,13 +217,14 @@ bool StageWorld::IsHeld(bool goes) const {
            (goes && (hero.HasState(StateInfo::ROOT) || scene.HasReversedControls(hero.serial)));
 }
 
-// What the server is about to say.
+// What the server is about to say. Who is busy may already be free there, or go on to it later.
 void StageWorld::ShowAhead(StageInput::Code code, Math::Vector3 direction) {
     static const std::map<StageInput::Code, uint32_t> steps{{StageInput::Move, Hash(L"Run")},
         {StageInput::Dash, Hash(L"Dash")}, {StageInput::Stop, Hash(L"Stand")}, {StageInput::A, Hash(L"AtkA1")},
         {StageInput::DownAttack, Hash(L"DownAtk")}};
     const uint32_t* step = Find(steps, code);
     if (!step) return;
+    if (!isFree) return ahead.Begin(*step, direction, {});
     const Math::Vector3 place = scene.GetObjectPosition(state.player.serial);
     ahead.Begin(*step, direction, place);
     state.link.Expect();

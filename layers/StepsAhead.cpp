@@ -10,8 +10,9 @@ constexpr uint32_t Stand = Hash(L"Stand"), Run = Hash(L"Run"), Dash = Hash(L"Das
 bool StepsAhead::IsWalk(uint32_t action) { return action == Run || action == Dash; }
 bool StepsAhead::IsFree(uint32_t action) { return action == Stand || IsWalk(action); }
 
-void StepsAhead::Begin(uint32_t action, Vector3 direction, Vector3 shown) {
-    steps.push_back({action, direction, shown + gap});
+void StepsAhead::Begin(uint32_t action, Vector3 direction, std::optional<Vector3> shown) {
+    if (shown) shown = *shown + gap;
+    steps.push_back({action, direction, shown});
 }
 
 bool StepsAhead::IsNews(const Report& report, Vector3 shown) {
@@ -19,16 +20,22 @@ bool StepsAhead::IsNews(const Report& report, Vector3 shown) {
         return step.action == report.animation &&
                (!IsWalk(step.action) || Math::Dot(step.direction, report.direction) > 0.99f);
     });
-    if (confirmed != steps.end()) {
-        Vector3 error = report.positoin - confirmed->place;
-        delay = std::min(confirmed->age, 0.5f); // a line that stood still tells nothing
+    const bool isAnswer = confirmed != steps.end();
+    if (isAnswer) {
+        const Step step = *confirmed;
         steps.erase(steps.begin(), confirmed + 1);
-        for (Step& step : steps) step.place = step.place + error;
-        gap = gap + error;
-        return false;
+        if (step.place) {
+            const Vector3 error = report.positoin - *step.place;
+            for (Step& later : steps)
+                if (later.place) later.place = *later.place + error;
+            gap = gap + error;
+            delay = std::min(step.age, 0.5f); // a line that stood still tells nothing
+            return false;
+        }
     }
     // A refusal would leave him standing. Who walks has met a wall, say, before his newest key was known.
-    if (!steps.empty() && IsWalk(report.animation)) return false;
+    const bool isOld = isAnswer || IsWalk(report.animation);
+    if (isOld && std::ranges::any_of(steps, [](const Step& step) { return step.place.has_value(); })) return false;
     steps.clear();
     gap = report.positoin - shown;
     return true;

@@ -3,6 +3,7 @@
 #include "net/protocol/stage/Objects.h"
 
 #include <deque>
+#include <optional>
 
 namespace Kesk::Vorxen::Mirvo::Layers {
 
@@ -16,8 +17,8 @@ public:
     static bool IsFree(uint32_t action);
     static bool IsWalk(uint32_t action);
 
-    // He has begun to do this, at the place where he is shown.
-    void Begin(uint32_t action, Math::Vector3 direction, Math::Vector3 shown);
+    // He has begun to do this, at the place where he is shown. Without one he is busy, and may do it afterwards.
+    void Begin(uint32_t action, Math::Vector3 direction, std::optional<Math::Vector3> shown);
 
     // Whether the server tells something new, which must be shown. Otherwise it confirms a step, or doesn't know of the
     // newest ones yet.
@@ -34,7 +35,8 @@ public:
 private:
     struct Step {
         uint32_t action;
-        Math::Vector3 direction, place;
+        Math::Vector3 direction;
+        std::optional<Math::Vector3> place; // where he belonged then, if it was shown
         float age = 0;
     };
 

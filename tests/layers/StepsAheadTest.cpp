@@ -15,6 +15,7 @@ struct StepsAheadTest : testing::Test {
     void Begin(const wchar_t* action, Vector3 direction = {1, 0, 0}) {
         ahead.Begin(StringUtil::Hash(action), direction, shown);
     }
+    void Press(const wchar_t* action) { ahead.Begin(StringUtil::Hash(action), {1, 0, 0}, {}); } // while he is busy
     bool IsNews(const wchar_t* action, float x = 0, Vector3 direction = {1, 0, 0}) {
         return ahead.IsNews({0, StringUtil::Hash(action), {x, 0, 0}, direction}, shown);
     }
@@ -36,6 +37,17 @@ TEST_F(StepsAheadTest, WhatTheServerDoesItselfEndsAllThatWasShown) {
     EXPECT_TRUE(IsNews(L"HitFront"));
     EXPECT_TRUE(IsNews(L"Run"));
     EXPECT_TRUE(IsNews(L"AtkA1"));
+}
+
+TEST_F(StepsAheadTest, WhatWasPressedDuringABlowBreaksNoNewerStepOff) {
+    Press(L"Stand");
+    EXPECT_TRUE(IsNews(L"Run")) << "the blow ended before that was known";
+    Press(L"Stand");
+    EXPECT_TRUE(IsNews(L"Stand"));
+    Press(L"Stand");
+    Begin(L"AtkA1");
+    EXPECT_FALSE(IsNews(L"Stand"));
+    EXPECT_FALSE(IsNews(L"AtkA1"));
 }
 
 TEST_F(StepsAheadTest, AStepThatIsNeverAnsweredHoldsNothingUp) {
