@@ -5,6 +5,7 @@
 #include "client/module/MirvoModule.h"
 #include "graphics/Adapter.h"
 #include "platform/window/MessageBox.h"
+#include "platform/window/Video.h"
 #include "runtime/config/Config.h"
 #include "runtime/resource/Resource.h"
 #include "tests/support/Support.h"
@@ -60,6 +61,7 @@ TEST(FatalErrors, TellThePlayerOrReport) {
         int exitCode;
     } cases[] = {
         {EndWith<Framework::MutexDuplicatedException>(L"x"), "MutexDuplicated", "", 0},
+        {EndWith<Platform::NoScreenException>(L":7"), "NoScreen # :7 ##", "데스크톱", 0},
         {EndWith<Graphics::IncorrectDirectXVersionException>(L"9.0"),
             "Graphics::IncorrectDirectXVersionException # 9.0 ##", "", 0},
         {EndWith<Graphics::IncorrectDriverVersionException>(L"1.2"),
