@@ -125,7 +125,10 @@ Vector3 StageRenderer::GetCameraPosition() const {
 void StageRenderer::SetTargetSpectator(uint32_t serial, bool suppressHeartbeat, uint8_t team, bool beating) {
     if (!scene->spectatorMode) return;
     localSerial = serial;
-    if (!serial) cameraTarget.reset();
+    if (!serial) {
+        cameraTarget.reset();
+        wrappers->SetLocalPlayer(0);
+    }
     heartbeatSuppressed = suppressHeartbeat;
     for (auto& [each, object] : scene->objects) SetPartySelect(object, serial && object.team != team);
     if (beating && serial) StartHeartbeat();

@@ -46,7 +46,7 @@ void ActionVelocity::ChangeAction(Object& character, uint32_t) {
 }
 
 void ActionVelocity::Step(Object& object, Stride& stride, float seconds) {
-    if (!object.IsCharacter() || !scene.hero) return;
+    if (!object.IsCharacter()) return;
     Vector3 velocity = GetActionVelocity(object, stride);
     bool free = scene.IsWalkable(object.position + velocity * seconds, object.radius);
     object.velocity = free ? velocity : Vector3{0, object.velocity.y, 0};

@@ -98,6 +98,16 @@ TEST_F(FightTest, TheScreenAndTheFigureFlash) {
     EXPECT_AT(Scene().GetScreenFilter().color, 1, 1, 1);
     Run(0.14f);
     EXPECT_EQ(Scene().GetScreenFilter().alpha, 0);
+
+    Load(Steps, true);
+    AddPlayer(Other, Middle);
+    renderer->SetCameraTargetAndPin(Other);
+    for (auto [watched, intensity] : {std::pair<uint32_t, float>{Other, 0.4f}, {0, 0}}) {
+        renderer->SetTargetSpectator(watched, true, 1, false);
+        Hit(Other, Other, L"AtkA1");
+        EXPECT_FLOAT_EQ(Scene().GetScreenFilter().alpha, intensity);
+        Run(2);
+    }
 }
 
 TEST_F(FightTest, DangerGlowsAndBeatsUntilItsOwnEnd) {

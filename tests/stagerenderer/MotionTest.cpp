@@ -63,6 +63,9 @@ TEST_F(MotionTest, SpeedsDoNotRunAwayWithoutALocalPlayer) {
     Act(Other, L"Run");
     Run(1);
     EXPECT_AT(Get(Other).velocity, 169, 0, 0);
+    renderer->ChangeAction(Other, Hash(L"Run"), Middle, {0, 0, 1}, 0);
+    Run(3);
+    EXPECT_NEAR(Get(Other).position.z + Get(Other).radius, 555, 6) << "the edge of the meadow";
 }
 
 TEST_F(MotionTest, FiguresTurnJumpAndCatchUp) {
