@@ -77,8 +77,10 @@ void StageInput::OnDoubleTap(int digit) {
 void StageInput::Update(float seconds, Math::Vector2 pad) {
     if (disabled) return;
     if (pad != std::exchange(lastPad, pad)) {
-        for (Key& key : keys) key.held = false;
-        if (int digit = ToDigit(int(pad.x), int(pad.y)); digit != NoDirection) OnDirection(digit, true);
+        int digit = ToDigit(int(pad.x), int(pad.y));
+        for (Key& key : keys)
+            if (std::exchange(key.held, false) && digit == NoDirection) key.sinceRelease = 0;
+        if (digit != NoDirection) OnDirection(digit, true);
         else Tell(Stop);
     }
     sinceDirectionChange += seconds;

@@ -6,17 +6,20 @@
 
 namespace Kesk::Vorxen::Mirvo::Layers {
 
-// Steps are "+L" and "-L" for a key, hundredths of a second for a frame, "off" and "on". Gives "code:text ...".
+// Steps are "+L" and "-L" for a key, "pad-1" and "pad0" for a joypad's left and middle, hundredths of a second for a
+// frame, "off" and "on". Gives "code:text ...".
 static std::string Play(const std::wstring& steps) {
     std::wstring told;
     StageInput input(
         [&](auto code, const auto& text) { told += Format(text == L"dummy" ? L"%d " : L"%d:%s ", code, text); });
     input.Disable(false);
+    Math::Vector2 pad;
     for (const std::wstring& step : StringUtil::Split(steps, L' '))
         if (step[0] == L'+') input.OnInputEvent(step.substr(1) + L" pressed");
         else if (step[0] == L'-') input.OnInputEvent(step.substr(1) + L" released");
         else if (step[0] == L'o') input.Disable(step == L"off");
-        else input.Update(StringUtil::ToFloat(step) / 100);
+        else if (step[0] == L'p') pad.x = StringUtil::ToFloat(step.substr(3));
+        else input.Update(StringUtil::ToFloat(step) / 100, pad);
     return StringUtil::ToUtf8(told);
 }
 
@@ -30,6 +33,7 @@ TEST(StageInput, TurnsKeysIntoCommands) {
         {L"+L 5 -L 5 +L -L 5 2", "0:4 2 2 1:4 2 "},                                // over before the dash begins
         {L"+R 30 +DASH -DASH 30 +DASH -DASH -R 2", "0:6 1:6 0:6 2 "},              // the dash key switches
         {L"30 +DASH", ""}, {L"+A -A +B -B +DOWNATTCK", "3 5 6 7 "},
+        {L"pad-1 30 5 pad0 5 pad-1 1 5 pad0 5", "0:4 2 1:4 2 "}, {L"pad-1 5 pad0 25 pad-1 5", "0:4 2 0:4 "},
         {L"+R 2 off -R +A 2 on 30 +U 2", "0:6 2 0:8 "}, // no key stays held
         {L"+R 2 off +U 2 on 2 -R 2", "0:6 2 0:9 0:8 "}, // but one that is counts again
     };
