@@ -128,6 +128,8 @@ HRESULT D3DXSaveTextureToFile(const std::wstring& path, IDirect3DTexture9& textu
     SDL_RWops* file = picture ? SDL_RWFromFile(FileIO::ResolvePath(path).c_str(), "wb") : nullptr;
     if (!file) return E_FAIL;
     std::wstring name = StringUtil::ToLower(path);
+    // Without alpha it gets the old header, which every viewer reads.
+    if (name.ends_with(L".bmp")) picture.reset(SDL_ConvertSurfaceFormat(picture.get(), SDL_PIXELFORMAT_BGR24, 0));
     bool written = name.ends_with(L".png")   ? !IMG_SavePNG_RW(picture.get(), file, 0)
                    : name.ends_with(L".bmp") ? !SDL_SaveBMP_RW(picture.get(), file, 0)
                                              : WriteTga(file, *picture);

@@ -125,8 +125,9 @@ TEST_F(TextureTest, NoHeaderTakesAllTheMemory) {
 
 TEST_F(TextureTest, PicturesSurviveSavingAndLoading) {
     TemporaryFolder folder;
-    com_ptr<IDirect3DTexture9> texture = MakeTexture(2, 2, {0xFFFF0000, 0xFF00FF00, 0xFF0000FF, 0x80FFFFFF});
     for (const wchar_t* name : {L"a.png", L"a.tga", L"a.bmp"}) {
+        const uint32_t clear = name == std::wstring(L"a.bmp") ? 0xFFFFFFFF : 0x80FFFFFF;
+        com_ptr<IDirect3DTexture9> texture = MakeTexture(2, 2, {0xFFFF0000, 0xFF00FF00, 0xFF0000FF, clear});
         ASSERT_EQ(D3D_OK, D3DXSaveTextureToFile(name, *texture));
         com_ptr<IDirect3DTexture9> loaded = Load(ReadFile(name));
         ASSERT_TRUE(loaded) << StringUtil::ToUtf8(name);
@@ -134,7 +135,8 @@ TEST_F(TextureTest, PicturesSurviveSavingAndLoading) {
         loaded = Load(ReadFile(name), {.usage = D3DUSAGE_RENDERTARGET, .pool = D3DPOOL_DEFAULT});
         EXPECT_TRUE(loaded && texture->ReadPixels() == loaded->ReadPixels()) << "as a render target";
     }
-    EXPECT_EQ(E_FAIL, D3DXSaveTextureToFile(L"missing/a.png", *texture));
+    EXPECT_EQ(ReadFile("a.bmp")[14], 40) << "the header that every viewer reads";
+    EXPECT_EQ(E_FAIL, D3DXSaveTextureToFile(L"missing/a.png", *MakeTexture(1, 1, {0})));
 }
 
 TEST_F(TextureTest, ScalesToTheAskedSize) {
