@@ -41,8 +41,8 @@ void DynamicParser::Dispatch(std::span<const std::byte> frame) {
             (*handler)(frame);
             next = handlers.upper_bound(place);
         }
-    } catch (const Exception& error) {
-        Log(Level::Warning, L"message packet(0x%04x) dropped: %s", typeId, error.What());
+    } catch (const std::exception& error) {
+        Log(Level::Warning, L"message packet(0x%04x) dropped: %s", typeId, StringUtil::FromUtf8(error.what()));
     }
 }
 

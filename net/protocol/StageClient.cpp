@@ -53,7 +53,6 @@ StageClient::~StageClient() { Kesk::Net::NetworkSystem::Instance().RemoveUpdater
 void StageClient::Connect(const std::string& address, uint16_t port, const std::string& key) {
     Log(Level::Info, L"connecting at %s:%d", StringUtil::ToWide(address), port);
     Close();
-    ended = false;
     secukey = key;
     channel.Connect(address, port);
 }
@@ -61,7 +60,7 @@ void StageClient::Connect(const std::string& address, uint16_t port, const std::
 void StageClient::Close() {
     Log(Level::Info, L"connection closing by client");
     std::lock_guard guard(sending);
-    joined = false;
+    joined = ended = false;
     channel.Close();
 }
 

@@ -52,14 +52,17 @@ TEST_F(DynamicParserTest, AMessageThatFailsIsDroppedAlone) {
     Tests::LogLines log;
     bindings.On<Auth>([&](const auto&) { calls += "auth "; });
     bindings.On<Head>([&](const auto&) { throw Fail(L"handler failed"); });
+    bindings.On<Alive>([&](const auto&) { std::vector<int>().at(0); });
     auto data = Frames(Auth{L"name", "digest"});
     data[6] = std::byte(0xFF); // a longer text than the frame holds
     EXPECT_EQ(Parse(data), int(data.size()));
     EXPECT_EQ(Parse(Frames(Head{})), 16);
+    EXPECT_GT(Parse(Frames(Alive{})), 0);
     EXPECT_EQ(Parse(Frames(Terminate{})), 6);
     EXPECT_EQ(calls, "");
     EXPECT_EQ(log.Count(L"message packet(0xba09) dropped"), 1);
     EXPECT_EQ(log.Count(L"message packet(0xaa41) dropped: handler failed"), 1);
+    EXPECT_EQ(log.Count(L"dropped: vector"), 1);
     EXPECT_EQ(log.Count(L"Unbound message packet(0xdd83) - ignored"), 1);
 }
 

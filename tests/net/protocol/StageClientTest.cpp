@@ -110,7 +110,8 @@ TEST_F(StageClientTest, TheEndOfAConnectionIsToldOnceAndAfterItsMessages) {
         EXPECT_EQ(listener.events, "up way Ori ") << way;
         client.Dispatch();
         client.Dispatch();
-        EXPECT_EQ(listener.events, terminates ? "up way Ori terminated down " : "up way Ori down ") << way;
+        std::string told = std::string("up way Ori ") + (terminates ? "terminated " : "");
+        EXPECT_EQ(listener.events, told + (terminates && clientCloses ? "" : "down ")) << way;
         EXPECT_FALSE(client.IsConnected() || client.IsJoined());
     }
 }
