@@ -22,7 +22,7 @@ using Kesk::Net::TypeId;
 namespace Stage = Net::Protocol::Stage::FromServer;
 
 constexpr size_t MostWaiting = 4000;
-constexpr float Patience = 1;
+constexpr float Patience = 1, LongestWay = 10;
 
 // The handshake, the lists that it asks for, and what the loading page shows.
 static const std::set<uint16_t> NeededToLoad = {TypeId<Stage::Way>, TypeId<Stage::Stage>, TypeId<Stage::CharacterInfo>,
@@ -103,8 +103,11 @@ void EarlyMessages::SetLoading(bool on) {
 void EarlyMessages::Update(float seconds) {
     for (auto& [type, last] : done) last.age += seconds;
     if (waiting.empty() || loading) return;
+    const bool isThere = state.player.IsCreated() || state.place.spectator; // the others come after the hero
     for (Waiting& message : waiting)
         if (IsSubjectHere(Kesk::Net::Frame{message.frame}.GetTypeId(), message.serials)) message.patience -= seconds;
+        else if (isThere) message.missed += seconds;
+    std::erase_if(waiting, [](const Waiting& message) { return message.missed > LongestWay; });
     HandOn();
 }
 
@@ -136,7 +139,7 @@ void EarlyMessages::Handle(Frame frame) {
 void EarlyMessages::HandOn() {
     if (loading) return;
     for (size_t i = 0; i < waiting.size();)
-        if (const auto& [frame, serials, patience] = waiting[i]; IsRepeat(frame))
+        if (const auto& [frame, serials, patience, missed] = waiting[i]; IsRepeat(frame))
             waiting.erase(waiting.begin() + ptrdiff_t(i));
         else if (MustWait(frame, serials, patience)) ++i;
         else {

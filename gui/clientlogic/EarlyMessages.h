@@ -9,8 +9,8 @@
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 // Messages that have overtaken what they are about. While a stage loads all wait here but those that the way into it
-// needs, one about somebody who hasn't come yet waits for him, and an end waits for its beginning. So no handler asks
-// who was told first.
+// needs, one about somebody who hasn't come yet waits some seconds for him, and an end waits for its beginning. So no
+// handler asks who was told first.
 class EarlyMessages : public Feature {
 public:
     explicit EarlyMessages(StageState& state);
@@ -34,7 +34,8 @@ private:
     struct Waiting {
         std::vector<std::byte> frame;
         Serials serials;
-        float patience; // for its cause
+        float patience;   // for its cause
+        float missed = 0; // seconds without whom it is about
     };
 
     struct Done {

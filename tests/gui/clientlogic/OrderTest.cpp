@@ -277,6 +277,11 @@ TEST(OrderTest, WhatHasNoEndOfItsOwnEnds) {
     play.Tell(FromServer::BagStates{});
     EXPECT_EQ(state.inventory.GetEmptySlotCount(), Inventory::BagSize);
     EXPECT_FALSE(state.bank.GetBags().IsOpen({1, 0}));
+
+    play.Tell(FromServer::ChangeStatus{.objectserial = Play::Bram, .hp = 0.5f}); // who never comes
+    for (int seconds = 0; seconds < 12; ++seconds) state.Update(1);
+    play.Tell(Player(Play::Bram, L"Bram"));
+    EXPECT_EQ(state.objects.FindPlayer(Play::Bram)->hpRatio, 1);
 }
 
 TEST(OrderTest, WhatComesAfterItsEndBeginsNothing) {
