@@ -24,7 +24,7 @@ private:
     const EffectLook& look;
     const ICharacter* host = nullptr; // whom it follows
     Math::Vector3 position, direction, scale{1, 1, 1};
-    float before = -1, time = 0; // in the last frame, and now
+    double before = -1, time = 0; // in the last frame, and now
     bool playing = true;
 };
 

@@ -58,9 +58,9 @@ void IStage::PaintShadow(Vector3 at, float radius, float alpha) {
 
 void IStage::PaintEffect(const IEffect& effect, bool flat) {
     for (const EffectLayer& layer : effect.look.layers) {
-        float progress = (effect.time - layer.delay) / layer.length;
-        if (layer.flat != flat || progress < 0 || (progress >= 1 && !layer.loop)) continue;
-        progress -= std::floor(progress);
+        double rounds = (effect.time - layer.delay) / layer.length;
+        if (layer.flat != flat || rounds < 0 || (rounds >= 1 && !layer.loop)) continue;
+        auto progress = float(rounds - std::floor(rounds));
 
         Vector2 sway = layer.sway * std::sin(progress * FullTurn);
         float lift = layer.lift + sway.y + (layer.onHead && effect.host ? effect.host->GetHeight() : 0);

@@ -13,10 +13,11 @@ DisplayTimer::DisplayTimer(StageGUIBase& gui) : StageDialog(gui, L"DisplayTimer"
 }
 
 void DisplayTimer::Start(uint32_t wanted, float seconds) {
+    if (wanted > CountDown) return;
     mode = wanted;
     limit = seconds > 0 ? seconds : 0;
     time = mode == CountDown ? limit : 0;
-    mode == CountUp || mode == CountDown ? Show() : Hide();
+    mode ? Show() : Hide();
 }
 
 void DisplayTimer::Update(float seconds) {

@@ -217,7 +217,7 @@ TEST_F(HudTest, TenThousandHitsAndLinesLeaveNothingBehind) {
     EXPECT_TRUE(messages.items.empty());
 }
 
-TEST_F(HudTest, AMessageHasTheKindThatTheStageGivesItAndFadesByFrames) {
+TEST_F(HudTest, AMessageHasTheKindThatTheStageGivesItAndFadesInTwoSeconds) {
     enum { Debug = 6, QuestSuccess = 5 };
     Enter(L"000101");
     MirvoBase::DisplayDatabase::Instance().StageInfo.DisplayText.push_back({QuestSuccess, L"Listed"});
@@ -227,10 +227,10 @@ TEST_F(HudTest, AMessageHasTheKindThatTheStageGivesItAndFadesByFrames) {
     EXPECT_EQ(messages.items[0].kind, QuestSuccess);
     EXPECT_EQ(messages.items[1].kind, Debug);
 
-    messages.Update(3.999f);
-    for (int frame = 1; frame < 128; ++frame) messages.Update(1);
+    messages.Update(4);
+    messages.Update(2);
     EXPECT_EQ(messages.items.size(), 3u);
-    messages.Update(0.001f);
+    messages.Update(0.2f);
     EXPECT_TRUE(messages.items.empty());
 }
 
@@ -250,6 +250,7 @@ TEST_F(HudTest, TheTimerCountsPausesAndStops) {
     Tell(FromServer::DisplayTimer{2, 1e9f});
     EXPECT_EQ(clock(), L"9959");
     Tell(FromServer::DisplayTimer{1, 1});
+    Tell(FromServer::DisplayTimer{7, 30}); // of a kind that nobody knows
     Run(2.5f);
     EXPECT_EQ(clock(), L"0001");
     Tell(FromServer::DisplayTimer{2, 0.5f});
