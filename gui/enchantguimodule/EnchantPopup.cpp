@@ -118,6 +118,7 @@ void EnchantPopup::FollowVisit() {
 }
 
 void EnchantPopup::Open() {
+    if (!GetRoot()) return Hide();
     GetRoot().SetText(Locale::LocalizeText(Format(L"$Shop.%s$", workshop->name)));
     keeper.emplace(At(L"/Keeper"), Format(L"Display/Database/Shop/%s.xml", workshop->name), workshop->ambience);
 

@@ -95,6 +95,7 @@ StageChoices SelectStage::MakeChoices() {
 
 void SelectStage::ShowStageSelect() {
     if (IsVisible()) return;
+    if (!GetRoot()) return state.notices.Box(L"SelectStage_InitFail");
     if (state.doing.shopping || state.store.IsOwn()) return state.notices.Box(L"Shop_GameStart_JoinedStore");
     mode = state.mission.ended ? menu.Change : menu.Join;
     if (IPartyGUI& room = GetParty(); state.place.IsSquare() && room.IsJoined()) {

@@ -90,6 +90,19 @@ TEST_F(PlayTest, DamagedWindowsAreMissing) {
         AwaitArrival();
         EXPECT_EQ(AwaitMessage(), Kesk::Locale::LocalizeText(L"$UI.Global.MessageBox.DamagedWindow$"));
         for (int key = CEGUI::Key::One; key <= CEGUI::Key::F10; ++key) Press(key), Frame();
+        if (!isSquare) continue;
+        Practice::Player& hero = *FindHero();
+        auto stand = [&](Math::Vector3 place) {
+            hero.position = place;
+            hero.Report();
+        };
+        for (Math::Vector3 shop : {Math::Vector3{1120, 0, 465}, {517, 0, 1036}, {540, 0, 240}}) {
+            stand(shop);
+            EXPECT_TRUE(Comes([&] { return hero.occupied; }));
+            EXPECT_TRUE(Comes([&] { return !hero.occupied; })) << "no window keeps him there";
+        }
+        stand({1580, 0, 360}); // the gate to the islands
+        EXPECT_EQ(AwaitMessage(), Kesk::Locale::LocalizeText(L"$UI.Global.MessageBox.SelectStage_InitFail$"));
     }
     EXPECT_FALSE(hasQuit);
     journey->GoTo({Destination::Characters});

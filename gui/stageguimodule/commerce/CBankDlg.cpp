@@ -29,6 +29,7 @@ void CBankDlg::FollowVisit() {
     countInput.Hide();
     CloseQuestions();
     if (state.shop.GetType() != Constants::Bank) return StageDialog::Hide();
+    if (!GetRoot()) return Hide();
     banker.emplace(At(L"/Keeper"), L"Display/Database/Shop/Banker.xml", L"Bank");
     Show();
 }

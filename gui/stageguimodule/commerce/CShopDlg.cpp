@@ -43,6 +43,7 @@ void CShopDlg::ShowShop() {
     preview.reset();
     CloseQuestions();
     if (!state.shop.IsMerchant()) return StageDialog::Hide();
+    if (!GetRoot()) return Hide();
 
     const ShopType type = state.shop.GetType();
     const bool hasTabs = type == WeaponShop || type == ArmorShop;
