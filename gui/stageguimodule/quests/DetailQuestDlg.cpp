@@ -53,11 +53,21 @@ void CDetailQuestDlg::ShowQuestDetail(uint32_t quest, uint32_t result) {
     state.link.Answered();
 }
 
+void CDetailQuestDlg::OpenSoon(uint32_t quest) {
+    next = quest;
+    untilNext = 1;
+}
+
+void CDetailQuestDlg::Update(float seconds) {
+    if (next && (untilNext -= seconds) <= 0) OpenQuestDetail(next, FromNpc);
+}
+
 void CDetailQuestDlg::OpenQuestDetail(uint32_t quest, Mode from) {
     auto described = state.quests.Describe(quest);
     if (!described) return void(state.notices.box(SystemChatText(L"Stage_WrongQuestInfo")));
     hash = quest;
     mode = from;
+    next = 0;
     wasWorking = state.quests.GetQuest(hash);
     selectedReward = -1;
 
@@ -118,15 +128,15 @@ void CDetailQuestDlg::Refresh() {
     if (wasWorking && !working) return Hide();
     QuestSystem::QuestInfo quest = *state.quests.Describe(hash);
     bool acceptable = mode == FromItem ? !refused : state.quests.IsEnableQuest(hash);
-    bool handIn = mode == FromNpc && quest.state == QuestSystem::Succeeded, failed = quest.state == QuestSystem::Failed;
+    bool handIn = mode == FromNpc && quest.state == QuestSystem::Succeeded, again = state.quests.CanRestart(hash);
     QuestHeading{At(L"/QuestIcon.Image"), At(L"/MainTopic.Text"), At(L"/SubTopic.Text"), At(L"/CurState.Text"),
         At(L"/Repeatable.Text")}
         .Show(quest, acceptable);
-    At(L"/Accept.Button").SetVisible(!working || failed);
-    At(L"/Accept.Button").SetEnabled(failed ? state.quests.CanRestart(hash) : acceptable);
-    At(L"/Accept.Button").SetText(LocalizeText(failed ? L"$Adventure.TryAgain$" : L"$Adventure.Accept$"));
+    At(L"/Accept.Button").SetVisible(!working || again);
+    At(L"/Accept.Button").SetEnabled(acceptable);
+    At(L"/Accept.Button").SetText(LocalizeText(again ? L"$Adventure.TryAgain$" : L"$Adventure.Accept$"));
     At(L"/Complete.Button").SetVisible(handIn);
-    At(L"/DropQuest.Button").SetVisible(working && !handIn && !failed);
+    At(L"/DropQuest.Button").SetVisible(working && !handIn && !again);
     WriteDown(quest, acceptable, handIn);
 }
 

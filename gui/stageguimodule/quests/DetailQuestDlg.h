@@ -16,6 +16,8 @@ public:
 
     explicit CDetailQuestDlg(StageGUIBase& gui);
     void OpenQuestDetail(uint32_t quest, Mode from);
+    void OpenSoon(uint32_t quest); // the next of a chain, unless another is opened meanwhile; 0: none after all
+    void Update(float seconds) override;
     bool IsFromNpc() const { return mode == FromNpc; }
 
 private:
@@ -35,6 +37,8 @@ private:
     Mode mode = FromNpc;
     bool wasWorking = false, refused = false; // when it was opened; refused by the server
     int selectedReward = -1;
+    uint32_t next = 0;
+    float untilNext = 0;
     std::deque<Slot> slots;
 
     std::optional<HeldItem> questItem;

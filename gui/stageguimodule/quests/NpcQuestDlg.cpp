@@ -22,7 +22,9 @@ static bool Passes(int filter, uint8_t state) {
 CNpcQuestDlg::CNpcQuestDlg(StageGUIBase& gui, CDetailQuestDlg& details)
     : StageDialog(gui, L"NpcQuestListWindow", {{L"/List.ComboBox", On::Change, [this] { Invalidate(); }}}),
       details(details), rows(At(L"/QuestList.ItemListBox"), L"TListBox/NpcQuestListInfoItem",
-                            {{L"", On::DoubleClick, [this](uint32_t quest) { OpenDetail(quest); }}}) {
+                            {{L"", On::DoubleClick, [&details](uint32_t quest) {
+                                  details.OpenQuestDetail(quest, CDetailQuestDlg::FromNpc);
+                              }}}) {
     View filters = At(L"/List.ComboBox");
     for (int number = 0; int filter : {All, UnderWay, Ready, Failed})
         filters.AddChoice(LabelText(Format(L"CNpcQuestDlg_ComboText%d", ++number)), filter);
@@ -84,23 +86,16 @@ void CNpcQuestDlg::Refresh() {
 
 void CNpcQuestDlg::Completed(const QuestSystem::QuestInfo& quest) {
     auto next = quest.displayInfo->ShowNextQuest ? state.quests.GetNextQuestHash(quest.hash) : 0;
-    if (!next || quest.info->NextQuest->AcceptSourceHash != npcHash) return;
-    pendingQuest = next;
-    untilPending = 1;
-}
-
-void CNpcQuestDlg::OpenDetail(uint32_t quest) {
-    pendingQuest = 0;
-    details.OpenQuestDetail(quest, CDetailQuestDlg::FromNpc);
+    if (next && quest.info->NextQuest->AcceptSourceHash == npcHash) details.OpenSoon(next);
 }
 
 // The details may outlast the list, but can't be carried away from him.
-void CNpcQuestDlg::Update(float seconds) {
-    if (pendingQuest && (untilPending -= seconds) <= 0) OpenDetail(pendingQuest);
+void CNpcQuestDlg::Update(float) {
     if (!npcSerial || IsNear(npcSerial)) return;
     if (IsVisible() || details.IsFromNpc()) details.Hide();
     Hide();
-    npcSerial = pendingQuest = 0;
+    npcSerial = 0;
+    details.OpenSoon(0);
 }
 
 }

@@ -11,7 +11,7 @@ struct ObjectData;
 class CNpcQuestDlg : public StageDialog {
 public:
     CNpcQuestDlg(StageGUIBase& gui, CDetailQuestDlg& details);
-    void Update(float seconds) override;
+    void Update(float) override;
 
 private:
     void ShowNpcQuestList(const ObjectData& npc);
@@ -19,13 +19,10 @@ private:
     std::vector<QuestSystem::QuestInfo> ListQuests(uint32_t hash) const;
     void Refresh() override;
     void Completed(const QuestSystem::QuestInfo& quest);
-    void OpenDetail(uint32_t quest);
 
     CDetailQuestDlg& details;
     RowList<uint32_t> rows;
     uint32_t npcSerial = 0, npcHash = 0;
-    uint32_t pendingQuest = 0; // the next of a chain, which he offers a moment later
-    float untilPending = 0;
 };
 
 }

@@ -42,6 +42,12 @@ TEST_F(QuestWindowsTest, HandsInWithAChosenRewardAndIsOfferedTheNext) {
     EXPECT_EQ(state->player.money, hero.Money);
     EXPECT_FALSE(IsShown(L"QuestDetails"));
 
+    Click(Row(QuestLog, 1, 22));
+    Click(At(L"QuestList/Detail.Button"));
+    std::wstring own = At(L"QuestDetails/Info/Name").GetText();
+    Run(1.5f);
+    EXPECT_EQ(At(L"QuestDetails/Info/Name").GetText(), own) << "the next one doesn't take its place";
+
     Place({850, 0, 320});
     EXPECT_FALSE(IsShown(L"NpcQuestListWindow")) << "walked away";
 }
@@ -128,6 +134,17 @@ TEST_F(QuestWindowsTest, AFailedQuestIsTakenAnewWithOneButtonAtTheQuay) {
     ASSERT_EQ(Veteran().Quests.size(), 1u);
     EXPECT_EQ(Veteran().Quests[0].CurrentState, QuestSystem::Working);
     EXPECT_EQ(std::ranges::max(Veteran().Quests[0].Params), 0u);
+
+    Veteran().Quests[0].CurrentState = QuestSystem::Failed;
+    Enter(L"000101");
+    Key(L"MissionInfo");
+    Click(Row(QuestLog, 1, 22));
+    Click(At(L"QuestList/Detail.Button"));
+    Save(L"quest-failed-elsewhere");
+    EXPECT_FALSE(IsShown(L"QuestDetails/Accept.Button"));
+    Click(At(L"QuestDetails/DropQuest.Button"));
+    Press(Event::F1);
+    EXPECT_TRUE(Veteran().Quests.empty());
 }
 
 }
