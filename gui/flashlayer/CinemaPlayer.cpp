@@ -44,7 +44,12 @@ CinemaPlayer::CinemaPlayer(StageGUIBase& gui)
 
 void CinemaPlayer::Load() {
     titleDue = true;
-    for (const std::wstring& id : DisplayDatabase::Instance().StageInfo.OpeningCinemas) Enqueue(id);
+    EnqueueOfStage(DisplayDatabase::Instance().StageInfo.OpeningCinemas);
+}
+
+void CinemaPlayer::EnqueueOfStage(const std::vector<std::wstring>& ids) {
+    if (Setting(L"cinema", L"preload", 1) != 1) return;
+    for (const std::wstring& id : ids) Enqueue(id);
 }
 
 void CinemaPlayer::EventRaised(const MirvoBase::EventManager::EventInfo& event) {
@@ -65,9 +70,8 @@ void CinemaPlayer::EventRaised(const MirvoBase::EventManager::EventInfo& event) 
 void CinemaPlayer::QueueEndings(bool success) {
     const auto& stage = DisplayDatabase::Instance().StageInfo;
     Stop();
-    if (success)
-        for (const std::wstring& id : stage.EndingCinemas) Enqueue(id);
-    if (!stage.CampfireCinema.empty()) Enqueue(stage.CampfireCinema);
+    if (success) EnqueueOfStage(stage.EndingCinemas);
+    if (!stage.CampfireCinema.empty()) EnqueueOfStage({stage.CampfireCinema});
     titleDue = true;
 }
 
@@ -77,7 +81,6 @@ void CinemaPlayer::PlayEndingCreditCinema(uint32_t stageGroupHash) {
 }
 
 void CinemaPlayer::Enqueue(const std::wstring& id, int frame) {
-    if (Setting(L"cinema", L"preload", 1) != 1) return;
     const auto* cinema = Find(DisplayDatabase::Instance().StageInfo.FlashObject, id);
     if (cinema) queue.push_back({ChooseVariant(*cinema, state.player.classType), frame});
     else Log(Level::Info, L"Error : Cinema : can not found cinema id %s", id);

@@ -42,6 +42,7 @@ private:
     void EventRaised(const MirvoBase::EventManager::EventInfo& event);
     void QueueEndings(bool success);
     void PlayEndingCreditCinema(uint32_t stageGroupHash);
+    void EnqueueOfStage(const std::vector<std::wstring>& ids); // a setting leaves out these, but no event's
     void Enqueue(const std::wstring& id, int frame = 0);
 
     void Start(const Cinema& cinema);
