@@ -20,10 +20,9 @@ ItemDrops::ItemDrops(StageGUIBase& gui) : Feature(gui.state), gui(gui) {
         if (event.button == Event::RightButton) Cursor::End();
     });
     Hear(Cursor::droppedOutside, [this](const Drag& drag) {
-        // Who trades has missed a slot.
-        bool isThrown = !state.doing.shopping && !state.doing.trading;
-        if (isThrown && (drag.source == Drag::Bag || drag.source == Drag::Equipment))
-            countInput.Ask(drag, {}, [=, this](int count) { AskConfirmation({drag.position, drag.stack}, count); });
+        if (state.doing.shopping || (drag.source != Drag::Bag && drag.source != Drag::Equipment)) return;
+        if (state.doing.trading) return state.notices.Box(L"Stage_Error_TradeItem_DropItem");
+        countInput.Ask(drag, {}, [=, this](int count) { AskConfirmation({drag.position, drag.stack}, count); });
     });
 }
 

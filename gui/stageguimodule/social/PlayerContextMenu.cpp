@@ -37,16 +37,16 @@ void PlayerContextMenu::Show(const PlayerData& player, Math::Vector2 place) {
     auto command = [this, name](const wchar_t* word) {
         return [this, line = word + (L' ' + name)] { gui.ProcessCommand(line); };
     };
+    add(L"Quit", L"LeaveParty", !other && GetParty().IsJoined(), [&manager] { GetParty().LeaveParty(); });
+    add(L"ViewInfo", L"AnotherPlayerInfo", other, command(L"PartnerInfo"));
     add(L"Follow", L"FollowAnotherPlayer", false, [] {});
-    add(L"OfferTrade", L"RequestTrade", peaceful, [this, serial] { state.trade.RequestTrade(serial); });
     add(L"AddFriend", L"AddFriend", other, [&manager, name] { GetMessenger().AddFriend(name); });
-    add(L"Invite", L"InviteParty", stranger, command(L"InviteParty"));
+    add(L"InviteGuild", L"InviteGuild", peaceful && GetGuild().CanInvite(), command(L"InviteGuild"));
     if (other && !stranger)
         add(L"Kick", L"KickPlayer", peaceful && (state.place.IsSquare() || state.party.CanVoteKick()),
             [this, name] { Kick(name); });
-    add(L"Quit", L"LeaveParty", !other && GetParty().IsJoined(), [&manager] { GetParty().LeaveParty(); });
-    add(L"ViewInfo", L"AnotherPlayerInfo", other, command(L"PartnerInfo"));
-    add(L"InviteGuild", L"InviteGuild", peaceful && GetGuild().CanInvite(), command(L"InviteGuild"));
+    add(L"Invite", L"InviteParty", stranger, command(L"InviteParty"));
+    add(L"OfferTrade", L"RequestTrade", peaceful, [this, serial] { state.trade.RequestTrade(serial); });
     add(L"Whisper", L"Whisper", other, [&manager, name] { GetMessenger().startWhisper(name); });
     menu = manager.ShowContextMenu(name, items, place.x, place.y);
 }

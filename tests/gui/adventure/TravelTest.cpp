@@ -3,6 +3,7 @@
 #include "gui/stageguimodule/result/MissionResult.h"
 #include "practice/stage/Match.h"
 #include "practice/stage/Words.h"
+#include "runtime/config/Config.h"
 #include "tests/gui/adventure/AdventureTest.h"
 
 namespace Kesk::Tests {
@@ -26,7 +27,7 @@ TEST_F(TravelTest, LicencesOpenTheChart) {
 
 TEST_F(TravelTest, APrivateRoomInADungeonNeedsAPossibleKey) {
     Enter();
-    for (const wchar_t* key : {L"abc", L"abcd"}) {
+    for (const std::wstring key : {L"", L"abc", L"abcd"}) {
         Key(L"SelectStage");
         Click(At(Chart + L"VaultsButton"));
         Click(Row(L"MirvoStageSelectDungeonsPopup/DungeonList.TListBox", 0, 24));
@@ -35,7 +36,7 @@ TEST_F(TravelTest, APrivateRoomInADungeonNeedsAPossibleKey) {
         Type(key);
         Save(L"gate-key");
         Press(Event::Enter);
-        if (key != std::wstring(L"abc")) break;
+        if (key == L"abcd") break;
         EXPECT_EQ(GetBoxText(), Message(L"JoinPrivateStage_Error_WrongPassword"));
         Press(Event::Enter);
     }
@@ -103,6 +104,16 @@ TEST_F(TravelTest, WhoComesAfterTheEndSeesHowItWentAndWhatIsOpenToHim) {
     Run();
     EXPECT_FALSE(IsShown(L"MirvoVoteStageEndPopup/VoteNextStage.Button"));
     Save(L"campfire-latecomer");
+}
+
+TEST_F(TravelTest, WithoutTheStagesOwnCinemasThoseOfItsEventsPlay) {
+    Config::ConfigInstance().Set(L"cinema", L"preload", L"0");
+    Enter(L"000103");
+    EXPECT_FALSE(state->doing.watchingCinema);
+    gui->EventRaised({.DisplayType = 1, .DataPath = L"Dawn"});
+    Run(0.5f);
+    EXPECT_TRUE(VorxenUIForCEGUI::GetScreen().Find(L"MirvoFlashFrameType1").IsOnScreen());
+    Config::ConfigInstance().Set(L"cinema", L"preload", L"1");
 }
 
 TEST_F(TravelTest, OnlyWhoHasWonTheLastIslandMayWatchTheEnding) {

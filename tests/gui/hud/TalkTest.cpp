@@ -146,6 +146,8 @@ TEST_F(TalkTest, InThePartysTabOneTalksToTheParty) {
     company.connected = false;
     Write(L"hello?");
     EXPECT_EQ(lines.back(), SystemChatText(L"Party_NotJoined"));
+    Write(L"/nonsense");
+    EXPECT_TRUE(lines.back().ends_with(chat->tabs.GetCurrentList().GetVisibleRows().back())) << "it is read here, too";
     AddPlayer(L"Pim", Beside(150));
     Tell(FromServer::Chat{Other, NormalChat, L"lovely evening"});
     for (const std::wstring& row : chat->tabs.GetCurrentList().GetVisibleRows())

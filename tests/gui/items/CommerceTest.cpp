@@ -96,6 +96,8 @@ TEST_F(CommerceTest, TradesWhatBothAgreedToLast) {
     ExpectBox(L"Trade_AddItem_BelongItem");
     Drag(Bag(2), Bag(5));
     ExpectBox(L"Stage_Trade_Error_InvenMoveItem");
+    Drag(Middle(Bag(2)), {500, 550});
+    ExpectBox(L"Stage_Error_TradeItem_DropItem");
     Click(At(L"Trade/MyTradeWindow/MoneySettingButton"));
     Save(L"trade-money");
     Type(L"12");
