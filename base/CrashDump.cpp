@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <climits>
 #include <csignal>
 #include <cstring>
 #include <ctime>
@@ -77,8 +78,19 @@ static bool IsOwn(void* address) {
     return dladdr(address, &place) && dladdr(reinterpret_cast<void*>(IsOwn), &own) && place.dli_fbase == own.dli_fbase;
 }
 
+static void WriteLogLine(Level level, const char* name, const auto& value) {
+    char line[400] = {};
+    fmt::format_to_n(line, sizeof line - 1, "{} : {}", name, value);
+    Debugging::LoggerInstance().WriteLine(level, std::source_location::current(), line);
+}
+
 [[noreturn]] static void StartReporterAndEnd(int) {
-    if (reporter) StartCommand(reporter);
+    if (reporter && StartCommand(reporter) < 0) {
+        const int reason = errno;
+        char folder[PATH_MAX];
+        WriteLogLine(Level::Info, "Current Directory", getcwd(folder, sizeof folder) ? folder : "");
+        WriteLogLine(Level::Data, "Run Error Report Failed", reason);
+    }
     _exit(-1);
 }
 

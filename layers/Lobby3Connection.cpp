@@ -57,15 +57,19 @@ void Lobby3::Auth(const std::wstring& account, const std::string& password) {
 
 bool Lobby3::BeginLogIn(const std::wstring& account) {
     if (wait.IsOn()) return false;
-    if (account.empty()) ShowMessage(L"$UI.Global.MessageBox.Lobby_Login_NoAccount$");
-    else Await(LogInRequest);
+    if (!account.empty()) Await(LogInRequest);
+    else {
+        Log(Level::Trace, L"Account is Empty");
+        ShowMessage(L"$UI.Global.MessageBox.Lobby_Login_NoAccount$");
+    }
     return !account.empty();
 }
 
 void Lobby3::LogIn(const ServerInfo& server, const std::wstring& account, const std::string& password) {
     std::wstring address = Setting(L"loginInfo", L"gatewayIP", server.Addr);
     auto port = uint16_t(Setting(L"loginInfo", L"gatewayPort", int(server.Port)));
-    Log(Level::Info, L"[Lobby3::Auth] Server %d, IP : %s / port : %d", server.Code, address, port);
+    Log(Level::Info, L"Server Code = %d", server.Code);
+    Log(Level::Info, L"[Lobby3::Auth] Server IP : %s / port : %d", address, port);
 
     session = {.account = StringUtil::ToNarrow(account),
         .passwordDigest = StringUtil::GetMD5String(password),

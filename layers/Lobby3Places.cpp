@@ -59,6 +59,7 @@ void Lobby3::JoinPvPChannel(const std::wstring& channel) {
     const TeamMember* player = FindCharacter(session.hero.name);
     const auto& channels = session.pvpChannels;
     auto info = std::ranges::find(channels, channel, &PvpChannelInfo::Name);
+    if (!player) Log(Level::Error, L"Character is not selected !!! ");
     if (!player || info == channels.end())
         return journey.Refused(L"$UI.PvP.Error.ConnectionFailed_NotExistChannelName$");
     if (info->MinLevel && (player->Level < info->MinLevel || player->Level > info->MaxLevel))

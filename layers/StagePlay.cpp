@@ -49,6 +49,7 @@ void StagePlay::LoadKeyLayout() {
     const std::wstring layout = state.place.spectator ? L"KeyInput_MirvoSpectator.xml"
                                 : square              ? L"KeyInput_MirvoSquare.xml"
                                                       : islands;
+    if (layout == islands) Log(Level::Trace, L"Input Stage - 992");
     // A letter in the square tells how to fight.
     for (const auto& lines : {system.input->LoadLayout(layout), Input::ReadKeyLayout(islands)})
         for (const Input::KeyBinding& line : lines) {

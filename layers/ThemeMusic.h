@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Log.h"
 #include "runtime/audio/IAudio.h"
 
 namespace Kesk::Vorxen::Mirvo::Layers {
@@ -8,10 +9,15 @@ namespace Kesk::Vorxen::Mirvo::Layers {
 class ThemeMusic {
 public:
     void Play(Audio::IAudio& audio) {
-        if (!sound) sound = audio.CreateStream(L"Bgm.Theme_MainTheme_GuideVocal");
-        if (!sound || sound->IsPlaying()) return;
+        if (!sound) {
+            Log(Level::Info, L"#$#$#$# Lobby Bgm Created.");
+            sound = audio.CreateStream(L"Bgm.Theme_MainTheme_GuideVocal");
+        }
+        if (!sound) return;
+        if (sound->IsPlaying()) return Log(Level::Info, L"#$#$#$# Lobby Bgm is still playing.");
         sound->SetLoop(true);
         sound->Play();
+        Log(Level::Info, L"#$#$#$# Lobby Bgm Started.");
     }
 
     void Stop() {

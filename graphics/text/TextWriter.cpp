@@ -85,6 +85,8 @@ com_ptr<ITextWriter> TextWriter::CloneWithSize(float size) {
 }
 
 Math::Vector2 TextWriter::GetTextSize(const std::wstring& text, size_t count) {
+    if (count != text.npos && count > text.size())
+        Log(Level::Data, L"GetTextSize wrong size, Text Size : %d, Check Size : %d", text.size(), count);
     return manager.pool.canvas.MeasureText(font, std::wstring_view(text).substr(0, count));
 }
 

@@ -98,7 +98,8 @@ void SkillBook::SetSkillPoint(int total) {
 void SkillBook::CheckUseSkill(uint32_t hash) {
     if (state.player.IsFrozen()) return state.notices.Chat(Constants::ErrorChat, LabelText(L"NotUseSkillFreezeState"));
     const Group* group = Find(hash);
-    const LevelInfo* skill = group ? GetLevelInfo(*group, std::min<int>(GetLevel(hash), group->SkillCount)) : nullptr;
+    const LevelInfo* skill =
+        group ? GetLevelInfo(*group, std::min<int>(GetLevel(hash), group->CommonerMaxLv)) : nullptr;
     if (!skill || IsPassive(*group) || GetCoolDown(hash).IsRunning()) return;
     std::wstring missing = ListMissingReagents(*skill);
     if (!missing.empty())

@@ -90,15 +90,20 @@ TEST_F(CrashDumpTest, BlamesWhoCallsANullPointerOrALibraryThatGivesUp) {
 }
 
 TEST_F(CrashDumpTest, LeavesAReportOfAnUncaughtException) {
+    Tests::WriteScript("reporter", "");
     auto crash = [] {
         Prepare();
+        SetReporter(L"reporter.exe", {});
+        std::filesystem::remove("reporter");
         SetDumpFile(L"dumps/last.dmp", true);
         std::thread([] { throw Fail(L"no %s", L"way"); }).join();
     };
     std::filesystem::create_directory("dumps");
     EXPECT_EXIT(crash(), died, "");
     EXPECT_EQ(ReadDumpFile("dumps/last.dmp")->code, 0xE06D7363);
-    EXPECT_NE(ReadFile("log.txt").find("## Exception ## Exception # no way ##"), std::string::npos);
+    for (const std::string& line : {std::string("## Exception ## Exception # no way ##"),
+             "Current Directory : " + folder.path.string(), std::string("Run Error Report Failed : 2")})
+        EXPECT_NE(ReadFile("log.txt").find(line), std::string::npos) << line;
     EXPECT_GT(std::ranges::count(ReadFile("CrashCallStack.log"), '\n'), 3);
 
     int stamped = 0;

@@ -30,17 +30,24 @@ constexpr const wchar_t* VertexProcessing[] = {L"Software Vertex Processing", L"
 
 Device::Device(Adapter& adapter, Platform::Window& window)
     : adapter(adapter), direct3D(adapter.GetDirect3D()), caps(direct3D->GetDeviceCaps()), device(CreateDevice(window)),
-      backBuffer(device->GetRenderTarget()), depthStencil(device->GetDepthStencilSurface()),
-      stateManager(MakeCounted<StateManager>(device)), effectPool(D3DXCreateEffectPool()),
+      backBuffer(device->GetRenderTarget()),
       effects(L"EffectCache", effects.Transient,
           [this](auto& file) {
               Effect::CreateInfo info{this->adapter, device, stateManager, effectPool};
               effects.Add(file, MakeCounted<Effect>(info, file));
           }),
       sharedBuffers(device) {
+    // Each step says so before it begins: the last one shows where a driver hangs.
     ITexture::Info size = GetBackBufferInfo();
     Log(Level::Info, L"## GPUInfo2 ## Resolution=%dx%d # TextureMemAvail=%d # Windowed=%d # RenderingPath=%d ##",
         size.width, size.height, device->GetAvailableTextureMem() >> 20, present.Windowed, adapter.GetRenderingPath());
+    Log(Level::Info, L"Initializing Depth Stencil");
+    depthStencil = device->GetDepthStencilSurface();
+    Log(Level::Info, L"Initializing Render State Manager");
+    stateManager = MakeCounted<StateManager>(device);
+    Log(Level::Info, L"Initializing Effect Framework");
+    effectPool = D3DXCreateEffectPool();
+    Log(Level::Info, L"Initializing QuadPrimitive Support");
     quadIndices = CreateStaticBuffer({QuadsPerDraw * 6, sizeof(uint16_t), 0, PrimitiveType::QuadList});
     BufferLock<uint16_t> indices(quadIndices);
     for (int i = 0; uint16_t & index : indices) {
@@ -48,6 +55,7 @@ Device::Device(Adapter& adapter, Platform::Window& window)
         index = uint16_t(i / 6 * 4 + corners[i % 6]);
         ++i;
     }
+    Log(Level::Info, L"Initializing GPU State");
     InitializeGpuState();
 }
 
@@ -127,7 +135,9 @@ int Device::FindMultiSampleType() {
     }
     int level = std::min(best, asked);
     if (level > 0)
-        Log(Level::Info, L"Full Scene Anti-Aliasing Enabled, Sampling Level=%d(asked level=%d)", level, asked);
+        Log(Level::Info,
+            L"Full Scene Anti-Aliasing Enabled, Sampling Level=%d(asked level=%d), Absolute Quality Level=%d(%2.2f)",
+            level, asked, 0, 0.0);
     else
         Log(Level::Info, L"Full Scene Anti-Aliasing Disabled, Sampling Levels supported=%d(asked level=%d)", best,
             asked);

@@ -229,6 +229,7 @@ int Inventory::GetCoinItemCount() const {
 std::optional<ItemPosition> Inventory::GetCoinItemPosition() const {
     for (const auto& [position, stack] : GetItemSlots())
         if (CountStates(*stack.info, StateInfo::REVIVE)) return position;
+    Log(Level::Error, L"GetCoinItemPosition(), Not Find Position");
     return {};
 }
 
