@@ -49,11 +49,11 @@ public:
     virtual void MoveTo(const StageServer&) {}
 
     // The stage's server keeps him, or has begun a stage; the stage can't go on, and he reads why. The reasons are
-    // messages by their name, or nothing.
+    // messages by their name, or nothing. The notice is a text of the server's for the message.
     virtual void LeaveRefused() {}
     virtual void StageBegun() {}
     virtual void Loading() {} // he isn't there yet, but the server knows of it
-    virtual void StageFailed(const std::wstring& /*message*/) {}
+    virtual void StageFailed(const std::wstring& /*message*/, const std::wstring& /*notice*/ = {}) {}
 
     // The connections have ended without his wish.
     virtual void StageLost(const std::wstring& /*message*/) {}

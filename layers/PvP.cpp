@@ -62,6 +62,11 @@ void PvP::ConnectServer(
     if (client.Connect(address, uint16_t(port), key)) channel = channelName;
 }
 
+void PvP::Disconnect() {
+    if (client.IsConnected()) Log(Level::Info, L"###PvP Server### Disonnect");
+    client.Close();
+}
+
 void PvP::Connected(bool ok) {
     Log(Level::Info, L"###PvP Server### Connect%s", ok ? L"" : L" Failed");
     if (!ok) return journey.Refused(L"$UI.PvP.Error.ConnectionFailed$");

@@ -29,7 +29,7 @@ public:
     // To this channel, as soon as the server has let him in.
     void ConnectServer(const std::string& address, int port, const std::wstring& key, const std::wstring& channelName);
     bool IsConnected() const { return client.IsConnected(); }
-    void Disconnect() { client.Close(); }
+    void Disconnect();
     const VorxenUIForCEGUI::GUI::Room& GetRoom() const override { return room; }
     const std::wstring& GetRoomPassword() const override { return roomPassword; }
 

@@ -93,6 +93,7 @@ void PvP::BindChannel() {
         for (const auto& [characterName, guild] : m.GuildInfos) gui->SetGuildPlayer(guild, characterName);
     });
     bindings.On<FromServer::GarnoGuild::ListMembers>([&](const auto& m) {
+        Log(Level::Info, L"#$#$#$# PvP::GarnoGuild::ListMembers.");
         if (m.Result == 0) gui->SetGuildMembers(m.Members);
         if (m.Result == 1) ShowError(Errors::ToString(Errors::ErrorCode(L"GuildInvalidUser")));
         if (m.Result == 2) ShowError(Errors::ToString(Errors::ErrorCode(L"GuildGetListMembersFailed")));
@@ -150,8 +151,13 @@ void PvP::BindRooms() {
         gui->RefreshRoom();
     });
     bindings.On<FromServer::UserQuitedRoom>([&](const auto& m) {
-        const auto* member = room.Find(m.CharacterName);
-        if (room.IsPlaying() && member && member->team != VorxenUIForCEGUI::GUI::Spectator) journey.CallBackAllPlayer();
+        auto plays = [&](const std::wstring& name) {
+            const auto* member = room.Find(name);
+            return member && member->team != VorxenUIForCEGUI::GUI::Spectator;
+        };
+        // A battleground goes on with whoever comes.
+        if (room.IsPlaying() && !room.IsBattleGround() && plays(m.CharacterName) && plays(localMember.CharacterName))
+            journey.CallBackAllPlayer();
         room.RemoveUser(m.CharacterName);
         gui->RefreshRoom();
     });

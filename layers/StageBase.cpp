@@ -8,6 +8,7 @@
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/ObjectTable.h"
+#include "gui/clientlogic/Party.h"
 #include "gui/clientlogic/StageState.h"
 #include "gui/core/BoxOwner.h"
 #include "gui/core/GUIManager.h"
@@ -187,9 +188,9 @@ void StageBase::Errored(int32_t code, const std::wstring& text) {
     Log(Level::Data, L"Error from stage(%d):%s", code, text);
     if (!state) return;
     std::wstring key = Errors::ToString(code);
-    if (!state->place.info) return GiveUp(key);
-    journey.LeaveRefused();
     if (key == L"UnIdentifiedError" && !text.empty()) key = L"RunTimeNotice";
+    if (!state->place.info) return GiveUp(key, text);
+    journey.LeaveRefused();
     std::wstring message = VorxenUIForCEGUI::Message(key, {{L"Runtime.Notice", text}});
     if (code == Errors::ErrorCode(L"InventoryFull")) state->notices.Info(message);
     else if (!state->notices.box(message))
@@ -216,20 +217,24 @@ void StageBase::ListSquareStatus() {
 void StageBase::Leave() { client.Send(ToServer::Terminate{}); }
 
 void StageBase::Disconnected() {
-    Log(Level::Info, L"call : StageBase::Disconnected()");
     begun = loadRequested = false;
     const bool isPvp = state && state->place.IsPvp();
-    journey.StageLost(terminateAfterLoad              ? L"GameOver_MatchCalledOff"
-                      : isPvp && state->mission.ended ? L""
-                      : sentAway                      ? isPvp ? L"GameOver_MatchEnded" : L"GameOver_SentAway"
-                                                      : L"GameOver_ConnectServer_Failed");
+    const wchar_t* reason = !state                          ? L"GameOver_ConnectServer_Failed"
+                            : terminateAfterLoad            ? L"GameOver_MatchCalledOff"
+                            : isPvp && state->mission.ended ? L""
+                            : !sentAway                     ? L"GameOver_Connection_Lost"
+                            : isPvp                         ? L"GameOver_MatchEnded"
+                            : state->party.IsVotedOut()     ? L"GameOver_SentAway"
+                                                            : L"GameOver_StayEnded";
+    Log(Level::Info, L"call : StageBase::Disconnected(msg:%s)", reason);
+    journey.StageLost(reason);
 }
 
 // The windows go with the stage's end: this may be called below them.
-void StageBase::GiveUp(const std::wstring& message) {
+void StageBase::GiveUp(const std::wstring& message, const std::wstring& notice) {
     client.Close();
     begun = loadRequested = false;
-    journey.StageFailed(message);
+    journey.StageFailed(message, notice);
 }
 
 void StageBase::CloseWindows() { play.reset(); }

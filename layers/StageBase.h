@@ -48,7 +48,7 @@ private:
     void Arrived();
     void Errored(int32_t code, const std::wstring& text);
 
-    void GiveUp(const std::wstring& message);
+    void GiveUp(const std::wstring& message, const std::wstring& notice = {});
     void Release();
 
     // Net::StageClient::IEventListener

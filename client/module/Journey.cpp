@@ -21,8 +21,9 @@ std::wstring Text(const std::wstring& message) {
     return message.empty() ? L"" : L"$UI.Global.MessageBox." + message + L'$';
 }
 
-void Say(const std::wstring& text) {
-    if (!text.empty()) VorxenUIForCEGUI::Boxes().Show({.text = Locale::LocalizeText(text)});
+void Say(const std::wstring& text, const std::wstring& notice = {}) {
+    if (!text.empty())
+        VorxenUIForCEGUI::Boxes().Show({.text = Locale::LocalizeText(text, {{L"Runtime.Notice", notice}})});
 }
 
 // Nothing happens when a script has deleted the layer.
@@ -60,7 +61,9 @@ void Journey::GoOn() {
     switch (step) {
     case AtRest:
         if (leavesStage) {
-            ShowWaiting(VorxenUIForCEGUI::Message(server ? L"MoveStage" : wantsServer ? GetWish(to) : L"GoToLobby"));
+            const std::wstring wish = server ? L"MoveStage" : wantsServer ? GetWish(to) : L"GoToLobby";
+            Log(Level::Info, L"%s : 전송 (%s)", wish, (wantsServer ? L"Select" : L"") + wish);
+            ShowWaiting(VorxenUIForCEGUI::Message(wish));
             Await(Leave, 15, silent);
             return Tell<StageBase>(system, L"stage", [](StageBase& stage) { stage.Leave(); });
         }
@@ -96,6 +99,7 @@ void Journey::GoOn() {
         VorxenUIForCEGUI::Boxes().Hide(std::exchange(box, 0));
         if (server) // nobody shall choose anything else now
             for (const wchar_t* layer : {L"lobby", L"pvp"}) system.layerSystem->Hide(layer);
+        admitted = Clock::now();
         GUIManager::Instance().FadeScreen(ScreenFade::Darken, FadeSeconds);
         fading = true;
         return Await(Darken);
@@ -105,6 +109,9 @@ void Journey::GoOn() {
         fading = place != InStage; // a stage loads while its page brightens
         if (server) {
             Await(Connect, 15, silent);
+            Log(Level::Info, L"MirvoMoudle::Run() - NewStage");
+            Log(Level::Info, L"MirvoMoudle::StageConnectPeriodTime From Lobby::JoinStage() : %d",
+                (Clock::now() - admitted) / std::chrono::milliseconds(1));
             return Tell<StageBase>(system, L"stage", [this](StageBase& stage) { stage.StageStart(*server); });
         }
         if (to != Destination::NextStage) return End();
@@ -126,11 +133,16 @@ void Journey::Await(Step next, float seconds, const std::wstring& late) {
 
 void Journey::ChangeLayers() {
     auto& layers = *system.layerSystem;
+    Log(Level::Info, L"MirvoMoudle::Run() - StageEnd");
     Tell<StageBase>(system, L"stage", [](StageBase& stage) { stage.StageEnd(); });
+    Log(Level::Info, L"Stage Closed  by bStageDeleteFlag==true ");
     const bool wantsPvp = destination.place == Destination::Channel || destination.place == Destination::PvpLobby;
     place = server ? InStage : wantsPvp && IsPvpLobbyOpen() ? InPvpLobby : InLobby;
     if (place == InLobby) {
-        if (wantsPvp && news.empty()) news = Text(L"PvpDisconnected");
+        if (wantsPvp) {
+            Log(Level::Data, L"Pvp::Show() - Already Disconnected. Trying to Return to Lobby.");
+            if (news.empty()) news = Text(L"PvpDisconnected");
+        }
         Tell<PvP>(system, L"pvp", [](PvP& pvp) { pvp.Disconnect(); });
     }
     const wchar_t* const names[] = {L"", L"lobby", L"stage", L"pvp"}; // by place
@@ -145,7 +157,7 @@ void Journey::End() {
     Await(AtRest);
     server.reset();
     VorxenUIForCEGUI::Boxes().Hide(std::exchange(box, 0));
-    Say(std::exchange(news, L""));
+    Say(std::exchange(news, L""), notice);
 }
 
 void Journey::ShowWaiting(const std::wstring& text, float seconds) {
@@ -161,7 +173,7 @@ bool Journey::Update(float seconds) {
     if (step == Store) GoOn();
     else if (step == Lose) Return(lateText);
     else if (step != AtRest) {
-        Log(Level::Warning, L"Stage Connect TimeOut : waitEvent(%d)", step);
+        Log(Level::Warning, L"Stage Connect TimeOut : waitEvent(%d,%s)", step, lateText);
         if (step == Ask && destination.place == Destination::Channel)
             Tell<PvP>(system, L"pvp", [](PvP& pvp) { pvp.Disconnect(); });
         else if (step == Ask) Tell<Lobby3>(system, L"lobby", [](Lobby3& lobby) { lobby.QuitSelectStage(); });
@@ -235,6 +247,7 @@ void Journey::Refused(const std::wstring& text, bool forNow) {
 }
 
 void Journey::MoveTo(const StageServer& next) {
+    Log(Level::Info, L"MirvoModule::MoveStage() - GameStart()..");
     if (step == AtRest || step == Arrive) SetOut({Destination::Stage}, next);
     if (step != Darken) return;
     destination = {Destination::Stage}; // a match doesn't wait
@@ -253,7 +266,10 @@ void Journey::StageBegun() {
     else if (step != Darken) SetOut({Destination::NextStage});
 }
 
-void Journey::StageFailed(const std::wstring& message) { Return(Text(message)); }
+void Journey::StageFailed(const std::wstring& message, const std::wstring& written) {
+    notice = written;
+    Return(Text(message));
+}
 
 void Journey::Loading() {
     if (step == Arrive) wait.Begin(60);
@@ -277,6 +293,7 @@ void Journey::PvpLost() {
 }
 
 void Journey::LobbyLost(const std::wstring& text) {
+    Log(Level::Info, L"MirvoMoudle::CloseGame(로비오류로 인한 호출)");
     Tell<PvP>(system, L"pvp", [](PvP& pvp) { pvp.Disconnect(); });
     if (place != InLobby || step >= Darken) return Return(text);
     End();

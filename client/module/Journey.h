@@ -4,6 +4,7 @@
 #include "layers/Wait.h"
 #include "runtime/System.h"
 
+#include <chrono>
 #include <functional>
 #include <optional>
 
@@ -30,7 +31,7 @@ public:
     void LeaveRefused() override;
     void StageBegun() override;
     void Loading() override;
-    void StageFailed(const std::wstring& message) override;
+    void StageFailed(const std::wstring& message, const std::wstring& notice) override;
     void StageLost(const std::wstring& message) override;
     void PvpLost() override;
     void LobbyLost(const std::wstring& text) override;
@@ -39,6 +40,7 @@ public:
     void CallBackAllPlayer() override;
 
 private:
+    using Clock = std::chrono::steady_clock;
     enum Place { Nowhere, InLobby, InStage, InPvpLobby };
 
     void SetOut(const Destination& destination, std::optional<Layers::StageServer> server = {});
@@ -59,8 +61,9 @@ private:
     Destination destination;                   // unless he is at rest
     std::optional<Layers::StageServer> server; // that expects him
     int attempts = 0;
-    std::wstring square; // in which he is, or was until he set out
-    std::wstring news;   // for when he has arrived
+    std::wstring square;        // in which he is, or was until he set out
+    std::wstring news, notice;  // for when he has arrived; what a server has written isn't translated
+    Clock::time_point admitted; // when the screen began to darken
 
     Layers::Wait wait;
     std::wstring lateText; // for when the wait is over; empty: then he goes on

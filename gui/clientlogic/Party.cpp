@@ -71,6 +71,7 @@ void Party::BeginStage() {
 }
 
 void Party::Update(float seconds) {
+    sinceOwnKick += seconds;
     constexpr float Patience = 3; // the server waits for answers on their way
     if (state.doing.voting && (voteRemaining -= seconds) < -Patience) EndVote();
 }
@@ -230,6 +231,7 @@ void Party::EndVote() {
 void Party::VoteResult(int yes, int no) {
     Log(Level::Info, L"y:%d n:%d", yes, no);
     EndVote();
+    if (candidate == state.player.name) sinceOwnKick = 0;
     state.notices.Info(SystemChatText(L"Stage_Vote_Completed"));
     state.notices.Info(
         Format(L"%s%d\t%s%d", SystemChatText(L"Stage_Vote_Ok"), yes, SystemChatText(L"Stage_Vote_Cancel"), no));

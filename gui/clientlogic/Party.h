@@ -64,6 +64,7 @@ public:
     bool CanVoteKick() const { return members.size() > 1; } // else there is nobody to vote
     void RequestVoteKick(const std::wstring& name);
     void Vote(bool yes);
+    bool IsVotedOut() const { return sinceOwnKick < 5; } // just now
     void AnswerInvite(bool yes);
 
     std::vector<Member> members; // the others, as they came
@@ -90,6 +91,7 @@ private:
     float voteRemaining = 0;                     // of the question's time: its result may never come
     std::wstring candidate;                      // who may have to go
     std::optional<Proposal> question, requested; // until the player, or the server, has answered
+    float sinceOwnKick = 1e9f;
 };
 
 }

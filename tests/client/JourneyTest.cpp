@@ -11,7 +11,8 @@ namespace {
 enum Line { LobbyLine, StageLine, PvpLine };
 enum Moment { ToSquare, Loading, InTrade, ToNextIsland, ToChannel, AtRoomList, InRoom, ToMatch, InMatch, AtResult };
 
-constexpr auto StageSilent = L"The stage isn't responding.", RingLost = L"The connection to the ring was lost.";
+constexpr auto StageSilent = L"The stage isn't responding.", StageGone = L"The connection to the stage was lost.",
+               RingLost = L"The connection to the ring was lost.";
 
 struct Cut {
     const char* name;
@@ -31,10 +32,10 @@ constexpr Cut Cuts[] = {
     {"LobbyInARoom", LobbyLine, InRoom, Ended},
     {"LobbyOnTheWayToAMatch", LobbyLine, ToMatch, Ended},
     {"LobbyInAMatch", LobbyLine, InMatch, Ended},
-    {"StageWhileLoading", StageLine, Loading, StageSilent},
-    {"StageInATrade", StageLine, InTrade, StageSilent},
-    {"StageBetweenIslands", StageLine, ToNextIsland, StageSilent},
-    {"StageInAMatch", StageLine, InMatch, StageSilent},
+    {"StageWhileLoading", StageLine, Loading, StageGone},
+    {"StageInATrade", StageLine, InTrade, StageGone},
+    {"StageBetweenIslands", StageLine, ToNextIsland, StageGone},
+    {"StageInAMatch", StageLine, InMatch, StageGone},
     {"StageAfterAMatch", StageLine, AtResult, nullptr},
     {"PvpOnTheWayToAChannel", PvpLine, ToChannel, RingLost},
     {"PvpAtTheRoomList", PvpLine, AtRoomList, RingLost},

@@ -139,12 +139,22 @@ TEST_F(PvPTest, OnlyAPlayersWayOutOfARunningMatchCallsTheOthersBack) {
     Enter();
     auto& session = server.pvp.GetSessions().front();
     const TeamMember me{.CharacterName = L"Ori"}, foe{.CharacterName = L"Eno"}, guest{.CharacterName = L"Pim"};
-    for (uint32_t status : {PvpRoomInfo::Waiting, PvpRoomInfo::Playing}) {
-        session.Send(FromServer::JoinRoom{0, 0, {.Id = 7, .RoomStatus = status}, {{me}, {foe}}, {guest}});
+    const struct {
+        uint32_t status, gameType;
+        bool watches;
+        const wchar_t* told;
+    } cases[] = {{PvpRoomInfo::Waiting, Constants::DeathMatch, false, L""},
+        {PvpRoomInfo::Playing, Constants::BattleGround, false, L""},
+        {PvpRoomInfo::Playing, Constants::DeathMatch, true, L""},
+        {PvpRoomInfo::Playing, Constants::DeathMatch, false, L"call back, "}};
+    for (auto [status, gameType, watches, told] : cases) {
+        IPvPGUI::Teams teams{{me}, {foe}};
+        if (watches) teams[0].clear();
+        session.Send(FromServer::JoinRoom{0, 0, {.Id = 7, .RoomStatus = status, .GameType = gameType}, teams, {guest}});
         for (const wchar_t* name : {L"Pim", L"Nobody", L"Eno"}) {
             session.Send(FromServer::UserQuitedRoom{name});
             Settle();
-            EXPECT_EQ(notes, status == PvpRoomInfo::Playing && name == foe.CharacterName ? L"call back, " : L"");
+            EXPECT_EQ(notes, name == foe.CharacterName ? told : L"");
         }
     }
 }

@@ -4,6 +4,7 @@
 #include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Display.h"
+#include "net/protocol/stage/Party.h"
 #include "stagerenderer/StageRenderer.h"
 #include "tests/stage/StageTest.h"
 
@@ -87,7 +88,7 @@ TEST_F(StageBaseTest, FightsOnAnIslandAndLeaves) {
     EXPECT_EQ(log.Count(L"StageBase::StageStart()"), 2) << "the second island came on the first one's connection";
     layer->Leave();
     Comes([&] { return !requests.empty(); });
-    EXPECT_EQ(Tests::Join(requests), Tests::Join({L"GameOver GameOver_ConnectServer_Failed"})) << "unless he wished it";
+    EXPECT_EQ(Tests::Join(requests), Tests::Join({L"GameOver GameOver_Connection_Lost"})) << "unless he wished it";
 }
 
 TEST_F(StageBaseTest, WhereverTheConnectionIsCutThePlayerIsToldWhy) {
@@ -101,6 +102,26 @@ TEST_F(StageBaseTest, WhereverTheConnectionIsCutThePlayerIsToldWhy) {
         EXPECT_TRUE(requests[0].starts_with(L"GameOver GameOver_Connect")) << Tests::Join(requests);
         requests.clear();
         server.spoil = {};
+    }
+}
+
+TEST_F(StageBaseTest, WhoMayNotStayReadsWhyFromTheServer) {
+    auto expect = [&](const wchar_t* told) {
+        EXPECT_TRUE(Comes([&] { return !requests.empty(); }));
+        EXPECT_EQ(Tests::Join(std::exchange(requests, {})), Tests::Join({told}));
+    };
+    Connect(OpenStage(L"square"), Veteran());
+    Comes([&] { return !server.stage.GetSessions().empty(); });
+    server.stage.GetSessions().back().Send(FromServer::Error{999, L": Closed for $repairs$."});
+    expect(L"GameOver RunTimeNotice: Closed for $repairs$.");
+
+    for (bool votedOut : {true, false}) {
+        Enter(L"000101");
+        Me().stage.peaceful = true;
+        for (auto name : {L"Bram", L"Tova"}) Say(L".bring " + std::wstring(name));
+        if (votedOut) Me().stage.FindPlayer(L"Tova")->Request(ToServer::RequestVoting{10, {}, Me().GetName()});
+        else Me().dismissed = true;
+        expect(votedOut ? L"GameOver GameOver_SentAway" : L"GameOver GameOver_StayEnded");
     }
 }
 

@@ -108,7 +108,9 @@ private:
     void GoTo(const Vorxen::Destination& destination) override;
     void MoveTo(const Vorxen::Mirvo::Layers::StageServer& next) override;
     void StageBegun() override;
-    void StageFailed(const std::wstring& message) override { requests.push_back(L"GameOver " + message); }
+    void StageFailed(const std::wstring& message, const std::wstring& notice = {}) override {
+        requests.push_back(L"GameOver " + message + notice);
+    }
     void StageLost(const std::wstring& message) override { StageFailed(message); }
 
     com_ptr<Input::IInputSystem> input;

@@ -120,18 +120,23 @@ private:
 
     bool CarryOut(const Ballot& vote) {
         const auto& [type, target, text] = vote.subject;
-        if (type == Kick) return SendAway(text), true;
+        if (type == Kick) return SendAway(vote), true;
         if (type == Rematch) return PlayAgain(vote);
         if (!IsOpen(vote, target)) return false;
         return type == CreateStage || stage.IsSquare() ? Transfer(vote, target, text) : stage.MoveOn(target);
     }
 
     // He may be gone already, but shall not come back.
-    void SendAway(const std::wstring& name) {
+    void SendAway(const Ballot& vote) {
+        const std::wstring& name = vote.subject.charName;
         Player* unwanted = stage.FindPlayer(name);
         if (stage.IsSquare() || (unwanted && unwanted->team != player.team)) return;
         stage.banned.insert(unwanted ? unwanted->GetName() : name);
-        if (unwanted) Dismiss(*unwanted);
+        if (!unwanted) return;
+        // He wasn't asked, and hears only now why he has to go.
+        unwanted->Send(FromServer::VoteStart{player.serial, Kick, {}, unwanted->GetName()});
+        unwanted->Send(FromServer::VoteResult{vote.Count(true), uint16_t(vote.answers.size() - vote.Count(true))});
+        Dismiss(*unwanted);
     }
 
     void Dismiss(Player& unwanted) {
