@@ -26,6 +26,8 @@ void FriendList::BindHandlers() {
         referenced = {m.ReferencedList.begin(), m.ReferencedList.end()};
         Connected();
         changed();
+        come = true;
+        listed();
     });
     bindings.On<FromServer::KeskCommunity::AddFriend>([&](const auto& m) {
         if (m.Result == 0) FriendAddedReply(m.CharacterName, m.IsFriend);
@@ -72,7 +74,7 @@ void FriendList::Reset() {
     for (Text name : std::exchange(referenced, {})) community.NotifyFriendJoinState(name, false);
     community.Disconnect();
     community.user = {}; // who has left doesn't connect again
-    requested = wantsAnnouncing = announced = false;
+    requested = come = wantsAnnouncing = announced = false;
     friends.clear();
     blocked.clear();
     changed();
@@ -84,7 +86,7 @@ void FriendList::AddFriend(Text name) {
     if (!IsAllowedName(name) || !IsValidTextLength(name, 4, 16) || !IsAllowedCharacters(name, AllCharacters))
         refused(L"Community_RequestFriend_Error_WrongId");
     else if (IsBlocked(name)) refused(L"Community_Failed_AddFriend_BlockedPlayer");
-    else if (name == community.user.name) refused(L"Community_Failed_AddFriend_LocalPlayer");
+    else if (StringUtil::EqualNoCase(name, community.user.name)) refused(L"Community_Failed_AddFriend_LocalPlayer");
     else if (Find(name)) refused(L"Community_Failed_AddFriend_AlreadyAdded");
     else lobby.Send(ToServer::KeskCommunity::AddFriend{name, true});
 }
@@ -102,8 +104,9 @@ bool FriendList::Block(Text name) {
 }
 
 bool FriendList::Unblock(Text name) {
-    if (!IsBlocked(name)) return false;
-    RemoveFriend(name);
+    auto known = std::ranges::find_if(blocked, StringUtil::IsNamed(name));
+    if (known == blocked.end()) return false;
+    RemoveFriend(*known);
     return true;
 }
 
@@ -120,13 +123,13 @@ void FriendList::Sort(Column column) {
 }
 
 const FriendInfo* FriendList::Find(Text name) const {
-    auto found = std::ranges::find(friends, name, &FriendInfo::name);
+    auto found = std::ranges::find_if(friends, StringUtil::IsNamed(name), &FriendInfo::name);
     return found == friends.end() ? nullptr : &*found;
 }
 
 bool FriendList::Change(Text name, const std::function<void(FriendInfo&)>& change) {
-    auto found = std::ranges::find(friends, name, &FriendInfo::name);
-    if (found == friends.end()) return false;
+    auto* found = const_cast<FriendInfo*>(Find(name));
+    if (!found) return false;
     change(*found);
     changed();
     return true;
@@ -149,9 +152,10 @@ void FriendList::FriendAddedReply(Text name, bool isFriend) {
 }
 
 void FriendList::FriendRemovedReply(Text name) {
-    if (std::erase_if(friends, [&](const FriendInfo& listed) { return listed.name == name; }))
+    auto isMeant = StringUtil::IsNamed(name);
+    if (std::erase_if(friends, [&](const FriendInfo& known) { return isMeant(known.name); }))
         Say(L"$UI.Global.SystemChat.Community_Succeed_RemoveFriend$", name);
-    else if (std::erase(blocked, name))
+    else if (std::erase_if(blocked, isMeant))
         systemLine(name + L' ' + Locale::LocalizeText(L"$UI.Global.SystemChat.ChattingMessage_UnsquelchAdd$"));
     changed();
 }

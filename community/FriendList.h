@@ -46,7 +46,8 @@ public:
     void Sort(Column column);
 
     const FriendInfo* Find(Text name) const;
-    bool IsBlocked(Text name) const { return std::ranges::count(blocked, name); }
+    bool IsBlocked(Text name) const { return std::ranges::any_of(blocked, StringUtil::IsNamed(name)); }
+    bool HasCome() const { return come; }
 
     // What came over IRC.
     void Connected();
@@ -59,9 +60,9 @@ public:
     std::vector<FriendInfo> friends;
     std::vector<std::wstring> blocked;
 
-    Signal<> changed, wasReset;
-    Signal<Text> systemLine; // translated
-    Signal<Text> refused;    // the key of a message
+    Signal<> changed, wasReset, listed; // the last one when the lists have come
+    Signal<Text> systemLine;            // translated
+    Signal<Text> refused;               // the key of a message
 
 private:
     void BindHandlers();
@@ -75,8 +76,8 @@ private:
     Net::ServerClient& lobby;
     CommunityModule& community;
     Kesk::Net::Bindings bindings;
-    std::set<std::wstring> referenced; // those who have the character as a friend
-    bool requested = false, wantsAnnouncing = false, announced = false, descending = false;
+    std::set<std::wstring, StringUtil::NameOrder> referenced; // those who have the character as a friend
+    bool requested = false, come = false, wantsAnnouncing = false, announced = false, descending = false;
 };
 
 }

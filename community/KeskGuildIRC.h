@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Names.h"
 #include "community/ControlMessages.h"
 #include "community/IRC.h"
 

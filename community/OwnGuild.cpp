@@ -38,8 +38,7 @@ bool OwnGuild::GradeMay(uint8_t grade, KeskGuildInfo::Right right) const {
 }
 
 OwnGuild::Member* OwnGuild::FindMember(Text name) {
-    auto found = std::ranges::find_if(
-        members, [&](const Member& member) { return StringUtil::EqualNoCase(member.CharacterName, name); });
+    auto found = std::ranges::find_if(members, StringUtil::IsNamed(name), &Member::CharacterName);
     return found == members.end() ? nullptr : &*found;
 }
 
@@ -230,7 +229,9 @@ void OwnGuild::GuildLevelChanged(int level) {
 }
 
 void OwnGuild::RemoveMember(Text name) {
-    info.MemberCount -= int(std::erase_if(members, [&](const Member& member) { return member.CharacterName == name; }));
+    auto isMeant = StringUtil::IsNamed(name);
+    info.MemberCount -=
+        int(std::erase_if(members, [&](const Member& member) { return isMeant(member.CharacterName); }));
 }
 
 void OwnGuild::MemberLeftGuild(Text name) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Names.h"
 #include "net/protocol/StageRecords.h"
 
 namespace Kesk::Vorxen::Community {
@@ -31,7 +32,7 @@ struct PlayerInfo {
     std::vector<StageLocation> licenses = {{StringUtil::Hash(L"NormalScenario"), 0}};
 };
 
-using PartyPlayerRegistry = std::map<std::wstring, PlayerInfo>; // by name
+using PartyPlayerRegistry = std::map<std::wstring, PlayerInfo, StringUtil::NameOrder>;
 
 // What one screen tells the same screen of another player, inside a private message.
 struct ControlChatInfo {

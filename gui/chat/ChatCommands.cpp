@@ -77,14 +77,14 @@ void ChatCommands::WhisperReceived(const std::wstring& sender, const std::wstrin
 // The messenger tells when it has done so.
 void ChatCommands::Squelch(const std::wstring& name) {
     if (name.empty()) return;
-    if (name == GetHero().name) Tell(L"ChattingMessage_SquelchMe");
+    if (StringUtil::EqualNoCase(name, GetHero().name)) Tell(L"ChattingMessage_SquelchMe");
     else if (GetMessenger().IsBlocked(name)) Tell(L"ChattingMessage_SquelchAlready");
     else GetMessenger().Block(name);
 }
 
 void ChatCommands::Unsquelch(const std::wstring& name) {
     if (name.empty()) return;
-    if (name == GetHero().name) Tell(L"ChattingMessage_UnsquelchMe");
+    if (StringUtil::EqualNoCase(name, GetHero().name)) Tell(L"ChattingMessage_UnsquelchMe");
     else if (!GetMessenger().IsBlocked(name)) Tell(L"ChattingMessage_UnsquelchAlready", name);
     else GetMessenger().Unblock(name);
 }

@@ -1,5 +1,6 @@
 #include "practice/server/LobbySession.h"
 
+#include "base/Names.h"
 #include "net/protocol/Constants.h"
 #include "net/protocol/lobby/Characters.h"
 #include "net/protocol/lobby/Community.h"
@@ -102,7 +103,8 @@ void LobbySession::BindFriends() {
     });
     bindings.On<ToServer::KeskCommunity::RemoveFriend>([&](const auto& m) {
         Character* own = server.characters.Find(account, selected);
-        bool listed = own && std::erase(own->Friends, m.CharacterName) + std::erase(own->Blocked, m.CharacterName);
+        auto isMeant = StringUtil::IsNamed(m.CharacterName);
+        bool listed = own && std::erase_if(own->Friends, isMeant) + std::erase_if(own->Blocked, isMeant);
         Send(FromServer::KeskCommunity::RemoveFriend{!listed, m.CharacterName});
     });
 }
@@ -122,8 +124,9 @@ void LobbySession::ListFriends() {
 uint32_t LobbySession::AddFriend(const std::wstring& name, bool isFriend) {
     constexpr size_t MostListed = 20;
     Character* own = server.characters.Find(account, selected);
-    if (!own || !server.characters.Find(name)) return 1;
-    auto& list = isFriend ? own->Friends : own->Blocked;
+    if (!own || !server.characters.Find(name) || name == selected) return 1;
+    auto &list = isFriend ? own->Friends : own->Blocked, &other = isFriend ? own->Blocked : own->Friends;
+    if (std::ranges::count(other, name)) return 1;
     if (list.size() >= MostListed) return 2;
     if (!std::ranges::count(list, name)) list.push_back(name);
     return 0;

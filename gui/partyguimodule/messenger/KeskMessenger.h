@@ -41,10 +41,7 @@ public:
     Community::FriendList list;
 
 private:
-    struct NameOrder { // whatever the capitals
-        bool operator()(Text a, Text b) const { return StringUtil::ToLower(a) < StringUtil::ToLower(b); }
-    };
-    using Chats = std::map<std::wstring, ManToManChatDlg, NameOrder>; // by partner
+    using Chats = std::map<std::wstring, ManToManChatDlg, StringUtil::NameOrder>; // by partner
 
     // That one, or the next that is open.
     bool FocusChat(Chats::iterator first);
