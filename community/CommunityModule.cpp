@@ -37,7 +37,7 @@ bool CommunityModule::Connect() {
 }
 
 void CommunityModule::EnsureConnected() {
-    if (!irc.IsConnected()) Connect();
+    if (!registered) Connect(); // also when the server has refused the log-in
 }
 
 void CommunityModule::Disconnect() {
@@ -143,7 +143,7 @@ void CommunityModule::Invite(Text name) {
     if (!owner) listener.RequestFailed(L"Party_HaveNotInviteAuthority");
     else if (std::ssize(members) >= room.maxUsers) listener.RequestFailed(L"Party_RoomFull_Msg");
     else {
-        reportAbsentUser = true;
+        addressed.insert(name);
         irc.Invite(ToNick(name), room.channel);
     }
 }
@@ -151,12 +151,20 @@ void CommunityModule::Invite(Text name) {
 void CommunityModule::AnswerInvite(bool accept) {
     auto answered = std::exchange(invitation, {});
     if (!answered || IsJoined()) return;
-    if (accept) Join({.channel = answered->channel}, L"");
-    else DenyInvite(answered->inviter, Declined);
+    if (!accept) return DenyInvite(answered->inviter, Declined);
+    Join({.channel = answered->channel}, L"");
+    if (IsEntering()) entering = Entering::Invited;
 }
 
 void CommunityModule::DenyInvite(Text name, InviteDenial denial) {
     irc.SendMessage(ToNick(name), controls.Build(L"INVITEDENY", int(denial)));
+}
+
+bool CommunityModule::MayAnswer() {
+    auto now = std::chrono::steady_clock::now();
+    if (lastAnswer && now - *lastAnswer < answerPause) return false;
+    lastAnswer = now;
+    return true;
 }
 
 void CommunityModule::Kick(Text name) {
@@ -206,7 +214,7 @@ void CommunityModule::Ready(bool ready) {
 
 bool CommunityModule::SendWhisper(Text name, Text text) {
     if (registered) {
-        reportAbsentUser = true;
+        addressed.insert(name);
         irc.SendMessage(ToNick(name), text);
     } else Connect();
     return registered;
@@ -222,7 +230,7 @@ bool CommunityModule::SendPrivateControl(Text name, const ControlChatInfo& messa
 
 void CommunityModule::Notify(Text name, Text text) {
     if (!registered) return;
-    reportAbsentUser = false;
+    addressed.erase(name);
     irc.SendNotice(ToNick(name), text);
 }
 

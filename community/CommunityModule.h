@@ -5,6 +5,7 @@
 #include "community/PartyRecords.h"
 
 #include <chrono>
+#include <set>
 
 namespace Kesk::Vorxen::Community {
 
@@ -30,9 +31,11 @@ public:
         virtual void Closed() {}
         virtual void RequestFailed(Text /*messageKey*/) {}
         virtual void PrivateMessage(Text /*sender*/, Text) {}
+        virtual void UserAbsent(Text /*name*/) {} // whom the player has written to, or invited
         virtual void UserSearched(Text /*name*/, bool /*found*/) {}
         virtual void RoomList(const std::vector<CommunityRoomInfo>&) {}
         virtual void RoomUsers(const PlayerInfo&) {} // one of those that RequestRoomInfo asked for
+        virtual bool IsBlocked(Text /*name*/) const { return false; }
         virtual void Invited(Text /*inviter*/) {}
         virtual void InviteFailed(Text /*name*/, int /*denial*/) {}
 
@@ -58,7 +61,7 @@ public:
         virtual void FriendLevelUp(Text /*name*/, uint16_t /*level*/) {}
         virtual void FriendAdded(Text /*name*/) {}
         virtual void FriendOnline(Text /*name*/) {}
-        virtual void GuildLevelUp(int /*guildId*/, uint8_t /*level*/) {}
+        virtual void GuildLevelUp(Text /*name*/, int /*guildId*/, uint8_t /*level*/) {}
 
     protected:
         ~IEventListener() = default;
@@ -118,8 +121,12 @@ public:
 
     PlayerInfo user; // the local player, as the others are told of him
 
+    // Anybody can call forth an answer, and a server throws out who sends too many lines. So there is one in this time,
+    // and what is asked meanwhile is dropped.
+    std::chrono::steady_clock::duration answerPause = std::chrono::seconds(1);
+
 private:
-    enum class Entering { No, Creating, Joining };
+    enum class Entering { No, Creating, Joining, Invited };
 
     bool RequireConnection();
     void SetUpRoom();
@@ -129,6 +136,7 @@ private:
     void SendAsOwner(Text text);
     void Notify(Text name, Text text);
     void DenyInvite(Text name, InviteDenial denial);
+    bool MayAnswer();
 
     // In CommunityModuleEvents.cpp.
     std::vector<ControlMessageParser::Row> ListControlMessages();
@@ -145,6 +153,7 @@ private:
     void MSG_PrivateMessage(Text nick, Text text) override;
     void MSG_ChannelMessage(Text channel, Text nick, Text text) override;
     void MSG_WhoisUser(Text nick) override;
+    void MSG_NoSuchNick(Text nick) override;
     void MSG_ChannelList(const std::vector<IRCC::ChannelListEntry>& entries) override;
     void MSG_Invite(Text nick, Text channel) override;
     void MSG_JoinSelf(Text channel) override;
@@ -165,11 +174,11 @@ private:
     IRCC::IRC irc{*this};
     const ControlMessageParser controls{L'!', ListControlMessages()};
     bool registered = false;
-    std::optional<std::chrono::steady_clock::time_point> lastRetry;
+    std::optional<std::chrono::steady_clock::time_point> lastRetry, lastAnswer;
 
     std::optional<std::wstring> queriedName;
-    bool reportAbsentUser = false;
-    std::optional<int> listsSkipped; // while a list is awaited
+    std::set<std::wstring, StringUtil::NameOrder> addressed; // whose absence the player shall hear of
+    std::optional<int> listsSkipped;                         // while a list is awaited
 
     struct Invitation {
         std::wstring inviter, channel;

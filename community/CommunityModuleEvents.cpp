@@ -1,5 +1,6 @@
 // What the community module does with all that comes from the server.
 
+#include "base/Find.h"
 #include "base/Log.h"
 #include "community/CommunityModule.h"
 #include "runtime/locale/Locale.h"
@@ -11,7 +12,7 @@ using Arguments = ControlMessageParser::Arguments;
 std::vector<ControlMessageParser::Row> CommunityModule::ListControlMessages() {
     ControlMessageParser::Permission anybody;
     auto inRoom = [this](Text) { return IsJoined(); };
-    auto fromMaster = [this](Text sender) { return IsJoined() && (master.empty() || sender == master); };
+    auto fromMaster = [this](Text sender) { return IsJoined() && sender == master; };
     return {
         {L"USERINFO", inRoom,
             [this](Text sender, int classType, uint16_t level, bool pcRoom, uint16_t lives) {
@@ -21,7 +22,9 @@ std::vector<ControlMessageParser::Row> CommunityModule::ListControlMessages() {
         {L"READY", inRoom, [this](Text sender, bool ready) { listener.Ready(sender, ready); }},
         {L"REQUESTINFO", inRoom,
             [this](Text sender, Text) {
-                irc.SendMessage(ToNick(sender), controls.Build(L"PREVIEWINFO", user.name, user.classType, user.level));
+                if (MayAnswer())
+                    irc.SendMessage(
+                        ToNick(sender), controls.Build(L"PREVIEWINFO", user.name, user.classType, user.level));
             }},
         {L"REQUESTREADY", fromMaster, [this](Text, const Arguments&) { listener.ReadyRequested(); }},
         {L"PREPARESTART", fromMaster, [this](Text, bool waiting) { listener.GameStartWaiting(waiting); }},
@@ -44,8 +47,11 @@ std::vector<ControlMessageParser::Row> CommunityModule::ListControlMessages() {
         {L"FRIENDADDED", anybody, [this](Text sender, const Arguments&) { listener.FriendAdded(sender); }},
         {L"FRIENDONLINE", anybody, [this](Text sender, const Arguments&) { listener.FriendOnline(sender); }},
         {L"ISONLINE", anybody,
-            [this](Text sender, const Arguments&) { Notify(sender, controls.Build(L"FRIENDONLINE")); }},
-        {L"GUILDLEVELUP", anybody, [this](Text, int guildId, uint8_t level) { listener.GuildLevelUp(guildId, level); }},
+            [this](Text sender, const Arguments&) {
+                if (MayAnswer()) Notify(sender, controls.Build(L"FRIENDONLINE"));
+            }},
+        {L"GUILDLEVELUP", anybody,
+            [this](Text sender, int guildId, uint8_t level) { listener.GuildLevelUp(sender, guildId, level); }},
     };
 }
 
@@ -74,6 +80,7 @@ void CommunityModule::Closed() {
     invitation.reset();
     listsSkipped.reset();
     queriedName.reset();
+    addressed.clear();
     ForgetRoom();
     listener.Closed();
     if (costsRoom) listener.RequestFailed(L"Party_NotConnected_Server_Msg");
@@ -82,8 +89,10 @@ void CommunityModule::Closed() {
 void CommunityModule::MSG_Error(Text text) {
     Log(Level::Info, L"[CommunityModule::MSG_Error] [Error!] %s", text);
     size_t colon = text.find(L':');
-    if (colon == text.npos || !text.substr(colon + 1).starts_with(L"Closing Link"))
-        return listener.RequestFailed(L"Party_CommunityModule_Error");
+    if (colon == text.npos || !text.substr(colon + 1).starts_with(L"Closing Link")) {
+        if (!IsJoined() && !IsEntering()) listener.RequestFailed(L"Party_CommunityModule_Error"); // else Closed tells
+        return;
+    }
 
     // A server that sends us away again and again is left to EnsureConnected.
     irc.Close();
@@ -106,24 +115,28 @@ void CommunityModule::MSG_RPL(int code, Text) {
 }
 
 void CommunityModule::MSG_ERR(int code, Text text) {
-    constexpr int NoSuchNick = 401;
-    constexpr struct Error {
-        int code;
-        const wchar_t* key;
-        bool endsEntering;
-    } errors[] = {{NoSuchNick, L"Party_NotConnectedUser_Msg", false}, {403, L"Party_NotSearchRoom_Msg", true},
-        {405, L"Party_JoinedRooms_Msg", true}, {432, L"Party_WrongNickName_Msg", false},
-        {433, L"Party_WrongNickName_Msg", false}, {461, L"Party_CreateRoom_NeedMoreInfo_Msg", true},
-        {471, L"Party_RoomFull_Msg", true}, {473, L"Party_RoomLocked_Msg", true},
-        {474, L"Party_KickedRoom_ImpossibleJoin_Msg", true}, {475, L"Party_JoinPrivateRoom_WrongPassword_Msg", true},
-        {476, L"Party_WrongChannelMask_Msg", true}};
+    constexpr int NoSuchNick = 401, CannotSend = 404; // to somebody, or to a room whose members were asked for
+    static const std::map<int, const wchar_t*> keys = {{403, L"Party_NotSearchRoom_Msg"},
+        {405, L"Party_JoinedRooms_Msg"}, {432, L"Party_WrongNickName_Msg"}, {433, L"Party_WrongNickName_Msg"},
+        {461, L"Party_CreateRoom_NeedMoreInfo_Msg"}, {471, L"Party_RoomFull_Msg"}, {473, L"Party_RoomLocked_Msg"},
+        {474, L"Party_KickedRoom_ImpossibleJoin_Msg"}, {475, L"Party_JoinPrivateRoom_WrongPassword_Msg"},
+        {476, L"Party_WrongChannelMask_Msg"}};
 
     Log(Level::Info, L"[CommunityModule::MSG_ERR] %d, %s", code, text);
-    if (code == NoSuchNick && queriedName) return listener.UserSearched(*std::exchange(queriedName, {}), false);
-    const Error* error = std::ranges::find(errors, code, &Error::code);
-    if (error == std::end(errors) || (code == NoSuchNick && !reportAbsentUser)) return;
-    if (error->endsEntering && !IsJoined()) ForgetRoom();
-    listener.RequestFailed(error->key);
+    if (code == NoSuchNick || code == CannotSend) return;
+    const wchar_t* key = FindOrEmpty(keys, code);
+    if (IsEntering() && !IsJoined()) { // servers have many reasons to refuse a room
+        ForgetRoom();
+        if (!key) key = L"Party_CommunityModule_Error";
+    }
+    if (key) listener.RequestFailed(key);
+}
+
+void CommunityModule::MSG_NoSuchNick(Text nick) {
+    const std::wstring name = FromNick(nick);
+    if (queriedName && StringUtil::EqualNoCase(*queriedName, name))
+        listener.UserSearched(*std::exchange(queriedName, {}), false);
+    else if (addressed.erase(name)) listener.UserAbsent(name);
 }
 
 void CommunityModule::MSG_WhoisUser(Text nick) {
@@ -137,13 +150,13 @@ void CommunityModule::MSG_Notice(Text nick, Text text) {
 
 void CommunityModule::MSG_PrivateMessage(Text nick, Text text) {
     if (controls.IsControlMessage(text)) controls.Parse(FromNick(nick), text);
-    else listener.PrivateMessage(FromNick(nick), text);
+    else if (Text sender = FromNick(nick); !sender.empty()) listener.PrivateMessage(sender, text);
 }
 
 void CommunityModule::MSG_ChannelMessage(Text channel, Text nick, Text text) {
     if (!IsRoom(channel)) return;
     if (controls.IsControlMessage(text)) controls.Parse(FromNick(nick), text);
-    else listener.RoomChat(FromNick(nick), text);
+    else if (Text sender = FromNick(nick); !sender.empty()) listener.RoomChat(sender, text);
 }
 
 void CommunityModule::MSG_ChannelList(const std::vector<IRCC::ChannelListEntry>& entries) {
@@ -160,10 +173,12 @@ void CommunityModule::MSG_ChannelList(const std::vector<IRCC::ChannelListEntry>&
 }
 
 void CommunityModule::MSG_Invite(Text nick, Text channel) {
-    std::wstring inviter = FromNick(nick);
-    if (placeType != Square) return DenyInvite(inviter, NotInSquare);
-    if (IsJoined()) return DenyInvite(inviter, AlreadyInRoom);
-    if (invitation) return DenyInvite(inviter, AlreadyInvited);
+    const std::wstring inviter = FromNick(nick);
+    if (inviter.empty()) return;
+    const std::pair<bool, InviteDenial> denials[] = {{placeType != Square, NotInSquare}, {IsJoined(), AlreadyInRoom},
+        {listener.IsBlocked(inviter), Declined}, {invitation.has_value(), AlreadyInvited}};
+    for (auto [applies, denial] : denials)
+        if (applies) return MayAnswer() ? DenyInvite(inviter, denial) : void();
     invitation = {inviter, channel};
     listener.Invited(inviter);
 }
@@ -182,12 +197,19 @@ void CommunityModule::MSG_Names(Text channel, const std::vector<IRCC::ChannelMem
     if (!IsRoom(channel)) return;
     for (const IRCC::ChannelMember& member : listed) {
         std::wstring name = FromNick(member.nick);
+        if (name.empty()) continue;
         if (!std::ranges::count(members, name)) members.push_back(name);
         if (member.mode == '@') master = lastMaster = name;
     }
     owner |= master == user.name;
-    if (std::exchange(entering, Entering::No) == Entering::Joining && owner && listed.size() == 1) {
-        room.title.clear(); // the room was gone, and joining it has made a new one
+    const Entering how = std::exchange(entering, Entering::No);
+    const bool wasGone = owner && listed.size() == 1; // unless he meant to, joining has made a new one
+    if (wasGone && how == Entering::Invited) {
+        Part();
+        return listener.RequestFailed(L"Party_Join_Failed_ExsitNotParty");
+    }
+    if (wasGone && how == Entering::Joining) {
+        room.title.clear();
         SetUpRoom();
     }
     listener.UserList(members);
@@ -195,7 +217,7 @@ void CommunityModule::MSG_Names(Text channel, const std::vector<IRCC::ChannelMem
 }
 
 void CommunityModule::MSG_Join(Text channel, Text nick) {
-    if (!IsRoom(channel)) return;
+    if (!IsRoom(channel) || FromNick(nick).empty()) return;
     if (owner) irc.SendMessage(nick, controls.Build(L"SECRETROOM", room.locked, room.key, room.maxUsers));
     SendUserInfo();
     SendLicenses();
@@ -259,6 +281,7 @@ void CommunityModule::MSG_ModeKey(Text channel, Text, bool plus, Text key) {
 void CommunityModule::MSG_ModeOperator(Text channel, Text, bool plus, Text target) {
     if (!IsRoom(channel)) return;
     if (!plus) return Log(Level::Error, L"[CommunityModule::MSG_ModeOperator] room owner is remove!!");
+    if (FromNick(target).empty()) return;
     master = FromNick(target);
     owner = master == user.name && !parting; // who is leaving himself takes over nothing
     const std::wstring before = std::exchange(lastMaster, master);

@@ -6,6 +6,7 @@
 namespace Kesk::Vorxen::Community {
 
 bool ControlMessageParser::Parse(const std::wstring& sender, const std::wstring& text) const {
+    if (sender.empty()) return false;
     Arguments fields = StringUtil::Split(text.substr(!text.empty()), mark);
     auto row = std::ranges::find(rows, fields.front(), &Row::name);
     if (row == rows.end()) Log(Level::Info, L"[ControlMessageParser::Parse] Unknown message. [%s]", fields.front());

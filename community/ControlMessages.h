@@ -7,9 +7,9 @@
 
 namespace Kesk::Vorxen::Community {
 
-// Characters bear an underscore on IRC.
+// Characters bear an underscore on IRC. Anybody else there is a stranger, who has no name here and isn't heard.
 inline std::wstring ToNick(const std::wstring& name) { return L'_' + name; }
-inline std::wstring FromNick(const std::wstring& nick) { return nick.substr(!nick.empty()); }
+inline std::wstring FromNick(const std::wstring& nick) { return nick.starts_with(L'_') ? nick.substr(1) : L""; }
 
 // The words with which both connections log in.
 constexpr auto IrcUser = L"mirvo", IrcRealname = L"player";
@@ -41,7 +41,7 @@ public:
         return ((mark + std::wstring(name)) + ... + (mark + Write(arguments)));
     }
 
-    // True when a handler took it.
+    // True when a handler took it. A stranger has none.
     bool Parse(const std::wstring& sender, const std::wstring& text) const;
 
 private:

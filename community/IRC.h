@@ -52,6 +52,7 @@ public:
         virtual void MSG_ModeOperator(Text /*channel*/, Text /*nick*/, bool /*plus*/, Text /*target*/) {}
         virtual void MSG_ModeKey(Text /*channel*/, Text /*nick*/, bool /*plus*/, Text /*key*/) {}
         virtual void MSG_WhoisUser(Text /*nick*/) {}
+        virtual void MSG_NoSuchNick(Text /*nick*/) {} // and MSG_ERR
         virtual void MSG_EndOfWhois(Text /*nick*/) {}
         virtual void MSG_ClientServer(int /*code*/, Text) {} // replies 001 to 099
         virtual void MSG_RPL(int /*code*/, Text) {}          // 200 to 399

@@ -72,11 +72,11 @@ void IRC::ParseTOPIC(const Line& line) {
 }
 
 void IRC::ParseMODE(const Line& line) {
-    const std::string& mode = line[3];
+    const std::string mode = line.GetParameter(3);
     auto sender = line.GetNick();
     if (!sender || !line[2].starts_with('#') || mode.size() != 2 || (mode[0] != '+' && mode[0] != '-')) return;
     bool needsArgument = mode == "+l" || mode == "+k" || mode[1] == 'o', plus = mode[0] == '+';
-    std::string argument = needsArgument ? line[4] : "";
+    std::string argument = needsArgument ? line.GetParameter(4) : "";
     if (needsArgument && argument.empty()) return;
 
     std::wstring channel = ToWide(line[2]), nick = FromUtf8(*sender);
@@ -157,11 +157,12 @@ void IRC::ParseWhois(const Line& line) {
 }
 
 void IRC::ParseReply(const Line& line) {
-    constexpr int BanListEntry = 367;
+    constexpr int BanListEntry = 367, NoSuchNick = 401;
     int code = line[1].size() == 3 ? ToInt(line[1]) : 0;
     auto text = line.GetTrailing();
     if (code >= 1 && code <= 99 && text) listener.MSG_ClientServer(code, ToWide(*text));
     if (code >= 200 && code <= 399 && code != BanListEntry) listener.MSG_RPL(code, ToWide(text.value_or(line.From(2))));
+    if (code == NoSuchNick && line.size() > 4) listener.MSG_NoSuchNick(FromUtf8(line[3]));
     if (code >= 400 && code <= 599 && text) listener.MSG_ERR(code, ToWide(*text));
 }
 

@@ -34,31 +34,35 @@ void KeskGuildIRC::Connected(bool success) {
 }
 
 void KeskGuildIRC::Closed() {
-    members.clear();
     if (std::exchange(joined, false)) listener.ChatLost();
 }
 
 void KeskGuildIRC::MSG_ERR(int code, Text text) {
     constexpr int NoMessageOfTheDay = 422;
-    if (code != NoMessageOfTheDay) listener.ChatError(code, text);
+    if (code == NoMessageOfTheDay) return;
+    if (!joined) irc.Close(); // the server may still hold the name of a lost connection; the next try begins anew
+    listener.ChatError(code, text);
 }
 
 void KeskGuildIRC::MSG_JoinSelf(Text) {
     joined = true;
+    members.clear();
     listener.ChatJoined();
 }
 
 void KeskGuildIRC::MSG_ChannelMessage(Text, Text nick, Text text) {
     if (controls.IsControlMessage(text)) controls.Parse(FromNick(nick), text);
-    else listener.ChatMessage(FromNick(nick), text);
+    else if (Text sender = FromNick(nick); !sender.empty()) listener.ChatMessage(sender, text);
 }
 
 void KeskGuildIRC::MSG_Names(Text, const std::vector<IRCC::ChannelMember>& listed) {
     for (const IRCC::ChannelMember& member : listed) members.insert(FromNick(member.nick));
+    members.erase(L"");
     listener.MemberList();
 }
 
 void KeskGuildIRC::MSG_Join(Text, Text nick) {
+    if (FromNick(nick).empty()) return;
     members.insert(FromNick(nick));
     listener.MemberJoined(FromNick(nick));
 }

@@ -36,7 +36,7 @@ public:
     void Close();
 
     bool IsJoined() const { return joined; }
-    bool IsPresent(Text name) const { return members.contains(name); }
+    bool IsPresent(Text name) const { return members.empty() || members.contains(name); }
 
     // Both do nothing until the channel is joined.
     void SendChat(Text text) { Send(controls.AsChat(text)); }
@@ -60,7 +60,7 @@ private:
     IRCC::IRC irc{*this};
     std::wstring channel;
     bool joined = false;
-    std::set<std::wstring> members; // in the channel
+    std::set<std::wstring, StringUtil::NameOrder> members; // in the channel, or when it was lost
 };
 
 }

@@ -40,7 +40,7 @@ public:
     bool IsGuildMaster() const { return HasGuild() && info.MasterName == ownName; }
     bool IsGuildFull() const { return info.MemberCount >= 200; }
     bool May(KeskGuildInfo::Right right) const { return HasGuild() && GradeMay(info.MyGrade, right); }
-    bool IsOnline(Text name) const { return !chat.IsJoined() || chat.IsPresent(name); }
+    bool IsOnline(Text name) const { return chat.IsPresent(name); }
     Member* FindMember(Text name);
 
     KeskGuildInfo info;

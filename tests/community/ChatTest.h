@@ -7,7 +7,7 @@ namespace Kesk::Vorxen::Community {
 // Somebody on a chat server who writes his lines by hand.
 class Forger : public Practice::IrcUser {
 public:
-    Forger(Practice::IrcRooms& rooms, const std::string& name) : rooms(rooms) { Say("NICK _" + name); }
+    Forger(Practice::IrcRooms& rooms, const std::string& nick) : rooms(rooms) { Say("NICK " + nick); }
     ~Forger() { rooms.Quit(*this); }
 
     void Say(const std::string& line) { rooms.Handle(*this, IRCC::Line(line)); }

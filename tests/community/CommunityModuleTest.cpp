@@ -17,8 +17,10 @@ struct Client : CommunityModule::IEventListener {
     void Closed() override { Note(L"closed"); }
     void RequestFailed(Text key) override { events.push_back(key); }
     void PrivateMessage(Text sender, Text text) override { Note(L"%s whispers %s", sender, text); }
+    void UserAbsent(Text name) override { Note(L"%s is absent", name); }
     void UserSearched(Text name, bool found) override { Note(L"found %s %d", name, found); }
     void RoomList(const std::vector<CommunityRoomInfo>& listed) override { rooms = listed; }
+    bool IsBlocked(Text name) const override { return name == blocked; }
     void Invited(Text inviter) override { Note(L"invited by %s", inviter); }
     void InviteFailed(Text name, int denial) override { Note(L"%s denies %d", name, denial); }
     void RoomChat(Text sender, Text text) override { Note(L"%s says %s", sender, text); }
@@ -30,6 +32,7 @@ struct Client : CommunityModule::IEventListener {
     void GameStartWaiting(bool waiting) override { Note(L"waiting %d", waiting); }
     void StartGame(int type, Text) override { Note(L"start %d", type); }
 
+    std::wstring blocked;
     std::vector<std::wstring> events;
     std::vector<CommunityRoomInfo> rooms;
     std::map<std::wstring, std::vector<StageLocation>> licenses;
@@ -143,19 +146,64 @@ TEST_F(CommunityModuleTest, LicencesArriveWholeHoweverManyTheyAre) {
 
 TEST_F(CommunityModuleTest, OnlyTheMasterIsObeyed) {
     Gather();
-    Forger mallory(server.partyRooms, "Mallory");
-    for (std::string target : {std::string("_무쇠손"), StringUtil::ToNarrow(bob.module.GetRoom().channel)})
-        for (auto text : {"!START!1!x", "!PREPARESTART!1", "!REQUESTREADY", "!SECRETROOM!1!mine!2",
-                 "!LICENSES!2147483647!1", "!LICENSES!-1", "!", "!READY"})
-            mallory.Say("PRIVMSG " + target + " :" + text);
+    auto forge = [&](const char* nick) {
+        Forger forger(server.partyRooms, nick);
+        for (std::string target : {std::string("_무쇠손"), StringUtil::ToNarrow(bob.module.GetRoom().channel)})
+            for (auto text : {"!START!1!x", "!PREPARESTART!1", "!REQUESTREADY", "!SECRETROOM!1!mine!2",
+                     "!LICENSES!2147483647!1", "!LICENSES!-1", "!", "!READY"})
+                forger.Say("PRIVMSG " + target + " :" + text);
+    };
+    forge("_Mallory");
+    forge("xAnna");
     ann.module.Start(CommunityModule::NormalGame, L"");
     ASSERT_TRUE(Hears(bob, L"start 0"));
+
+    // Many a server names no new master.
+    for (auto& session : server.partyChat.GetSessions())
+        session.Send(":_Anna!u@h PART " + StringUtil::ToNarrow(bob.module.GetRoom().channel));
+    forge("_Nobody");
+    ann.module.SendPrivate(L"무쇠손", L"bye");
+    ASSERT_TRUE(Hears(bob, L"Anna whispers bye"));
     EXPECT_EQ(bob.Count(L"start 1") + bob.Count(L"waiting 1") + bob.Count(L"get ready"), 0);
     EXPECT_FALSE(bob.module.GetRoom().locked || bob.licenses.contains(L"Mallory"));
 }
 
+TEST_F(CommunityModuleTest, StrangersAreNotHeard) {
+    Gather();
+    const std::string channel = StringUtil::ToNarrow(bob.module.GetRoom().channel);
+    const size_t before = bob.events.size();
+    for (auto nick : {"x", "xAnna", "_"}) {
+        Forger stranger(server.partyRooms, nick);
+        stranger.Say("JOIN " + channel);
+        for (const std::string& target : {std::string("_무쇠손"), channel})
+            stranger.Say("PRIVMSG " + target + " :Trade your gold to me");
+        stranger.Say("JOIN #trap");
+        stranger.Say("INVITE _무쇠손 :#trap");
+    }
+    ann.module.SendPrivate(L"무쇠손", L"did you hear?");
+    ASSERT_TRUE(Hears(bob, L"Anna whispers did you hear?"));
+    EXPECT_EQ(bob.events.size(), before + 1);
+}
+
+TEST_F(CommunityModuleTest, ManyQuestionsAtOnceGetOneAnswer) {
+    Gather();
+    bob.module.answerPause = std::chrono::hours(1);
+    Forger asker(server.partyRooms, "_Mallory");
+    asker.Say("JOIN #trap");
+    for (int i = 0; i < 8; ++i)
+        for (auto line : {"NOTICE _무쇠손 :!ISONLINE", "PRIVMSG _무쇠손 :!REQUESTINFO!x", "INVITE _무쇠손 :#trap"})
+            asker.Say(line);
+    asker.heard.clear();
+    ann.module.SendPrivate(L"무쇠손", L"enough");
+    ASSERT_TRUE(Hears(bob, L"Anna whispers enough"));
+    bob.module.SendPrivate(L"Mallory", L"stop");
+    ASSERT_TRUE(Comes([&] { return asker.heard.ends_with("stop\n"); }));
+    EXPECT_EQ(std::ranges::count(asker.heard, L'\n'), 2) << asker.heard;
+}
+
 TEST_F(CommunityModuleTest, AnInvitationIsDeniedWithItsReason) {
     Open();
+    bob.module.answerPause = {};
     bob.module.SetPlaceType(CommunityModule::Stage);
     ann.module.Invite(L"무쇠손");
     EXPECT_TRUE(Hears(ann, L"무쇠손 denies 1"));
@@ -170,6 +218,25 @@ TEST_F(CommunityModuleTest, AnInvitationIsDeniedWithItsReason) {
     bob.module.AnswerInvite(true);
     EXPECT_TRUE(Hears(bob, L"master Anna"));
     EXPECT_EQ(bob.module.GetRoom().title, L"Dragon hunt");
+
+    bob.module.Part();
+    ASSERT_TRUE(Comes([&] { return !bob.module.IsJoined(); }));
+    ann.module.Invite(L"무쇠손");
+    ASSERT_TRUE(Hears(bob, L"invited by Anna", 3));
+    bob.blocked = L"Anna";
+    ann.module.Invite(L"무쇠손");
+    EXPECT_TRUE(Hears(ann, L"무쇠손 denies 4", 2)) << "without a question";
+    ann.module.Part();
+    ASSERT_TRUE(Comes([&] { return !ann.module.IsJoined(); }));
+    bob.module.AnswerInvite(true);
+    EXPECT_TRUE(Hears(bob, L"Party_Join_Failed_ExsitNotParty"));
+    EXPECT_TRUE(Comes([&] { return !bob.module.IsJoined(); }));
+}
+
+TEST_F(CommunityModuleTest, WhateverTheReasonARefusedRoomIsNotAwaited) {
+    bob.module.Join({.channel = L"#far"}, L"");
+    for (auto& session : server.partyChat.GetSessions()) session.Send(":s 437 _무쇠손 #far :Not now");
+    EXPECT_TRUE(Hears(bob, L"Party_CommunityModule_Error"));
 }
 
 TEST_F(CommunityModuleTest, OnlyAWhisperToNobodyIsAnError) {
@@ -178,9 +245,9 @@ TEST_F(CommunityModuleTest, OnlyAWhisperToNobodyIsAnError) {
     ann.module.AskOnline(L"Nobody");
     ann.module.QueryUser(L"Tova");
     EXPECT_TRUE(Hears(ann, L"found Tova 1"));
-    EXPECT_EQ(ann.Count(L"Party_NotConnectedUser_Msg"), 0);
+    EXPECT_EQ(ann.Count(L"Nobody is absent"), 0);
     ann.module.SendPrivate(L"Nobody", L"hello?");
-    EXPECT_TRUE(Hears(ann, L"Party_NotConnectedUser_Msg"));
+    EXPECT_TRUE(Hears(ann, L"Nobody is absent"));
 }
 
 TEST_F(CommunityModuleTest, AWhisperArrivesOrBringsTheConnectionBack) {
@@ -225,6 +292,12 @@ TEST_F(CommunityModuleTest, ALostConnectionIsToldWhenItCostsARoom) {
         {"joining", [&] { module.Join({.channel = L"#far"}, L""); }, cut, true},
         {"in a room", sit, cut, true},
         {"starting", [&] { sit(), module.Lock(true), module.PrepareStart(true); }, cut, true},
+        {"shut down", sit,
+            [&] {
+                for (auto& session : server.partyChat.GetSessions()) session.Send("ERROR :Server going down");
+                cut();
+            },
+            true},
         {"his own wish", sit, [&] { module.Disconnect(); }, false},
     };
     for (const auto& [name, begin, end, told] : cases) {
@@ -241,6 +314,7 @@ TEST_F(CommunityModuleTest, ALostConnectionIsToldWhenItCostsARoom) {
         module.Part();
         ASSERT_TRUE(Comes([&] { return !module.IsJoined(); }));
     }
+    EXPECT_EQ(ann.Count(L"Party_CommunityModule_Error"), 0) << "one box is enough";
 }
 
 TEST_F(CommunityModuleTest, AServerThatSendsUsAwayIsTriedOnceMore) {

@@ -124,6 +124,7 @@ const std::pair<std::string, Lines> Samples[] = {
     {":n!u@h INVITE me :#r", {L"invite n|#r"}},
     {":n!u@h MODE #r +l 4", {L"limit 1|4"}},
     {":s MODE #r +o alice", {L"operator 1|alice"}},
+    {":s MODE #r +l :4", {L"limit 1|4"}},
     {":n!u@h MODE #r +o", {}},
     {":s 353 me = #r :@a +b c ", {L"member @a", L"member +b", L"member  c"}},
     {":s 372 me - motd", {L"reply 372|me - motd"}},

@@ -26,10 +26,10 @@ protected:
     }
 
     // Until Anna has read it.
-    void Tell(const std::string& name, const std::string& text) {
-        Forger sender(server.guildRooms, name);
+    void Tell(const std::string& nick, const std::string& text) {
+        Forger sender(server.guildRooms, nick);
         sender.Say("PRIVMSG #Gulls :" + text);
-        sender.Say("PRIVMSG #Gulls :done");
+        Forger(server.guildRooms, "_Mate").Say("PRIVMSG #Gulls :done");
         lastLine.clear();
         EXPECT_TRUE(Comes([&] { return lastLine == L"done" || !guild.HasGuild(); }));
     }
@@ -54,9 +54,11 @@ TEST_F(OwnGuildTest, AChangeNeedsTheRightToIt) {
         {"\bKICKED\bAnna", "Lena", "Kate", [&] { return !guild.HasGuild(); }},
     };
     for (const auto& [text, denied, allowed, done] : changes) {
-        Tell(denied, text);
-        EXPECT_FALSE(done()) << text;
-        Tell(allowed, text);
+        for (const std::string& nick : {'_' + std::string(denied), 'x' + std::string(allowed)}) {
+            Tell(nick, text);
+            EXPECT_FALSE(done()) << nick << text;
+        }
+        Tell('_' + std::string(allowed), text);
         EXPECT_TRUE(done()) << text;
     }
 }
@@ -64,7 +66,7 @@ TEST_F(OwnGuildTest, AChangeNeedsTheRightToIt) {
 TEST_F(OwnGuildTest, GradesThatItLacksAreIgnored) {
     for (auto text : {"\bCHANGEGRADE\bAnna\b5", "\bCHANGEGRADE\bAnna\b-1", "\bCHANGEGRADENAME\b99\bx",
              "\bCHANGEGRADEAUTH\b-7\b1", "\bLEAVE\b", "\b"})
-        Tell("Boss", text);
+        Tell("_Boss", text);
     EXPECT_EQ(guild.info.MyGrade, 4);
     EXPECT_EQ(guild.members.size(), 4);
 }
@@ -83,6 +85,14 @@ TEST_F(OwnGuildTest, MinutesSortAsNumbersBehindThoseOnline) {
 TEST_F(OwnGuildTest, WhatIsSaidWithoutTheChatConnectsItAgain) {
     server.guildChat.GetSessions().clear();
     ASSERT_TRUE(Comes([&] { return !guild.chat.IsJoined(); }));
+    EXPECT_TRUE(guild.IsOnline(L"Anna") && !guild.IsOnline(L"Boss")) << "as they were last known";
+    bool refused = false;
+    auto told = guild.message.Connect([&](Text, const auto&) { refused = true; });
+    {
+        Forger stale(server.guildRooms, "_Anna"); // her own lost connection, which the server still takes for her
+        EXPECT_FALSE(guild.SendGuildChat(L"anybody?"));
+        ASSERT_TRUE(Comes([&] { return refused; }));
+    }
     EXPECT_FALSE(guild.SendGuildChat(L"anybody?"));
     ASSERT_TRUE(Comes([&] { return guild.chat.IsJoined(); }));
     EXPECT_TRUE(guild.SendGuildChat(L"hello"));
