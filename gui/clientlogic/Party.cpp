@@ -49,7 +49,6 @@ Party::Party(StageState& stage) : Feature(stage) {
         const PlayerData* inviter = state.objects.FindPlayer(m.playerserial);
         if (!inviter)
             return Log(Level::Trace, L"GUI:Error invite can not found player data, serial:%d", m.playerserial);
-        state.notices.Info(inviter->name + SystemChatText(L"Stage_InviteParty"));
         invited(*inviter);
     });
     Receive<FromServer::VoteStart>([&](const auto& m) {

@@ -53,6 +53,9 @@ public:
     virtual bool SendPrivateControl(Text /*name*/, const Community::ControlChatInfo&) { return false; }
     virtual bool SendRoomChat(Text /*text*/) { return false; } // comes back as roomChat
 
+    // The whispers that came while no chat was open, or before it was known who is blocked, come as privateMessage.
+    virtual void ReadWhispers() {}
+
     virtual void QueryUser(Text /*name*/) {}
     virtual void NotifyGuildLevelUp(Text /*name*/, int /*guildId*/, uint8_t /*level*/) {}
 
@@ -79,8 +82,9 @@ public:
 
     Signal<Text, Text> privateMessage, roomChat; // sender and text, forbidden words starred
     Signal<Text, const Community::ControlChatInfo&> privateControlMessage;
-    Signal<Text, bool> userSearched;   // the answer to QueryUser: name, online
-    Signal<int, uint8_t> guildLevelUp; // id and level
+    Signal<Text> userAbsent;                 // whom the player has written to, or invited
+    Signal<Text, bool> userSearched;         // the answer to QueryUser: name, online
+    Signal<Text, int, uint8_t> guildLevelUp; // who says so, id and level
 };
 
 class IGuildGUI {

@@ -145,7 +145,9 @@ void GuildInfoWindow::Invite() {
 }
 
 void GuildInfoWindow::Leave() {
-    if (gui.IsGuildMaster()) ShowMessage(L"Guild_RequestLeave_Failed_Master");
+    if (gui.IsGuildMaster())
+        ShowMessage(gui.guild.info.MemberCount > 1 ? L"Guild_RequestLeave_Failed_Master"
+                                                   : L"Guild_RequestLeave_Failed_OnlyMember");
     else gui.listener->AskLeaveGuild();
 }
 

@@ -24,6 +24,7 @@ public:
         return community.SendPrivateControl(name, message);
     }
     bool SendRoomChat(Text text) override;
+    void ReadWhispers() override;
     void QueryUser(Text name) override { community.QueryUser(name); }
     void NotifyGuildLevelUp(Text name, int guildId, uint8_t level) override {
         community.NotifyGuildLevelUp(name, guildId, level);
@@ -99,9 +100,11 @@ private:
     void Closed() override;
     void RequestFailed(Text key) override;
     void PrivateMessage(Text sender, Text text) override;
+    void UserAbsent(Text name) override;
     void UserSearched(Text name, bool found) override { userSearched(name, found); }
     void RoomList(const std::vector<CommunityRoomInfo>& rooms) override;
     void RoomUsers(const PlayerInfo& player) override { previewWindow.AddPlayer(player); }
+    bool IsBlocked(Text name) const override { return messenger.IsBlocked(name); }
     void Invited(Text inviter) override { invited(inviter); }
     void InviteFailed(Text name, int denial) override;
     void Joined() override;
@@ -124,7 +127,7 @@ private:
     void FriendLevelUp(Text name, uint16_t level) override { messenger.list.FriendLevelUp(name, level); }
     void FriendAdded(Text name) override { messenger.list.FriendAdded(name); }
     void FriendOnline(Text name) override { messenger.list.FriendOnline(name); }
-    void GuildLevelUp(int guildId, uint8_t level) override { guildLevelUp(guildId, level); }
+    void GuildLevelUp(Text name, int guildId, uint8_t level) override { guildLevelUp(name, guildId, level); }
     PlayerInfo& Acquire(Text name);
 
     CommunityModule community{*this};
@@ -134,11 +137,12 @@ private:
     PartyRoomPopup roomWindow{*this};
     PartyPlayerPreviewWindow previewWindow;
     Serving<IPartyGUI> serving{*this};
+    std::shared_ptr<void> listed = messenger.list.listed.Connect([this] { ReadWhispers(); });
 
     bool joined = false;   // ends with the stage, the channel a moment later
     bool inSquare = false; // elsewhere the stage's own party decides where to go
     PartyPlayerRegistry players;
-    std::set<std::wstring> kickedNames;
+    std::set<std::wstring, StringUtil::NameOrder> kickedNames;
     std::vector<std::wstring> invitees; // for whom the room is being opened
     bool roomUnlocked = true, gameStartWaiting = false, stageChosen = false, keepRoomOnStart = false;
     float sinceReadyRequest = INFINITY, sinceConnectionCheck = 0;

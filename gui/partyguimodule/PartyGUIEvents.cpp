@@ -39,11 +39,22 @@ void PartyGUI::PrivateMessage(Text sender, Text text) {
         privateControlMessage(sender, ControlChatInfo::Parse(text));
         return;
     }
-    const std::wstring shown = ReplaceForbiddenWords(text);
-    if (privateMessage(sender, shown)) return;
     auto& unread = GUIManager::Instance().GetSession().hero.unreadWhispers;
-    unread.push_back({sender, shown});
+    unread.push_back({sender, ReplaceForbiddenWords(text)});
     if (unread.size() > MostUnread) unread.erase(unread.begin());
+    if (messenger.list.HasCome()) ReadWhispers();
+    else messenger.list.Request();
+}
+
+void PartyGUI::ReadWhispers() {
+    auto& unread = GUIManager::Instance().GetSession().hero.unreadWhispers;
+    if (!messenger.list.HasCome()) return;
+    std::erase_if(unread, [this](const auto& whisper) { return privateMessage(whisper.sender, whisper.text); });
+}
+
+void PartyGUI::UserAbsent(Text name) {
+    RequestFailed(L"Party_NotConnectedUser_Msg");
+    userAbsent(name);
 }
 
 void PartyGUI::RoomList(const std::vector<CommunityRoomInfo>& rooms) {

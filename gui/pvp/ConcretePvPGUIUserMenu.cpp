@@ -55,7 +55,7 @@ void ConcretePvPGUI::ShowUserInfo(const std::wstring& name) {
 }
 
 void ConcretePvPGUI::ProcessControlChat(const std::wstring& sender, const Community::ControlChatInfo& message) {
-    if (message.command != L"Invite") return;
+    if (message.command != L"Invite" || GetMessenger().IsBlocked(sender)) return;
     if (message.parameters.empty() || message.parameters.size() > 2)
         return Log(Level::Data, L"PvpGUI::ProcessControChat() - Invalid Parameter! [Command:%s/ParamSize:%d",
             message.command, message.parameters.size());

@@ -39,10 +39,8 @@ PvPChattingDlg::PvPChattingDlg(View parent, IPvPGUI::IEventListener& listener)
 void PvPChattingDlg::Show() {
     Dialog::Show();
     using Text = const std::wstring&;
-    auto whispered = [this](Text sender, Text text) { commands.WhisperReceived(sender, text); };
-    GUIManager& manager = GUIManager::Instance();
     heard = {
-        GetParty().privateMessage.Connect(whispered),
+        GetParty().privateMessage.Connect([this](Text sender, Text text) { commands.WhisperReceived(sender, text); }),
         GetMessenger().systemLine.Connect([this](Text text) {
             AddChatting({SystemChat, text});
         }),
@@ -57,8 +55,7 @@ void PvPChattingDlg::Show() {
                 text, GuildChat);
         }),
     };
-    for (const auto& [sender, text] : std::exchange(manager.GetSession().hero.unreadWhispers, {}))
-        whispered(sender, text);
+    GetParty().ReadWhispers();
 }
 
 void PvPChattingDlg::Hide() {

@@ -42,7 +42,10 @@ GuildProtocol::GuildProtocol(StageGUIBase& gui, GuildGUI& windows, TimedQuestion
 
     // Those around who are in other guilds hear of a new level from its members.
     IPartyGUI& party = GetParty();
-    Hear(party.guildLevelUp, [this](int guildId, uint8_t level) { OnGuildLevelUp(guildId, level); });
+    Hear(party.guildLevelUp, [this](Text name, int guildId, uint8_t level) {
+        const PlayerData* member = state.objects.FindPlayer(name);
+        if (member && member->guild && member->guild->GuildId == guildId) OnGuildLevelUp(guildId, level);
+    });
     Hear(guild.levelChanged, [this, &party](int level) {
         OnGuildLevelUp(guild.info.GuildId, level);
         for (const PlayerData& player : state.objects.All<PlayerData>())
@@ -94,8 +97,8 @@ void GuildProtocol::BindMembership() {
     });
     Receive<Replies::InviteReply>([this](const auto& m) {
         if (m.Result > Unanswered) return;
-        state.notices.Box(
-            m.Result == Declined ? L"Guild_DenyInvite" : L"Guild_TimeOutInvite", {{L"Runtime.InvitePlayer", invited}});
+        state.notices.Box(m.Result == Declined ? L"Guild_DenyInvite" : L"Guild_TimeOutInvite",
+            {{L"Runtime.InvitePlayer", m.TargetCharacterName}});
     });
     Receive<Replies::InvitedFrom>(
         [this](const auto& m) { OnInvitedFrom(m.GuildName, m.InvitorCharacterName, m.GuildId); });
@@ -170,6 +173,7 @@ void GuildProtocol::OnInvitedFrom(Text guildName, Text inviter, int guildId) {
     auto reply = [this, inviter](InviteReplyCode code) {
         return [this, inviter, code] { state.link.Send(Requests::InviteReply{inviter, code}); };
     };
+    if (GetMessenger().IsBlocked(inviter)) return reply(Declined)();
     // An invitation names no grades; the server gives the lowest.
     questions.Ask(
         {Format(L"[%s]%s\n%s", guildName, VoteText(L"Vote_Ask_JoinGuild_Title"), VoteText(L"Vote_Ask_JoinGuild")),

@@ -39,6 +39,8 @@ void PartyInvitation::ToggleInputParty() {
 }
 
 void PartyInvitation::ShowInvite(const PlayerData& inviter) {
+    if (GetMessenger().IsBlocked(inviter.name)) return state.party.AnswerInvite(false);
+    state.notices.Info(inviter.name + SystemChatText(L"Stage_InviteParty"));
     inviterSerial = inviter.serial;
     questions.Withdraw(question); // an answer doesn't say whom it is for
     question = questions.Ask({L'\'' + inviter.name + L'\'' + LocalizeText(L"$UI.Global.Vote.Vote_Ask_InviteParty$"),

@@ -71,7 +71,11 @@ void CChattingEditDlg::AddCommands() {
 void CChattingEditDlg::HearCommunity() {
     Hear(GetMessenger().systemLine, [this](const auto& text) { state.notices.Chat(SystemInfoChat, text); });
     Hear(GetMessenger().startWhisper, [this](const auto& name) { Open(L"/w " + name + L' '); });
-    Hear(GetParty().privateMessage, [this](const auto& sender, const auto& text) { WhisperReceived(sender, text); });
+    Hear(GetParty().privateMessage,
+        [this](const auto& sender, const auto& text) { commands.WhisperReceived(sender, text); });
+    Hear(GetParty().userAbsent, [this](const std::wstring& name) {
+        if (StringUtil::EqualNoCase(address, L"/w " + name + L' ')) address.clear();
+    });
     Hear(GetParty().roomChat, [this](const auto& sender, const auto& text) {
         state.notices.Chat(TeamChat, SystemChatText(L"Chatting_Party") + sender + L" : " + text, L"PartyChat");
     });
@@ -80,13 +84,7 @@ void CChattingEditDlg::HearCommunity() {
         else if (!GetMessenger().IsBlocked(sender))
             state.notices.Chat(GuildChat, SystemChatText(L"Stage_GuildChatFrontMessage") + sender + L" : " + text);
     });
-    for (const auto& [sender, text] : std::exchange(state.session.hero.unreadWhispers, {}))
-        WhisperReceived(sender, text);
-}
-
-void CChattingEditDlg::WhisperReceived(const std::wstring& sender, const std::wstring& text) {
-    if (sender.empty()) state.notices.SystemMessage(text);
-    else commands.WhisperReceived(sender, text);
+    GetParty().ReadWhispers();
 }
 
 void CChattingEditDlg::Open(const std::wstring& text) {

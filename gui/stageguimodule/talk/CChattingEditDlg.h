@@ -20,7 +20,6 @@ private:
     void OnTab();
     void OnChange();
     void SendChat(const std::wstring& line);
-    void WhisperReceived(const std::wstring& sender, const std::wstring& text);
 
     CChattingDlg& chat;
     ChatInput input{GetRoot(), [this](const std::wstring& line) { SendChat(line); }};

@@ -104,6 +104,11 @@ TEST_F(TalkTest, WhispersAreAnsweredAndTheBlockedAreNotHeard) {
     Write(L"/nonsense");
     EXPECT_EQ(lines.back(), SystemChatText(L"ChattingMessage_UnknownCommand")) << "is no whisper";
     EXPECT_EQ(company.whispered, (std::vector<std::wstring>{L"Pim|and you", L"Pim|again"}));
+    Write(L"/w Pom hello");
+    company.userAbsent(L"pom");
+    Press(Event::Enter);
+    EXPECT_EQ(GetLine(), L"") << "no more for somebody who isn't there";
+    Press(Event::Enter);
 
     Press(Event::Enter);
     At(L"ChattingDlg/ChattingEdit").SetText(Locale::LocalizeText(L"$UI.Stage.ChattingCommand.Squelch$ Pim"));

@@ -182,8 +182,8 @@ TEST_F(PartyGUITest, FriendsAreAddedChattedWithAndRemoved) {
     Key(L"Community");
     AwaitText(Messenger, L"Dunya");
     for (auto [name, refusal] : {std::pair(L"Al", L"Community_RequestFriend_Error_WrongId"),
-             {L"Aldric", L"Community_Failed_AddFriend_LocalPlayer"},
-             {L"Borga", L"Community_Failed_AddFriend_AlreadyAdded"}, {L"Nobody", L"InvalidCharacterName"}}) {
+             {L"aldric", L"Community_Failed_AddFriend_LocalPlayer"},
+             {L"borga", L"Community_Failed_AddFriend_AlreadyAdded"}, {L"Nobody", L"InvalidCharacterName"}}) {
         Click(At(Messenger + L"/Invite.Button"));
         Answer(name);
         Confirm(refusal);
@@ -200,8 +200,8 @@ TEST_F(PartyGUITest, FriendsAreAddedChattedWithAndRemoved) {
     Choose(L"Remove friend");
     EXPECT_TRUE(Comes([&] { return !FindText(At(Messenger), L"Borga"); }));
 
-    EXPECT_FALSE(messenger.Block(L"Tova"));
-    EXPECT_TRUE(messenger.Block(L"Nils") && Comes([&] { return messenger.IsBlocked(L"Nils"); }));
+    EXPECT_FALSE(messenger.Block(L"tova"));
+    EXPECT_TRUE(messenger.Block(L"nils") && Comes([&] { return messenger.IsBlocked(L"Nils"); }));
     messenger.TakeKeyboardFocus();
     messenger.ResetMessenger();
     Run();
@@ -225,6 +225,17 @@ TEST_F(CommunityChatTest, TheLastWhispersWaitForTheNextStage) {
     EXPECT_EQ(GUIManager::Instance().GetSession().hero.unreadWhispers.size(), 100u);
     Enter();
     EXPECT_TRUE(std::ranges::any_of(lines, [](Text line) { return line.ends_with(L"are you there?"); }));
+}
+
+TEST_F(CommunityChatTest, WhoIsBlockedIsNotHeardBeforeTheListHasComeEither) {
+    Veteran().Blocked = {L"Bram"};
+    LogIn();
+    for (const auto* resident : {&Practice::Bram, &Practice::Tova})
+        server.company.Whisper(*resident, L"Aldric", L"hey!");
+    Enter();
+    EXPECT_TRUE(
+        Comes([&] { return std::ranges::count(lines, L"Tova" + SystemChatText(L"WisperChat_RecvTaget") + L"hey!"); }));
+    EXPECT_TRUE(std::ranges::none_of(lines, [](Text line) { return line.starts_with(L"Bram"); }));
 }
 
 TEST_F(CommunityChatTest, WhatFollowsASignBelongsToIt) {

@@ -44,6 +44,11 @@ protected:
     }
 
     void Arrive(Text stageId = L"square", int classType = 0) {
+        LogIn(classType);
+        Enter(stageId, Veteran(classType));
+    }
+
+    void LogIn(int classType = 0) {
         Practice::Character& hero = Veteran(classType);
         auto& lobby = Net::ClientHolder::Instance().GetLobbyClient();
         lobby.Connect("127.0.0.1", server.lobby.GetPort(), Practice::VeteranAccount, "x", false);
@@ -53,7 +58,6 @@ protected:
         party->SetCharacter(hero.Describe());
         ASSERT_TRUE(
             Comes([&] { return server.partyRooms.IsPresent(StringUtil::ToUtf8(L'_' + hero.Info.CharacterName)); }));
-        Enter(stageId, hero);
     }
 
     // Connections are made on other threads, whose time is not ours.
