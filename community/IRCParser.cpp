@@ -52,7 +52,8 @@ void IRC::ParseJOIN(const Line& line) {
 void IRC::ParsePART(const Line& line) {
     auto nick = line.GetNick();
     std::wstring channel = ToWide(line.GetChannel(2));
-    if (line.size() != 3 || !nick || channel.empty()) return;
+    const bool hasReason = line.size() > 3 && line.From(3) != ":"; // some servers add an empty one
+    if (hasReason || !nick || channel.empty()) return;
     if (nick == ownNick) listener.MSG_PartSelf(channel);
     else listener.MSG_Part(channel, FromUtf8(*nick));
 }

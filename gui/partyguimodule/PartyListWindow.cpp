@@ -6,17 +6,17 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-PartyListWindow::PartyListWindow(PartyGUI& party)
+PartyListWindow::PartyListWindow(PartyGUI& gui)
     : RollUpDialog(L"PartyListWindow",
-          {{L"/Body/Refresh.Button", On::Click, [&] { party.RequestRoomList(); }},
-              {L"/Body/Create.Button", On::Click, [&] { party.OpenCreateWindow(); }},
-              {L"/Body/Join.Button", On::Click, [&] { party.JoinRoom(FindRoom(rows.GetSelected().value_or(L""))); }},
-              {L"/Body/ShowPvPChannelWindow.Button", On::Click, [&] { party.pvpChannelsRequested(); }}}),
+          {{L"/Body/Refresh.Button", On::Click, [&] { gui.party.community.RequestRoomList(); }},
+              {L"/Body/Create.Button", On::Click, [&] { gui.OpenCreateWindow(); }},
+              {L"/Body/Join.Button", On::Click, [&] { gui.JoinRoom(FindRoom(rows.GetSelected().value_or(L""))); }},
+              {L"/Body/ShowPvPChannelWindow.Button", On::Click, [&] { gui.pvpChannelsRequested(); }}}),
       rows(At(L"/Body/RoomList.ItemListBox"), L"PartyListRow.layout",
-          {{L"", On::DoubleClick, [&](const std::wstring& channel) { party.JoinRoom(FindRoom(channel)); }},
+          {{L"", On::DoubleClick, [&](const std::wstring& channel) { gui.JoinRoom(FindRoom(channel)); }},
               {L"", On::RightClick, [&](const std::wstring& channel) {
                    rows.Select(channel);
-                   party.RequestRoomInfo(*FindRoom(channel));
+                   gui.RequestRoomInfo(*FindRoom(channel));
                }}}) {
     At(L"/Body/TabControl").Choose(0);
     At(L"/Body/TabControl").Bind(On::Change, [this] {

@@ -12,7 +12,7 @@ using Community::CommunityRoomInfo, Community::PlayerInfo;
 // The party rooms of the server, by category.
 class PartyListWindow : public RollUpDialog {
 public:
-    explicit PartyListWindow(PartyGUI& party);
+    explicit PartyListWindow(PartyGUI& gui);
 
     void SetRooms(std::vector<CommunityRoomInfo> listed);
     void AddOrUpdateRoom(const CommunityRoomInfo& room);

@@ -2,14 +2,13 @@
 
 #include "community/RoomRules.h"
 #include "gui/core/PartyLabels.h"
-#include "gui/partyguimodule/PartyGUI.h"
 #include "runtime/locale/Locale.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 constexpr int Categories = 4, FewestPlayers = 2, MostPlayers = 12;
 
-PartyPropertyWindow::PartyPropertyWindow(PartyGUI& party)
+PartyPropertyWindow::PartyPropertyWindow(Community::OwnParty& party)
     : Dialog(L"PartyPropertyWindow",
           {{L"/LimitLevel.CheckButton", On::Change, [this] { ShowLevels(); }},
               {L"/SecretRoom.CheckButton", On::Change, [this] { ShowPassword(); }},

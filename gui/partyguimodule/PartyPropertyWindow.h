@@ -1,16 +1,14 @@
 #pragma once
 
-#include "community/PartyRecords.h"
+#include "community/OwnParty.h"
 #include "gui/core/Dialog.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-class PartyGUI;
-
 // The rules of a new party room, or of the player's own.
 class PartyPropertyWindow : public Dialog {
 public:
-    explicit PartyPropertyWindow(PartyGUI& party);
+    explicit PartyPropertyWindow(Community::OwnParty& party);
 
     // Without a room it creates one.
     void Open(const Community::CommunityRoomInfo* room);
@@ -22,7 +20,7 @@ private:
     void ShowLevels();
     void ShowPassword();
 
-    PartyGUI& party;
+    Community::OwnParty& party;
     bool creating = true;
     View title = At(L"/Name.EditBox"), category = At(L"/Category.ComboBox"), memberCount = At(L"/MemberCount.ComboBox");
     View limited = At(L"/LimitLevel.CheckButton"), low = At(L"/LowLevel.Spinner"), high = At(L"/HighLevel.Spinner");

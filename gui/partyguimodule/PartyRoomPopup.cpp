@@ -5,21 +5,21 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-PartyRoomPopup::PartyRoomPopup(PartyGUI& party)
+PartyRoomPopup::PartyRoomPopup(PartyGUI& gui)
     : RollUpDialog(L"PartyRoomWindow", {{L"/Body/StartGame.Button", On::Click,
                                             [&] {
-                                                if (party.CanStartGame(true)) party.startGameRequested();
+                                                if (gui.party.CanStartGame(true)) gui.startGameRequested();
                                             }},
-                                           {L"/Body/ReadyGame.Button", On::Click, [&] { party.SetReady(true); }},
-                                           {L"/Body/CancelReady.Button", On::Click, [&] { party.SetReady(false); }},
-                                           {L"/Body/QuitParty.Button", On::Click, [&] { party.LeaveParty(); }},
-                                           {L"/Body/RequestReady.Button", On::Click, [&] { party.RequestReady(); }},
-                                           {L"/Body/ChangeInfo.Button", On::Click, [&] { party.OpenChangeWindow(); }},
-                                           {L"/Body/Invite.Button", On::Click, [&] { party.inviteRequested(); }}}),
+                                           {L"/Body/ReadyGame.Button", On::Click, [&] { gui.party.SetReady(true); }},
+                                           {L"/Body/CancelReady.Button", On::Click, [&] { gui.party.SetReady(false); }},
+                                           {L"/Body/QuitParty.Button", On::Click, [&] { gui.party.LeaveParty(); }},
+                                           {L"/Body/RequestReady.Button", On::Click, [&] { gui.party.RequestReady(); }},
+                                           {L"/Body/ChangeInfo.Button", On::Click, [&] { gui.OpenChangeWindow(); }},
+                                           {L"/Body/Invite.Button", On::Click, [&] { gui.inviteRequested(); }}}),
       members(body.At(L"/MemberList.ItemListBox"), L"PartyPlayerRow.layout",
-          {{L"", On::RightClick, [&](const std::wstring& name) { party.ShowPlayerOptions(name); }}}),
+          {{L"", On::RightClick, [&](const std::wstring& name) { gui.ShowPlayerOptions(name); }}}),
       chat(GetRoot(), body, GetRoot().GetSize(), {GetRoot().GetSize().x, 2000},
-          [&](const std::wstring& typed) { party.SendRoomChat(typed); }) {
+          [&](const std::wstring& typed) { gui.party.SendRoomChat(typed); }) {
     chat.input.Bind(On::Tab, [this] {
         chat.input.SetText(L"");
         ReleaseKeyboard();

@@ -10,7 +10,7 @@ using Community::PartyPlayerRegistry;
 // The party room that the player is in: its members, its chat, and the way to a stage.
 class PartyRoomPopup : public RollUpDialog {
 public:
-    explicit PartyRoomPopup(PartyGUI& party);
+    explicit PartyRoomPopup(PartyGUI& gui);
 
     void Fill(const CommunityRoomInfo& room, const PartyPlayerRegistry& players, PlayerInfo::State own);
     void AddChatLine(const std::wstring& text, int type) { chat.lines.AddLine({type, text}); }

@@ -106,30 +106,39 @@ void ConcretePvPGUI::Exit() {
 void ConcretePvPGUI::EnterChannel(const std::wstring& name) {
     channelSelect.Hide();
     GetMessenger().HideMessenger();
-    guildPlayers.clear();
+    channel = {};
     SetRoomList({}, {}, {});
     TurnPage();
     root.At(L"/Page").SetVisible(true);
 
     const auto* server = MirvoBase::DisplayDatabase::Instance().FindServerOrFirst(system.session->serverCode);
     auto pieces = StringUtil::Split(name, L'.');
-    std::wstring channel = pieces.size() > 1 ? pieces[0] + L' ' + pieces[1] : name;
+    std::wstring label = pieces.size() > 1 ? pieces[0] + L' ' + pieces[1] : name;
     base.At(L"/Channel")
-        .SetText(
-            server ? LocalizeText(server->DisplayName + L" $UI.PvP.Label.PvPBase_Server$ / ") + channel : L"--/--");
+        .SetText(server ? LocalizeText(server->DisplayName + L" $UI.PvP.Label.PvPBase_Server$ / ") + label : L"--/--");
 }
 
 void ConcretePvPGUI::SetRoomList(const std::vector<PvpRoomInfo>& rooms, const std::vector<TeamMember>& users,
     const std::vector<std::pair<uint32_t, uint32_t>>& counts) {
     roomList.SetRoomList(rooms, counts);
-    channelUsers.SetUsers(users);
-    ShowGuildMates();
+    channel.SetUsers(NoRoom, users);
     Preview(0);
 }
 
-void ConcretePvPGUI::Preview(uint32_t roomId, std::vector<TeamMember> users) {
+void ConcretePvPGUI::Preview(uint32_t roomId) {
     previewRoom = roomId;
-    roomUsers.SetUsers(std::move(users));
+    ShowUsers();
+}
+
+void ConcretePvPGUI::ShowUsers() {
+    channelUsers.SetUsers(channel.GetUsers(NoRoom));
+    roomUsers.SetUsers(previewRoom ? channel.GetUsers(previewRoom) : std::vector<TeamMember>());
+    ShowGuildMates();
+}
+
+// Those of the channel, also while they are in a room.
+void ConcretePvPGUI::ShowGuildMates() {
+    guildUsers.SetUsers(channel.GetGuildMates(listener.GetMyPlayerInfo().CharacterName));
 }
 
 void ConcretePvPGUI::RemoveRoom(uint32_t roomId) {
@@ -144,18 +153,16 @@ void ConcretePvPGUI::SetRoomStatus(uint32_t roomId, uint32_t status) {
     RefreshRoom();
 }
 
-void ConcretePvPGUI::UserEntered(const TeamMember& user, uint32_t fromRoom) {
-    if (previewRoom && fromRoom == previewRoom) roomUsers.RemoveUser(user.CharacterName);
-    channelUsers.AddUser(user);
-    ShowGuildMates();
+void ConcretePvPGUI::UserEntered(const TeamMember& user, uint32_t) {
+    channel.AddUser(user, NoRoom);
+    ShowUsers();
 }
 
 void ConcretePvPGUI::InformedUserLeaved(const std::wstring& name, uint32_t toRoom) {
-    if (toRoom == NoRoom && guildPlayers.erase(name)) ShowGuildMates();
-    const TeamMember* user = channelUsers.FindUser(name);
-    if (!user) return Log(Level::Data, L"PvpGUI::InformedUserLeaved() - Not Exist User in ChannelList : %s ", name);
-    if (previewRoom && toRoom == previewRoom) roomUsers.AddUser(*user);
-    channelUsers.RemoveUser(name);
+    if (toRoom == NoRoom) channel.guildPlayers.erase(name);
+    if (toRoom == NoRoom ? !channel.RemoveUser(name) : !channel.MoveUser(name, toRoom))
+        Log(Level::Data, L"PvpGUI::InformedUserLeaved() - Not Exist User in ChannelList : %s ", name);
+    ShowUsers();
 }
 
 void ConcretePvPGUI::ShowQuickJoinFailed() {
@@ -167,11 +174,12 @@ void ConcretePvPGUI::ShowQuickJoinFailed() {
 void ConcretePvPGUI::ShowRoomInfo(
     const PvpRoomInfo& info, const Teams& teams, const std::vector<TeamMember>& watching) {
     roomList.UpdateRoom(info);
+    std::vector<TeamMember> users;
+    for (const auto& team : teams) users.insert(users.end(), team.begin(), team.end());
+    users.insert(users.end(), watching.begin(), watching.end());
+    channel.SetUsers(info.Id, users);
     if (!room.joined) {
-        std::vector<TeamMember> users;
-        for (const auto& team : teams) users.insert(users.end(), team.begin(), team.end());
-        users.insert(users.end(), watching.begin(), watching.end());
-        Preview(info.Id, std::move(users));
+        Preview(info.Id);
         roomUsers.SelectTab();
     } else RefreshRoom();
 }
@@ -206,19 +214,9 @@ void ConcretePvPGUI::Chat(const std::wstring& name, const std::wstring& text, ui
 
 void ConcretePvPGUI::SetGuildPlayer(const GarnoGuildInfo& guild, const std::wstring& name) {
     GetGuild().RequestGuildMark(guild.GuildOid);
-    guildPlayers[name] = guild;
+    channel.guildPlayers[name] = guild;
     if (IsLocalName(name)) listener.RequestGuildMembers();
     ShowGuildMates();
-}
-
-// Those of the channel, also while they are in a room.
-void ConcretePvPGUI::ShowGuildMates() {
-    const GarnoGuildInfo* own = Find(guildPlayers, listener.GetMyPlayerInfo().CharacterName);
-    std::vector<TeamMember> mates;
-    for (const auto& [name, guild] : guildPlayers)
-        if (const TeamMember* user = FindUser(name); own && user && guild.GuildOid == own->GuildOid)
-            mates.push_back(*user);
-    guildUsers.SetUsers(std::move(mates));
 }
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gui/pvp/Channel.h"
 #include "gui/pvp/PvPChannelSelect.h"
 #include "gui/pvp/PvPChattingDlg.h"
 #include "gui/pvp/PvPRoom.h"
@@ -56,8 +57,9 @@ public:
 
 private:
     void Exit();
+    void ShowUsers();
     void ShowGuildMates();
-    void Preview(uint32_t roomId, std::vector<TeamMember> users = {});
+    void Preview(uint32_t roomId);
 
     // In ConcretePvPGUIUserMenu.cpp.
     const TeamMember* FindUser(const std::wstring& name) const;
@@ -72,8 +74,8 @@ private:
     IEventListener& listener;
     bool shown = false;
     const Room& room = listener.GetRoom();
+    Channel channel;
     uint32_t previewRoom = 0; // whose members the tab shows while the player is in none
-    std::map<std::wstring, GarnoGuildInfo> guildPlayers;
     int invitation = 0;
     std::set<std::wstring> invitees; // until it is known whether they are online
 

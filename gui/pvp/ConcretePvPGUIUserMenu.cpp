@@ -11,9 +11,8 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 using Locale::LocalizeText;
 
 const TeamMember* ConcretePvPGUI::FindUser(const std::wstring& name) const {
-    for (const PvpUserListTab* tab : {&channelUsers, &roomUsers, &guildUsers})
-        if (const TeamMember* user = tab->FindUser(name)) return user;
-    return room.Find(name) ? &room.Find(name)->user : nullptr;
+    const Room::Member* member = room.Find(name);
+    return member ? &member->user : channel.FindUser(name);
 }
 
 void ConcretePvPGUI::ShowUserMenu(const std::wstring& name) {
@@ -51,7 +50,7 @@ void ConcretePvPGUI::SendInvitation(const std::wstring& name, bool online) {
 }
 
 void ConcretePvPGUI::ShowUserInfo(const std::wstring& name) {
-    if (const TeamMember* user = FindUser(name)) userInfo.ShowUser(*user, Find(guildPlayers, name));
+    if (const TeamMember* user = FindUser(name)) userInfo.ShowUser(*user, Find(channel.guildPlayers, name));
 }
 
 void ConcretePvPGUI::ProcessControlChat(const std::wstring& sender, const Community::ControlChatInfo& message) {

@@ -41,29 +41,9 @@ PvpUserListTab::PvpUserListTab(View tabControl, const std::wstring& name, UserMe
 void PvpUserListTab::SetUsers(std::vector<TeamMember> newUsers, std::wstring newOwner) {
     users = std::move(newUsers);
     owner = std::move(newOwner);
-    Refresh();
-}
-
-void PvpUserListTab::AddUser(const TeamMember& user) {
-    std::erase_if(users, [&](const TeamMember& known) { return known.CharacterName == user.CharacterName; });
-    users.push_back(user);
-    Refresh();
-}
-
-void PvpUserListTab::RemoveUser(const std::wstring& name) {
-    if (std::erase_if(users, [&](const TeamMember& user) { return user.CharacterName == name; })) Refresh();
-    else Log(Level::Data, L"PvpUserListTab::RemoveUser()- Not Exist User In [%s]Tab: %s ", title, name);
-}
-
-const TeamMember* PvpUserListTab::FindUser(const std::wstring& name) const {
-    auto user = std::ranges::find(users, name, &TeamMember::CharacterName);
-    return user == users.end() ? nullptr : &*user;
-}
-
-void PvpUserListTab::Refresh() {
     tab.SetText(users.empty() ? title : Format(L"%s[%d]", title, users.size()));
-    auto fill = [this](View row, const std::wstring& name) {
-        FillUserRow(row, *FindUser(name));
+    auto fill = [this](View row, const std::wstring& name, int i) {
+        FillUserRow(row, users[size_t(i)]);
         if (name == owner)
             row.At(L"/Name").SetText(Locale::LocalizeText(L"[$UI.PvP.Label.PvPRoom_RoomOwner$] ") + owner);
     };

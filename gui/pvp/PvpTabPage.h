@@ -32,13 +32,8 @@ public:
     // The room's owner is marked.
     void SetUsers(std::vector<TeamMember> newUsers, std::wstring newOwner = {});
     void ClearUsers() { SetUsers({}); }
-    void AddUser(const TeamMember& user);
-    void RemoveUser(const std::wstring& name);
-    const TeamMember* FindUser(const std::wstring& name) const;
 
 private:
-    void Refresh();
-
     std::wstring title = tab.GetText(), owner;
     std::vector<TeamMember> users;
     RowList<std::wstring> rows;

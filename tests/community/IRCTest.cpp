@@ -118,6 +118,7 @@ const std::pair<std::string, Lines> Samples[] = {
     {":_은가람!u@h JOIN :#r", {L"entered #r"}},
     {":n!u@h JOIN #r", {}},
     {":n!u@h PART #r", {L"part #r|n"}},
+    {":n!u@h PART #r :", {L"part #r|n"}},
     {":n!u@h PART #r :bye", {}},
     {":n!u@h KICK #r :m", {L"kick n|#r|m"}},
     {":n!u@h KICK #r", {}},

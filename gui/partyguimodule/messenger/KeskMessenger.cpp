@@ -3,12 +3,11 @@
 #include "base/Find.h"
 #include "gui/core/BoxOwner.h"
 #include "gui/core/Community.h"
-#include "net/protocol/ClientHolder.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-KeskMessenger::KeskMessenger(CommunityModule& community)
-    : list(Net::ClientHolder::Instance().GetLobbyClient(), community), community(community) {
+KeskMessenger::KeskMessenger(Community::FriendList& list, CommunityModule& community)
+    : list(list), community(community) {
     SetInStage(false);
     heard = {list.changed.Connect([this] { window->ShowFriends(); }), list.wasReset.Connect([this] { CloseAll(); }),
         list.systemLine.Connect([this](Text line) { systemLine(line); }),

@@ -11,7 +11,7 @@ using Community::CommunityModule;
 // The friend list with its window, and the one-to-one chats.
 class KeskMessenger : public ICommunityRelay {
 public:
-    explicit KeskMessenger(CommunityModule& community);
+    KeskMessenger(Community::FriendList& list, CommunityModule& community);
 
     void WatchFriends() override;
     void ResetFriendWatch() override { list.ResetAnnounced(); }
@@ -38,7 +38,7 @@ public:
     // In a stage the friend list takes turns with its windows; elsewhere it lies over all.
     void SetInStage(bool inStage);
 
-    Community::FriendList list;
+    Community::FriendList& list;
 
 private:
     using Chats = std::map<std::wstring, ManToManChatDlg, StringUtil::NameOrder>; // by partner

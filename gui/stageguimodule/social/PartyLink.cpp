@@ -9,16 +9,16 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 using Text = const std::wstring&;
 
-PartyLink::PartyLink(StageGUIBase& gui, PartyGUI& party, TimedQuestions& questions)
-    : Feature(gui.state), gui(gui), party(party), messenger(GetMessenger()) {
+PartyLink::PartyLink(StageGUIBase& gui, PartyGUI& windows, TimedQuestions& questions)
+    : Feature(gui.state), gui(gui), windows(windows), messenger(GetMessenger()) {
     Hear(state.player.changed, [this] { TellOfPlayer(); });
-    Hear(party.playersChanged, [this] { ShowRoomMembers(); });
-    Hear(party.startGameRequested, [&] { gui.ProcessCommand(L"SelectStage"); });
-    Hear(party.pvpChannelsRequested, [&] { gui.ProcessCommand(L"SelectPvP"); });
-    Hear(party.inviteRequested, [&] { gui.ProcessCommand(L"InputParty"); });
+    Hear(party.changed, [this] { ShowRoomMembers(); });
+    Hear(windows.startGameRequested, [&] { gui.ProcessCommand(L"SelectStage"); });
+    Hear(windows.pvpChannelsRequested, [&] { gui.ProcessCommand(L"SelectPvP"); });
+    Hear(windows.inviteRequested, [&] { gui.ProcessCommand(L"InputParty"); });
     Hear(party.invited, [&](Text inviter) {
         questions.Ask({Message(L"Party_Ask_InviteParty", {{L"Runtime.Inviter", inviter}}),
-            [&party] { party.AnswerInvite(true); }, [&party] { party.AnswerInvite(false); }});
+            [this] { party.AnswerInvite(true); }, [this] { party.AnswerInvite(false); }});
     });
     Hear(party.createStage, [&](const auto& stage, Text password) {
         gui.listener.GoTo({Destination::NewStage, password, stage});
@@ -27,24 +27,24 @@ PartyLink::PartyLink(StageGUIBase& gui, PartyGUI& party, TimedQuestions& questio
     party.isReadyImpossible = [this] { return state.store.IsOwn(); };
 
     Hear(gui.commands[L"PartyList"], [&](Text) {
-        party.ToggleListWindow();
-        party.ShowRoomWindow(true);
+        windows.ToggleListWindow();
+        windows.ShowRoomWindow(true);
     });
     Hear(gui.commands[L"PartyKick"], [this](Text name) { SendAway(name); });
     Hear(gui.commands[L"Community"], [this](Text) {
         if (messenger.IsMessengerVisible()) messenger.HideMessenger();
         else messenger.ShowMessenger();
     });
-    Hear(gui.commands[L"SelectStage"], [&](Text) { party.CloseWindows(); });
+    Hear(gui.commands[L"SelectStage"], [&](Text) { windows.CloseWindows(); });
 
-    party.EnterStage(state.place.GetGameType());
+    windows.EnterStage(state.place.GetGameType());
     if (!state.place.spectator) messenger.WatchFriends();
 }
 
 PartyLink::~PartyLink() {
     leaving = true;
     party.isReadyImpossible = {};
-    party.LeaveStage();
+    windows.LeaveStage();
 }
 
 void PartyLink::TellOfPlayer() {

@@ -8,7 +8,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 // Joins the party rooms and the messenger, which outlast all stages, to this one.
 class PartyLink : public Feature {
 public:
-    PartyLink(StageGUIBase& gui, PartyGUI& party, TimedQuestions& questions);
+    PartyLink(StageGUIBase& gui, PartyGUI& windows, TimedQuestions& questions);
     ~PartyLink() override;
 
 private:
@@ -17,7 +17,8 @@ private:
     void SendAway(const std::wstring& name);
 
     StageGUIBase& gui;
-    PartyGUI& party;
+    PartyGUI& windows;
+    OwnParty& party = windows.party;
     ICommunityRelay& messenger;
     bool leaving = false; // the state may be that of the next stage by then
 };
