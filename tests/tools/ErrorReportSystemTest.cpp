@@ -44,8 +44,6 @@ protected:
         const uint32_t words[54] = {
             0x504D444D, 0xA793, 1, 32, 0, 0, 0, 0, 6, 168, 48, 0, 0, 0, 0xC0000005, 0, 0, 0, 77};
         dump.assign(reinterpret_cast<const char*>(words), sizeof words);
-        Tests::WriteFile("error.dmp", dump);
-        Tests::WriteFile("log.txt", "a log");
     }
 
     void ErrorReportState(ErrorReportSystem::State state) override { heard += std::to_wstring(state) + L' '; }
@@ -59,8 +57,14 @@ protected:
     std::wstring Report(const std::wstring& log = L"log.txt") {
         heard.clear();
         requests.clear();
-        ErrorReportSystem(L"symbols/Game.md5", L"error.dmp", L"stack.log", *this)
-            .Report({L"127.0.0.1", port, L"report", L"/upload", L"", L"", L""}, {L"error.dmp", log});
+        Tests::WriteFile("error.dmp", dump);
+        Tests::WriteFile("log.txt", "a log");
+        ErrorReportSystem report(
+            {L"127.0.0.1", port, L"report", L"/upload", L"symbols/Game.md5", L"error.dmp", L"", L"stack.log", {log}},
+            *this);
+        for (const char* name : {"error.dmp", "log.txt", "stack.log", "symbols/Game.md5"})
+            std::filesystem::remove(name); // as the game does when it starts again
+        report.Report();
         return heard;
     }
 
@@ -130,7 +134,7 @@ TEST_F(ErrorReportSystemTest, SendsNothingForADamagedDump) {
     const std::string huge = "\xF0\xFF\xFF\xFF";
     for (const std::string& bytes : {std::string(), dump.substr(0, 70), with(0, "X"), with(12, huge), with(32, "\7"),
              with(36, huge), with(40, huge), with(8, huge).replace(32, 1, "\7")}) {
-        Tests::WriteFile("error.dmp", bytes);
+        dump = bytes;
         EXPECT_THROW(Report(), Exception);
         EXPECT_EQ(heard, L"\"$Tool.ErrorReporter.Message.WrongDumpFile$\" ");
     }

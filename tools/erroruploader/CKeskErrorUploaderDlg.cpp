@@ -1,6 +1,5 @@
 #include "tools/erroruploader/CKeskErrorUploaderDlg.h"
 
-#include "base/fileio/FileIO.h"
 #include "runtime/config/Config.h"
 #include "runtime/locale/Locale.h"
 
@@ -19,7 +18,7 @@ constexpr const wchar_t* StateTexts[] = {L"ReportTrying", L"ReportFailed", L"Rep
 static std::wstring GetFace() { return Setting(L"Locale", L"defaultFont", L"NanumBarunGothic"); }
 
 CKeskErrorUploaderDlg::CKeskErrorUploaderDlg(ErrorReportLib::Info::ErrorReportInfo info)
-    : Fl_Double_Window(Size.width, Size.height, "Mirvo Error Reporter"), info(std::move(info)),
+    : Fl_Double_Window(Size.width, Size.height, "Mirvo Error Reporter"), report(std::move(info), *this),
       font(GetFace(), 13, false), comment(std::make_unique<Fl_Text_Buffer>()) {
     ChooseLook(GetFace());
     status = &Add<Fl_Box>(At9Points({7, 7, 193, 31}));
@@ -52,11 +51,7 @@ void CKeskErrorUploaderDlg::Send() {
     send->deactivate();
     comment->text(""); // of the try before
     try {
-        std::vector<std::wstring> files = info.Files;
-        files.insert(files.begin(), info.DumpFile);
-        if (FileIO::Exists(info.CallStackFile)) files.push_back(info.CallStackFile);
-        ErrorReportSystem report(info.SymbolFile, info.DumpFile, info.CallStackFile, *this);
-        if (!report.Report(info, files)) return send->activate(); // he may try again
+        if (!report.Report()) return send->activate(); // he may try again
     } catch (const Exception& error) {
         Log(Level::Error, L"Read Dump File Failed %s", error.What());
         SetStatus(L"Failed");

@@ -24,7 +24,7 @@ private:
     void ErrorComment(const std::wstring& text) override;
     bool GoesOn() override;
 
-    const ErrorReportLib::Info::ErrorReportInfo info;
+    ErrorReportSystem report;
     const Dialogs::Font font;
     const std::unique_ptr<Fl_Text_Buffer> comment;
     Fl_Widget *status, *send, *cancel, *ok;

@@ -4,7 +4,6 @@
 #include "base/fileio/FileIO.h"
 #include "runtime/config/Config.h"
 #include "runtime/locale/Locale.h"
-#include "tools/erroruploader/report/ReportHttpClient.h"
 
 #include <thread>
 
@@ -12,18 +11,14 @@ namespace Kesk::ErrorUploader {
 
 using namespace ErrorReportLib::Info;
 
-static CrashDump::Fault ReadFault(const std::wstring& file) {
-    std::string bytes = FileIO::ReadWholeFile(file);
-    auto fault = CrashDump::ReadDump(std::as_bytes(std::span(bytes)));
-    if (!fault) throw Fail(L"dump read faild");
-    return *fault;
+static ReportFile Read(const std::wstring& name) {
+    try {
+        if (FileIO::Exists(name)) return {name, FileIO::ReadWholeFile(name)};
+    } catch (const FileIO::FileException&) {} // logged already
+    return {name, {}};
 }
 
-static std::wstring ReadText(const std::wstring& file) {
-    try {
-        return FileIO::Exists(file) ? StringUtil::ToWide(FileIO::ReadWholeFile(file).c_str()) : L"";
-    } catch (const FileIO::FileException&) { return L""; }
-}
+static std::wstring GetText(const ReportFile& file) { return StringUtil::ToWide(file.bytes.value_or("").c_str()); }
 
 // Of the lines up to the first empty one.
 static uint32_t HashCallStack(const std::wstring& text) {
@@ -37,21 +32,27 @@ static uint32_t HashCallStack(const std::wstring& text) {
     return StringUtil::Hash(joined);
 }
 
-ErrorReportSystem::ErrorReportSystem(const std::wstring& symbolFile, const std::wstring& dumpFile,
-    const std::wstring& callStackFile, IEventListener& listener)
-    : listener(listener) {
-    try {
-        CrashDump::Fault fault = ReadFault(dumpFile);
-        if (FileIO::Exists(callStackFile)) fault.address = HashCallStack(ReadText(callStackFile));
-        query = Query::MakeReportQuery(
-            Locator(symbolFile).GetFilenameNoExtension(), ReadText(symbolFile), fault.code, fault.address);
-    } catch (const Exception&) {
-        listener.ErrorComment(Locale::LocalizeText(L"$Tool.ErrorReporter.Message.WrongDumpFile$"));
-        throw;
-    }
+ErrorReportSystem::ErrorReportSystem(ErrorReportInfo report, IEventListener& listener)
+    : info(std::move(report)), listener(listener), symbol(Read(info.SymbolFile)),
+      callStack(Read(info.CallStackFile)), files{Read(info.DumpFile)} {
+    for (const std::wstring& name : info.Files) files.push_back(Read(name));
+    if (callStack.bytes) files.push_back(callStack);
 }
 
-bool ErrorReportSystem::Report(const ErrorReportInfo& info, const std::vector<std::wstring>& files) {
+std::string ErrorReportSystem::MakeQuery() const {
+    const std::string dump = files[0].bytes.value_or("");
+    auto fault = CrashDump::ReadDump(std::as_bytes(std::span(dump)));
+    if (!fault) {
+        listener.ErrorComment(Locale::LocalizeText(L"$Tool.ErrorReporter.Message.WrongDumpFile$"));
+        throw Fail(L"dump read faild");
+    }
+    if (callStack.bytes) fault->address = HashCallStack(GetText(callStack));
+    return Query::MakeReportQuery(
+        Locator(symbol.name).GetFilenameNoExtension(), GetText(symbol), fault->code, fault->address);
+}
+
+bool ErrorReportSystem::Report() {
+    const std::string query = MakeQuery();
     ReportHttpClient client(info.Url, info.Port, [&] { return listener.GoesOn(); });
     ReportHttpClient::Reply reply;
     auto ask = [&] {

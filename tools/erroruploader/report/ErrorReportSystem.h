@@ -1,8 +1,6 @@
 #pragma once
 
-#include "base/ErrorReportInfo.h"
-
-#include <functional>
+#include "tools/erroruploader/report/ReportHttpClient.h"
 
 namespace Kesk::ErrorUploader {
 
@@ -34,11 +32,11 @@ public:
         ~IEventListener() = default;
     };
 
-    // Throws when the dump can't be read.
-    ErrorReportSystem(const std::wstring& symbolFile, const std::wstring& dumpFile, const std::wstring& callStackFile,
-        IEventListener& listener);
+    // Reads the crash's files at once: the next start of the game empties them.
+    ErrorReportSystem(ErrorReportLib::Info::ErrorReportInfo info, IEventListener& listener);
 
-    bool Report(const ErrorReportLib::Info::ErrorReportInfo& info, const std::vector<std::wstring>& files);
+    // Throws when the dump can't be read.
+    bool Report();
 
 private:
     // Five attempts, with a pause between them. The state of a failed one and that of success follow `trying`.
@@ -46,8 +44,12 @@ private:
     bool Rest(int attempt);
     bool End(State state);
 
+    std::string MakeQuery() const;
+
+    const ErrorReportLib::Info::ErrorReportInfo info;
     IEventListener& listener;
-    std::string query;
+    const ReportFile symbol, callStack;
+    std::vector<ReportFile> files; // the dump, then what else is sent
 };
 
 }

@@ -16,13 +16,14 @@ template <auto Free, class T> static auto Own(T* handle) { return std::unique_pt
 ReportHttpClient::ReportHttpClient(const std::wstring& server, uint32_t port, std::function<bool()> goesOn)
     : site(StringUtil::ToUtf8(Format(L"http://%s:%d", server, port))), goesOn(std::move(goesOn)) {}
 
-static bool Pack(const std::vector<std::wstring>& files, const std::wstring& name) {
+static bool Pack(const std::vector<ReportFile>& files, const std::wstring& name) {
     if (FileIO::Exists(name)) FileIO::SetFileAttributes(name, FileIO::Normal);
     zip_t* archive = zip_open(FileIO::ResolvePath(name).c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
     if (!archive) return false;
-    bool packed = std::all_of(files.rbegin(), files.rend(), [&](const std::wstring& file) {
-        zip_source_t* source = zip_source_file(archive, FileIO::ResolvePath(file).c_str(), 0, -1);
-        if (source && zip_file_add(archive, StringUtil::ToUtf8(file).c_str(), source, ZIP_FL_OVERWRITE) >= 0)
+    bool packed = std::all_of(files.rbegin(), files.rend(), [&](const ReportFile& file) {
+        if (!file.bytes) return false;
+        zip_source_t* source = zip_source_buffer(archive, file.bytes->data(), file.bytes->size(), 0);
+        if (source && zip_file_add(archive, StringUtil::ToUtf8(file.name).c_str(), source, ZIP_FL_OVERWRITE) >= 0)
             return true;
         zip_source_free(source);
         return false;
@@ -34,7 +35,7 @@ static bool Pack(const std::vector<std::wstring>& files, const std::wstring& nam
 }
 
 ReportHttpClient::Reply ReportHttpClient::PostZipFile(
-    const std::string& object, const std::vector<std::wstring>& files, const std::wstring& archive) {
+    const std::string& object, const std::vector<ReportFile>& files, const std::wstring& archive) {
     if (!Pack(files, archive)) return {};
     const std::string part = "\r\n--" + Boundary + "\r\nContent-Disposition: form-data; name=";
     std::string form = part + "\"var1\"\r\n\r\n" + part + "\"File1\"; filename=\"" + StringUtil::ToNarrow(archive) +

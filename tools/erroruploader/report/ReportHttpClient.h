@@ -6,6 +6,11 @@
 
 namespace Kesk::ErrorUploader {
 
+struct ReportFile {
+    std::wstring name;
+    std::optional<std::string> bytes; // nothing when it can't be read
+};
+
 // Asks the report server. Nothing comes back when it can't be reached or stays silent; any page counts as a reply.
 class ReportHttpClient {
 public:
@@ -16,8 +21,8 @@ public:
 
     Reply SendRequest(const std::string& object) { return Exchange(object, nullptr); }
 
-    // The archive stays on the disk. A file that can't be packed fails the request before anything is sent.
-    Reply PostZipFile(const std::string& object, const std::vector<std::wstring>& files, const std::wstring& archive);
+    // The archive stays on the disk. A file that is missing fails the request before anything is sent.
+    Reply PostZipFile(const std::string& object, const std::vector<ReportFile>& files, const std::wstring& archive);
 
 private:
     Reply Exchange(const std::string& object, const std::string* form);
