@@ -197,7 +197,8 @@ std::wstring Replace(std::wstring_view text, std::wstring_view from, std::wstrin
 void Replace(std::wstring& text, wchar_t from, wchar_t to) { std::ranges::replace(text, from, to); }
 
 wchar_t ToLower(wchar_t unit) {
-    return unit < 128 ? wchar_t(std::tolower(int(unit))) : wchar_t(std::towlower(wint_t(unit)));
+    if (unit < 128) return unit >= L'A' && unit <= L'Z' ? unit + (L'a' - L'A') : unit; // a Turkish I would lose its dot
+    return wchar_t(std::towlower(wint_t(unit)));
 }
 
 std::wstring ToLower(std::wstring text) {
