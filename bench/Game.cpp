@@ -32,6 +32,7 @@ Client::Client() : module(new Mirvo::MirvoModule(L"player")) {
     settings.Set(L"resource", L"path_1", L"data");
     settings.Set(L"logging", L"dump", L"/dev/null");
     settings.Set(L"logging", L"file", L"/dev/null");
+    settings.Set(L"report", L"InfoFile", L"none"); // it would leave the program's digest here
     settings.Set(L"dev", L"CheckMutexDuplication", L"0");
     settings.Set(L"dev", L"showlogo", L"0");
     settings.Set(L"Lobby", L"Flash", L"0");
