@@ -8,9 +8,14 @@ void SaveUserFile(const std::wstring& path, std::string_view bytes) {
     if (Exists(path)) File(path, Mode::Append); // refuses a read-only file like any other write
     std::wstring fresh = path + L".new";
     File file(fresh, Mode::Write);
-    file.Write(bytes.data(), bytes.size());
-    file.Flush();
-    if (std::rename(ResolvePath(fresh).c_str(), ResolvePath(path).c_str()) != 0) ThrowFileException(path);
+    try {
+        file.Write(bytes.data(), bytes.size());
+        file.Flush();
+        if (std::rename(ResolvePath(fresh).c_str(), ResolvePath(path).c_str()) != 0) ThrowFileException(path);
+    } catch (const FileException&) {
+        std::remove(ResolvePath(fresh).c_str());
+        throw;
+    }
 }
 
 void KeepUserFile(const std::wstring& path, std::string_view bytes) {

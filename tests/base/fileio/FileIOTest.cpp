@@ -3,6 +3,9 @@
 
 #include <gtest/gtest.h>
 
+#include <csignal>
+#include <sys/resource.h>
+
 namespace Kesk::FileIO {
 
 using Tests::ReadFile;
@@ -104,9 +107,17 @@ TEST_F(FileIOTest, KeepsTheOldUserFileWhenSavingFails) {
     SaveUserFile(L"options", "1");
     CreateDirectories(L"options.new");
     EXPECT_THROW(SaveUserFile(L"options", "2"), FileException);
-    EXPECT_EQ(ReadFile("options"), "1");
-
     RemoveDirectory(L"options.new");
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit usual;
+    getrlimit(RLIMIT_FSIZE, &usual);
+    const rlimit full{1, usual.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    EXPECT_THROW(SaveUserFile(L"options", "22"), FileException);
+    setrlimit(RLIMIT_FSIZE, &usual);
+    EXPECT_EQ(ReadFile("options"), "1");
+    EXPECT_FALSE(Exists(L"options.new"));
+
     SetFileAttributes(L"options", ReadOnly);
     EXPECT_THROW(SaveUserFile(L"options", "2"), AccessDeniedException);
     SetFileAttributes(L"options", Normal);
