@@ -176,7 +176,8 @@ void Slot::Draw() {
     auto write = [&](View& layer, const std::wstring& text, const wchar_t* across, const wchar_t* down) {
         if (!layer && text.empty()) return;
         MakeLayer(layer, L"Template/OutlinedText").SetText(text);
-        layer.SetProperty(L"Font", window.Get()->getPixelSize().d_width < 40 ? L"Number10Font" : L"Number12Font");
+        bool isTight = window.Get()->getPixelSize().d_width < 40 || text.size() > 4;
+        layer.SetProperty(L"Font", isTight ? L"Number10Font" : L"Number12Font");
         layer.SetProperty(L"HorzFormatting", across);
         layer.SetProperty(L"VertFormatting", down);
     };

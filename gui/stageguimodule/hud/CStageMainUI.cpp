@@ -56,6 +56,15 @@ void CStageMainUI::BindButtons() {
     }
 }
 
+// A slot has room for six letters.
+static std::wstring GetKeyLabel(int key) {
+    std::wstring name = Locale::LocalizeText(Format(L"$Key.QuickSlot %d$", key));
+    for (auto [full, brief] : {std::pair{L"KeyPad ", L"KP"}, {L"Left", L"L"}, {L"Right", L"R"}, {L"SHIFT", L"Shift"},
+             {L"CTRL", L"Ctrl"}, {L"Page", L"Pg"}, {L"Down", L"Dn"}, {L"NumLock", L"Num"}, {L"PrintScreen", L"Print"}})
+        name = StringUtil::Replace(name, full, brief);
+    return name;
+}
+
 void CStageMainUI::AddQuickSlot(int key) {
     QuickSlots& quick = state.quickSlots;
     auto pick = [this, key, &quick] {
@@ -73,14 +82,18 @@ void CStageMainUI::AddQuickSlot(int key) {
         else if (drag.source == Drag::Skill) quick.RequestSkillQuickSlot(drag.id, number);
         else if (drag.source == Drag::QuickSlot) quick.RequestMoveQuickSlot(int(drag.id), number);
     };
-    slots.emplace_back(
-        quickSlots.At(Format(L"/NormalSlot%02d", key ? key : 10)), [this, key] { return GetContent(key); },
+    auto show = [this, key, name = GetKeyLabel(key)] {
+        SlotContent content = GetContent(key);
+        content.label = name;
+        return content;
+    };
+    slots.emplace_back(quickSlots.At(Format(L"/NormalSlot%02d", key ? key : 10)), show,
         Slot::Handlers{.pick = pick, .drop = drop, .use = [key, &quick] { quick.UseQuickSlot(quick.GetNumber(key)); }});
 }
 
 SlotContent CStageMainUI::GetContent(int key) const {
     int number = state.quickSlots.GetNumber(key);
-    SlotContent content{.stack = state.quickSlots.GetItem(number), .label = std::to_wstring(key)};
+    SlotContent content{.stack = state.quickSlots.GetItem(number)};
     if (uint32_t skill = state.quickSlots.GetSkill(number)) {
         content.skill = state.skills.Find(skill);
         content.skillLevel = state.skills.GetLevel(skill);
