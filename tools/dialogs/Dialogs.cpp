@@ -17,6 +17,14 @@ void LoadConfiguration() {
         Resource::ResourceInstance().AddSearchPath(root);
 }
 
+// The toolkit's buttons hear only Space, and Enter goes to another one whose shortcut it is.
+static int Dispatch(int event, Fl_Window* window) {
+    const bool isEnter = Fl::event_key() == FL_Enter || Fl::event_key() == FL_KP_Enter;
+    auto* button = dynamic_cast<Fl_Button*>(Fl::focus());
+    if (event == FL_KEYDOWN && isEnter && button && button->type() == FL_NORMAL_BUTTON) Fl::e_keysym = ' ';
+    return Fl::handle_(event, window);
+}
+
 void ChooseLook(const std::wstring& face) {
     auto outlined = [](int x, int y, int width, int height, Fl_Color color) {
         fl_rectf(x, y, width, height, Fl::box_color(color));
@@ -28,6 +36,8 @@ void ChooseLook(const std::wstring& face) {
     Fl::set_color(FL_SELECTION_COLOR, 0x2F, 0x5D, 0x6B);
     Fl::set_font(FL_HELVETICA, Font(face, 0, false).face);
     FL_NORMAL_SIZE = 13;
+    Fl::event_dispatch(Dispatch);
+    Fl_Window::default_xclass("Mirvo"); // desktops show it
     Fl_Tooltip::size(12);
     Fl_Tooltip::delay(0.4f);
 }

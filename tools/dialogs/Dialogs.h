@@ -13,7 +13,7 @@ namespace Kesk::Dialogs {
 // Reads "SystemConfig.xml" and "config.xml" where they are, and adds the folder of the data.
 void LoadConfiguration();
 
-// Flat boxes, and this font where no other is set.
+// Flat boxes, and this font where no other is set. Enter presses the button that has the focus.
 void ChooseLook(const std::wstring& face);
 
 struct Area {

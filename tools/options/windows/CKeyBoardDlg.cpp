@@ -33,9 +33,10 @@ private:
     }
 
     int handle(int event) override {
-        if (event == FL_PUSH) take_focus();
+        if (event == FL_PUSH) chosen = true, take_focus();
         else if (event == FL_KEYDOWN) OnKey();
-        else if (event != FL_FOCUS && event != FL_UNFOCUS) return 0;
+        else if (event == FL_UNFOCUS) chosen = !Fl::focus() || Fl::focus()->window() != window(); // a box gives it back
+        else if (event != FL_FOCUS || !chosen) return 0;
         window()->redraw(); // another field may have lost its key
         return 1;
     }
@@ -59,6 +60,7 @@ private:
     KeyTable::Row& row;
     KeyBindingMap::Field& key;
     const Font font;
+    bool chosen = false; // only a click does that: whoever comes by Tab could not leave by it
 };
 
 }

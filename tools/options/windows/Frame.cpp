@@ -42,6 +42,15 @@ bool Frame::Run() {
     return applied;
 }
 
+// The toolkit marks a window without a border as one that taskbar and focus leave out. The desktop waits meanwhile.
+void Frame::show() {
+    fl_open_display();
+    XGrabServer(fl_display);
+    Fl_Double_Window::show();
+    if (!modal()) XDeleteProperty(fl_display, fl_xid(this), XInternAtom(fl_display, "_NET_WM_STATE", false));
+    XUngrabServer(fl_display);
+}
+
 int Frame::handle(int event) {
     if (Fl_Double_Window::handle(event)) return 1;
     if (event == FL_PUSH) grabX = Fl::event_x(), grabY = Fl::event_y();
@@ -84,14 +93,15 @@ bool ShowBox(const std::wstring& text, const std::wstring& title, bool isQuestio
     fl_measure(label.c_str(), width, height);
 
     Fl_Double_Window box(width = std::max(Width, width + 2 * Margin), height + 3 * Margin + ButtonHeight);
-    box.copy_label(StringUtil::ToUtf8(title).c_str());
+    // The texts may be what is missing.
+    box.copy_label(StringUtil::ToUtf8(title.starts_with(L'$') ? L"Mirvo" : title).c_str());
     Add<Fl_Box>({Margin, Margin, width - 2 * Margin, height}, label.c_str())
         .align(FL_ALIGN_INSIDE | FL_ALIGN_LEFT | FL_ALIGN_WRAP);
     bool agreed = false;
     auto add = [&](int x, const wchar_t* name, bool agrees) {
         auto& button = Add<Fl_Button>({x, height + 2 * Margin, ButtonWidth, ButtonHeight});
         std::wstring caption = Locale::LocalizeText(Format(L"$Options.Button%s$", name));
-        SetControlText(button, caption.starts_with(L'$') ? name : caption, font); // the texts may be what is missing
+        SetControlText(button, caption.starts_with(L'$') ? name : caption, font);
         if (agrees) button.shortcut(FL_Enter);
         OnUse(button, [&, agrees] { agreed = agrees, box.hide(); });
     };

@@ -25,6 +25,7 @@ protected:
     virtual void OnOK() = 0;
 
 private:
+    void show() override;
     int handle(int event) override;
 
     int lift = 0; // of the buttons, where the screen is too low for the whole window
@@ -38,6 +39,10 @@ class ScrollPage : public Fl_Scroll {
 public:
     ScrollPage(int x, int y, int width, int height);
     void End(int contentHeight);
+
+private:
+    // Has the focus at first where no widget in it wants it: Enter would press a button.
+    int handle(int event) override { return Fl_Scroll::handle(event) || event == FL_FOCUS; }
 };
 
 CHoverButton& AddHoverButton(

@@ -23,6 +23,7 @@ MainDialog::MainDialog() : Frame(At9Points({0, 0, 325, 338}), DarkGrey) {
     AddControls();
     AddButtons(bold, At9Points({53, 317}), At9Points({144, 317}), At9Points({235, 317}));
     ShowValues();
+    if (config.IsResolutionReplaced()) EnableApply();
 }
 
 void MainDialog::AddButton(Area units, const std::wstring& text, std::function<void()> action) {
