@@ -10,6 +10,7 @@
 #include "platform/window/Video.h"
 #include "runtime/config/Config.h"
 #include "runtime/locale/Locale.h"
+#include "runtime/resource/Resource.h"
 
 namespace Kesk::Vorxen::Mirvo {
 
@@ -41,9 +42,7 @@ static void OfferLoggedErrors() {
 
 // The reporter and the texts come with the game's other files: without it those are missing, too.
 static void TellWithoutReporter() {
-    std::wstring text =
-        L"Some of the game's files are missing. Start the game from its own folder, or install it again.\n\n"
-        L"게임 파일이 없습니다. 게임 폴더에서 실행하거나 다시 설치해 주세요.";
+    std::wstring text = Resource::MissingFilesText;
     try {
         throw;
     } catch (const Exception& error) { text += Format(L"\n\n%s", error.What()); } catch (...) {
@@ -81,6 +80,7 @@ void RunGuarded(const std::function<void()>& game) {
         Tell(L"Graphics::IncorrectDriverVersionException", error, Translate(L"$Exception.IncorrectDriverVersion$"));
     } catch (const Graphics::UnsupportedScreenModeException& error) {
         Tell(L"Graphics::UnsupportedScreenModeException", error, Translate(L"$Exception.UnsupportedScreen$"));
+        StartProgram(L"MirvoOption.exe");
     } catch (const GameScreenResolutionException& error) {
         Tell(L"GameScreenResolutionException", error, error.What(), L"Error");
         StartProgram(L"MirvoOption.exe");

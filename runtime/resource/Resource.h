@@ -14,6 +14,11 @@ struct ResourceNotFoundException : FileIO::FileNotFoundException {
     using FileNotFoundException::FileNotFoundException;
 };
 
+// What the player reads where the game can't go on without them. The translations may be missing, too.
+constexpr auto MissingFilesText =
+    L"Some of the game's files are missing. Start the game from its own folder, or install it again.\n\n"
+    L"게임 파일이 없습니다. 게임 폴더에서 실행하거나 다시 설치해 주세요.";
+
 class IEventListener {
 public:
     virtual ~IEventListener() = default;

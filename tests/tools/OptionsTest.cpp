@@ -92,7 +92,7 @@ TEST_F(OptionsTest, WalksElementsAsTheListenerAndTheFilterSay) {
     EXPECT_EQ(walk(document, Reader::Stop), L"a:x2 ");
     EXPECT_EQ(walk(document, Reader::GoOn, {L"A.b"}), L"a.b:y3 /a.b ");
     EXPECT_THROW(walk("", Reader::GoOn), Exception);
-    EXPECT_THROW(walk(R"(<r><a><x value="2" more="3"/></a></r>)", Reader::GoOn), Exception);
+    EXPECT_EQ(walk(R"(<r><a><x value="2" more="3"/></a></r>)", Reader::GoOn), L"a:x2 /a ") << "as the client reads it";
 }
 
 TEST_F(OptionsTest, KeepsOnlyWhatDiffersAndWhatItDoesNotKnow) {
@@ -102,6 +102,7 @@ TEST_F(OptionsTest, KeepsOnlyWhatDiffersAndWhatItDoesNotKnow) {
     config.Load();
     EXPECT_EQ(config.GetProfile(), 2);
     EXPECT_EQ(config.GetResolutions()[config.GetResolution()], MainDlgConfig::Resolution(800, 600));
+    EXPECT_TRUE(config.IsResolutionReplaced());
     config.SetProfile(3);
     config.Save();
     EXPECT_EQ(Tests::Join(boxes), "");

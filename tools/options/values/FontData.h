@@ -17,8 +17,9 @@ struct FontData {
     }
 
     std::wstring GetFace() const {
-        return Setting(L"Locale", FontName,
-            Setting(L"Locale", L"defaultFont", Locale::LocalizeText(L"$Options.DefaultFontName$")));
+        std::wstring usual = Locale::LocalizeText(L"$Options.DefaultFontName$");
+        if (usual.starts_with(L'$')) usual = L"NanumBarunGothic"; // for the box that says which files are missing
+        return Setting(L"Locale", FontName, Setting(L"Locale", L"defaultFont", usual));
     }
 
     int GetHeight() const { return Setting(L"Locale", Size, Setting(L"Locale", L"defaultFontSize", 10)); }

@@ -89,11 +89,13 @@ void MainDlgConfig::SetResolution(int index) {
 }
 
 void MainDlgConfig::SetResolution(Resolution size) {
-    auto found = std::ranges::find(resolutions, size);
-    resolution = found == resolutions.end() ? 0 : int(found - resolutions.begin());
-    if (found == resolutions.end())
+    auto distance = [&](Resolution other) { return std::hypot(other.first - size.first, other.second - size.second); };
+    auto nearest = std::ranges::min_element(resolutions, {}, distance);
+    resolution = int(nearest - resolutions.begin());
+    isReplaced = *nearest != size;
+    if (isReplaced)
         Log(Level::Warning, L"Not Supported Resolution(%s). Set Default Resolution(%s))", ToText(size),
-            ToText(resolutions[0]));
+            ToText(*nearest));
 }
 
 }

@@ -53,6 +53,9 @@ public:
     // Of the adapter, from small to large.
     const std::vector<Resolution>& GetResolutions() const { return resolutions; }
     int GetResolution() const { return resolution; }
+
+    // The screen lacks the stored one, without which the game doesn't start.
+    bool IsResolutionReplaced() const { return isReplaced; }
     void SetResolution(int index);
     void SetResolution(Resolution size);
 
@@ -65,6 +68,7 @@ private:
     void ReadValues(bool fromDefault);
 
     int adapter = 0, profile = 3, resolution = 0;
+    bool isReplaced = false;
     float volumes[Volumes] = {1, 1, 1};
     std::vector<Resolution> resolutions;
 };

@@ -2,6 +2,7 @@
 
 #include "base/fileio/FileIO.h"
 #include "runtime/locale/Locale.h"
+#include "runtime/resource/Resource.h"
 
 namespace Kesk::Options {
 
@@ -17,8 +18,12 @@ bool Guard(const std::function<void()>& work) {
     try {
         work();
         return true;
+    } catch (const Resource::ResourceNotFoundException& error) {
+        ShowErrorBox(Format(L"%s\n\n%s", Resource::MissingFilesText, error.What()));
     } catch (const FileIO::AccessDeniedException& error) {
         ShowErrorBox(L"$Options.AccessDenied$\n\n" + error.fileName);
+    } catch (const FileIO::FileException&) {
+        ShowErrorBox(L"$Exception.RunFolder$");
     } catch (const std::exception& error) { ShowErrorBox(StringUtil::FromUtf8(error.what())); } catch (...) {
         ShowErrorBox(L"Unknown Exception");
     }

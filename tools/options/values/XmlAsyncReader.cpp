@@ -27,7 +27,7 @@ struct Walk : XmlAsyncReader {
     Entry ReadEntry(const Xml::Element& child, const std::wstring& path) const {
         bool hasType = child.Find(L"type");
         if (child.begin() != child.end() || child.GetAttributes().size() > 1u + hasType)
-            throw Fail<Kesk::Exception>(L"XML Syntax Error: Parameter(%s) can not have Elements or Parameters.", path);
+            Log(Level::Data, L"XML Syntax Error: Parameter(%s) can not have Elements or Parameters.", path);
         return {child.Get(L"value"), hasType && !(flags & TypeIsEntry) ? child.Get(L"type") : L"wstring"};
     }
 
