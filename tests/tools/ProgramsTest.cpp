@@ -66,6 +66,7 @@ TEST_F(ProgramsTest, TheClientObeysTheOptionsTool) {
         click 230 75; xdotool key Up Return
         click 100 432; xdotool key Home Right Left
         click 55 490; at 448; click 250 210; xdotool key j; sleep 0.3; shot keys
+        xdotool key k; at 380; xdotool key Tab Return; closed 380; at 448 # it is another's, who keeps it
         xdotool click --repeat 10 5; xdotool key BackSpace; sleep 0.3 # the field that takes a key comes back into view
         click 250 85; xdotool key j; sleep 0.3; click 210 605
         closed 448; at 568; click 340 318; at 414; shot graphics; click 315 605
@@ -113,7 +114,7 @@ TEST_F(ProgramsTest, ACrashEndsAsAnArchiveOnTheServer) {
             at 362; shot crash; test ! -e error.zip
             click 130 236
             until grep -q 'State : 9' ErrorReportLog.html; do sleep 0.1; done
-            sleep 0.3; shot sent; click 180 236; closed 362)");
+            sleep 0.3; shot sent; xdotool key Return; closed 362)");
     });
     while (player.wait_for(0s) != std::future_status::ready) server.Poll(0.01f);
     ASSERT_EQ(player.get(), 0);
