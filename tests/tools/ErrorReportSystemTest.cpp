@@ -124,8 +124,8 @@ TEST_F(ErrorReportSystemTest, NamesTheCrashAndPostsItsFiles) {
     EXPECT_NE(post.find("\r\n\r\n" + archive + "\r\n--"), post.npos);
     zip_t* packed = zip_open("error.zip", ZIP_RDONLY | ZIP_CHECKCONS, nullptr);
     ASSERT_TRUE(packed);
-    EXPECT_STREQ(zip_get_name(packed, 0, 0), "log.txt");
-    EXPECT_STREQ(zip_get_name(packed, 1, 0), "error.dmp");
+    for (int place = 0; const char* name : {"stack.log", "log.txt", "error.dmp"})
+        EXPECT_STREQ(zip_get_name(packed, place++, 0), name);
     zip_discard(packed);
 }
 

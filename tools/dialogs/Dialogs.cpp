@@ -75,8 +75,11 @@ void RunModal(Fl_Window& window) {
     Fl::screen_work_area(x, y, width, height);
     window.position(x + (width - window.w()) / 2, y + std::max(0, (height - window.h()) / 2));
     if (Fl::first_window()) window.set_modal();
+    Fl_Widget* former = Fl::focus(); // not every desktop hands it on and back
     window.show();
+    window.take_focus();
     while (window.shown()) Fl::wait();
+    if (former) former->take_focus();
 }
 
 }

@@ -51,7 +51,11 @@ void CKeskErrorUploaderDlg::Send() {
     send->deactivate();
     comment->text(""); // of the try before
     try {
-        if (!report.Report()) return send->activate(); // he may try again
+        if (!report.Report()) { // he may try again
+            send->activate();
+            send->take_focus();
+            return;
+        }
     } catch (const Exception& error) {
         Log(Level::Error, L"Read Dump File Failed %s", error.What());
         SetStatus(L"Failed");
@@ -59,6 +63,7 @@ void CKeskErrorUploaderDlg::Send() {
     send->hide();
     cancel->hide();
     ok->show();
+    ok->take_focus();
 }
 
 void CKeskErrorUploaderDlg::SetStatus(const wchar_t* name) {

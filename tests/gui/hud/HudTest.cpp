@@ -260,9 +260,9 @@ TEST_F(HudTest, TheTimerCountsPausesAndStops) {
 
 TEST_F(HudTest, QuickSlotsAreFilledUsedMovedAndCleared) {
     Tests::WriteFile("KeyInput_MirvoClient.xml",
-        R"(<KeyInputs><KeyInput Code="KEY_PAD_1" Group="UI_INPUT" CommandLine="QuickSlot 3"/></KeyInputs>)");
+        R"(<KeyInputs><KeyInput Code="KEY_PAGEUP" Group="UI_INPUT" CommandLine="QuickSlot 3"/></KeyInputs>)");
     Enter(L"000101", Newcomer());
-    EXPECT_EQ(View(At(L"MainQuickSlot/NormalSlot03").Get()->getChildAtIdx(0)).GetText(), L"KP1");
+    EXPECT_EQ(View(At(L"MainQuickSlot/NormalSlot03").Get()->getChildAtIdx(0)).GetText(), L"PgUp");
     Say(L"give HealingPotion 5");
     QuickSlots& quick = state->quickSlots;
     HeldItem potion = state->inventory.GetItemSlots(Hash(L"HealingPotion")).at(0);
