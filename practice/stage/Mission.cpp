@@ -21,9 +21,8 @@ constexpr int32_t Lord = 5; // the kind of boss whose health stands above the fi
 constexpr float LongestTime = 3600, ContinueTime = 10;
 constexpr float ResultTime = 12; // after which nothing stands before the scene
 
-bool IsMonster(const Actor* actor) {
-    return actor->type == Constants::NonPlayer && actor->team == Seat::Monsters && actor->IsAlive();
-}
+// Also one that is still falling.
+bool IsMonster(const Actor* actor) { return actor->type == Constants::NonPlayer && actor->team == Seat::Monsters; }
 
 bool IsPerson(const Player* player) { return !player->resident && player->IsPresent(); }
 
@@ -116,14 +115,18 @@ void Mission::WatchBoss() {
 }
 
 void Mission::WatchGate() {
-    if (!gateOpen && CountMonsters()) return;
-    bool opens = !std::exchange(gateOpen, true);
+    const int left = gateOpen ? 0 : CountMonsters();
+    const bool opens = !left && !std::exchange(gateOpen, true);
     const Math::Vector4& gate = stage.info.Locations.at(0);
     for (Player* player : stage.players) {
         if (!IsPerson(player)) continue;
         if (opens) ShowGate(*player);
         auto [x, y, z] = player->position;
-        if (player->IsAlive() && x >= gate.x && z >= gate.y && x <= gate.z && z <= gate.w) return End(true);
+        const bool isThere = player->IsAlive() && x >= gate.x && z >= gate.y && x <= gate.z && z <= gate.w;
+        if (isThere && !left) return End(true);
+        if (!std::exchange(waitsAtGate[player->serial], isThere) && isThere)
+            player->Send(FromServer::DisplayText{MissionText,
+                Locale::LocalizeText(L"$Practice.GateShut$", {{L"Runtime.Count", std::to_wstring(left)}})});
     }
 }
 

@@ -32,6 +32,7 @@ private:
     std::optional<float> untilDefeat;    // while all are down without lives
     int32_t cratesBroken = 0;
     std::map<uint32_t, Math::Vector3> gravestones; // by the serials of the fallen
+    std::map<uint32_t, bool> waitsAtGate;          // while it is shut, by serial
     uint32_t bounty = 0;                           // on the fallen monsters, paid to each hero at the gate
     bool bossMet = false, gateOpen = false, won = false;
 };

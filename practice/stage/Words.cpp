@@ -30,7 +30,9 @@ void Go(Player& player, const Arguments& arguments) {
 }
 
 void Give(Player& player, const Arguments& arguments) {
-    if (!GetData().itemInfoManager.Retrieve(arguments.first)) player.Refuse(Errors::ErrorCode(L"UnableToUseItem"));
+    if (!GetData().itemInfoManager.Retrieve(arguments.first))
+        player.Send(FromServer::Chat{0, Constants::ErrorChat,
+            Locale::LocalizeText(L"$Practice.NoSuchItem$", {{L"Runtime.Name", arguments.first}})});
     else if (!player.Give(Hash(arguments.first), Arguments::Number(arguments.second, 1)))
         player.Refuse(Errors::ErrorCode(L"InventoryFull"));
 }

@@ -100,6 +100,21 @@ TEST_F(World, APotionMatters) {
         }
 }
 
+TEST_F(World, WhoFallsIsThereUntilHisMotionHasEnded) {
+    auto read = [](const std::wstring& file) { return Resource::ResourceInstance().Read(file); };
+    for (const auto& [key, npc] : Load().npcInfoManager.Npcs) {
+        const auto* fall = Load().actionInfoManager.Retrieve(npc.TemplateName.hash, L"Die");
+        const std::string figure = read(npc.AnimationPath);
+        const std::wstring motions = Xml::Parser(figure).FindElements(L"figure").at(0)->Get(L"motions");
+        const std::string file = read(L"Scene/figures/motions/" + StringUtil::Split(motions, L' ')[0] + L".xml");
+        Xml::Parser films(file);
+        for (const Xml::Element* motion : films.FindElements(L"motion")) {
+            if (motion->Get(L"name") != L"Die") continue;
+            EXPECT_EQ(fall->playTime, motion->GetNumber(L"length")) << StringUtil::ToUtf8(npc.Name.text);
+        }
+    }
+}
+
 TEST_F(World, EverybodyStandsWhereOneCanWalk) {
     for (const auto& [key, stage] : Load().stageInfoManager.stages) {
         std::vector<Math::Vector3> places = stage.LocationCenters;

@@ -317,6 +317,8 @@ TEST_F(FightTest, WhoFallsIsShownTheWayToHisGravestoneThenToTheGate) {
     auto& pings = Record<FromServer::AddMinimapPing>(player);
     SayWord(player, L".win");
     server.Step(1);
+    EXPECT_TRUE(pings.empty()) << "the last one is still falling";
+    server.Step(1);
     Math::Vector3 gate = stage->info.LocationCenters.at(0), grave = player.position;
     ASSERT_FALSE(pings.empty());
     EXPECT_EQ(pings.back().position, gate);
@@ -331,8 +333,10 @@ TEST_F(FightTest, AnIslandIsWonAtItsGate) {
     Player& player = Enter(Hero());
     auto& cleared = Record<MissionClear>(player);
     auto& levels = Record<LevelUp>(player);
+    auto& told = Record<DisplayText>(player);
     Math::Vector3 start = std::exchange(player.position, stage->info.LocationCenters.at(0));
     server.Step(0.1f);
+    EXPECT_EQ(told.size(), 1) << "how many monsters are left";
     player.position = start;
     SayWord(player, L".win");
     server.Step(3);
@@ -402,6 +406,7 @@ TEST_F(FightTest, WhoMissesASecretIsToldOnceWhatThatIs) {
         stage.reset();
         Player& player = Enter(hero, L"Vaults");
         SayWord(player, L".win");
+        server.Step(3);
         auto& told = Record<DisplayText>(player);
         player.position = stage->info.LocationCenters.at(0);
         server.Step(1);
