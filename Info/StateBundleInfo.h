@@ -134,6 +134,8 @@ struct StateBundleInfo {
     std::vector<State> states;
     Locator EffectPath;
 
+    bool IsPassive() const { return sort == 4; } // a skill's that always counts
+
     void Fields(auto& f) {
         f(L"name", name);
         f(L"level", level);

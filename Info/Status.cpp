@@ -40,7 +40,7 @@ void ReadModifier(StatusValues& values, const State& state, ModifierSource sourc
 // Items and bundles name the parameters of their regeneration differently.
 void ReadRegen(StatusValues& values, const State& state, const StateBundleInfo* bundle, bool alive) {
     const Parameters& params = state.params;
-    RegenEntry entry{.showNumbers = bundle && bundle->sort != 4};
+    RegenEntry entry{.showNumbers = bundle && !bundle->IsPassive()};
     if (state.type == StateInfo::DOT) {
         entry.value = -params.num(L"dps");
         entry.kind = params.integer(L"type");
@@ -178,6 +178,24 @@ bool HasFill(std::span<const State> states, std::wstring_view category, bool fir
 }
 bool HasFill(std::span<const ActionInfo::State> states, std::wstring_view category) {
     return FindFill(states, category);
+}
+
+float KeepPoints(float part, float former, float max, bool fills) {
+    if (max <= 0) return 0;
+    if (former <= 0 || former == max) return part;
+    return std::clamp((part * former + (fills ? max - former : 0)) / max, 0.f, 1.f);
+}
+
+void Wear(std::vector<EquippedItem>& worn, const EquippedItem& piece, const Recalculate& recalculate) {
+    auto former = std::ranges::find(worn, piece.position, &EquippedItem::position);
+    const bool isSame = former != worn.end() && former->info == piece.info; // it brings no health a second time
+    if (former != worn.end()) worn.erase(former);
+    else if (!piece.info) return;
+    if (!isSame) recalculate(false, false);
+    if (!piece.info) return;
+    worn.insert(std::ranges::upper_bound(worn, piece.position, {}, &EquippedItem::position), piece);
+    auto fills = [&](const wchar_t* category) { return !isSame && HasFill(piece.info->States, category); };
+    recalculate(fills(L"MAXHP"), fills(L"MAXMP"));
 }
 
 }

@@ -58,6 +58,14 @@ RegenEntry GetNpcRegen(const NonPlayerInfo& npc);
 bool HasFill(std::span<const StateBundleInfo::State> states, std::wstring_view category, bool firstDecides = false);
 bool HasFill(std::span<const ActionInfo::State> states, std::wstring_view category);
 
+// What part of a new maximum is there: the points stay as far as they fit, and what fills brings the difference along.
+float KeepPoints(float part, float former, float max, bool fills);
+
+// Puts a piece in the place of what is worn there; one without a record only takes that off. After each step the status
+// is to be worked out anew.
+using Recalculate = std::function<void(bool fillHp, bool fillMp)>;
+void Wear(std::vector<EquippedItem>& worn, const EquippedItem& piece, const Recalculate& recalculate);
+
 // What strength adds to damage and dexterity takes from cool-downs.
 constexpr float GetStatRate(int stat) { return stat <= 500 ? float(stat) * 0.0003030303f : 0.15151516f; }
 constexpr float GetCoolDownFactor(int dex) { return 1 - GetStatRate(dex); }

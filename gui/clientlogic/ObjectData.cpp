@@ -39,9 +39,7 @@ void CharacterData::Recalculate(bool fillHp, bool fillMp) {
 
     auto resize = [](float& ratio, uint32_t& max, float value, bool fill) {
         auto former = float(std::exchange(max, uint32_t(std::clamp(value, 0.f, 1e9f))));
-        if (!max) ratio = 0;
-        else if (former && former != float(max))
-            ratio = ToRatio((ratio * former + (fill ? float(max) - former : 0)) / float(max));
+        ratio = KeepPoints(ratio, former, float(max), fill);
     };
     resize(hpRatio, maxHp, status.maxHp.value, fillHp && hpRatio > 0);
     resize(mpRatio, maxMp, status.maxMp.value, fillMp);
@@ -89,19 +87,7 @@ const EquippedItem* PlayerData::FindEquipped(uint16_t position) const {
 }
 
 void PlayerData::Equip(const ItemInfo* item, uint16_t position, int64_t instance) {
-    auto worn = std::ranges::find(equipment, position, &EquippedItem::position);
-    if (worn != equipment.end() && worn->info == item) { // it brings no health a second time
-        worn->instance = instance;
-        return StatusCalculate();
-    }
-    if (worn != equipment.end()) {
-        equipment.erase(worn);
-        StatusCalculate();
-    }
-    if (!item) return;
-    equipment.push_back({item, position, instance});
-    std::ranges::sort(equipment, {}, &EquippedItem::position);
-    Recalculate(HasFill(item->States, L"MAXHP"), HasFill(item->States, L"MAXMP"));
+    Wear(equipment, {item, position, instance}, [this](bool fillHp, bool fillMp) { Recalculate(fillHp, fillMp); });
 }
 
 bool PlayerData::AddLicense(const StageLocation& license) {

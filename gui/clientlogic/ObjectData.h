@@ -130,7 +130,7 @@ struct NpcData : CharacterData {
 
     const Database::Info::NonPlayerInfo* info = nullptr;
     const Database::Info::StatusInfo* statusInfo = nullptr;
-    int playerCount = 1; // of the party when it came: its health grows with it
+    int playerCount = 1; // of the party: its health grows with it
     uint32_t owner = 0;  // who tamed it
 
 protected:

@@ -79,7 +79,7 @@ void ObjectTable::Renew(const FromServer::CreatePlayer& m) {
     player.equipment = ReadEquipment(m);
     player.StatusCalculate();
     player.SetHpRatio(m.hp);
-    for (const StateFlag& flag : m.stateflags) StateChanged(player.serial, flag.Id, flag.Level);
+    for (const StateFlag& flag : m.stateflags) StateChanged(player.serial, flag.Id, flag.Level, true);
     if (player.announced) playerChanged(player);
     player.changed();
 }
@@ -179,15 +179,12 @@ void ObjectTable::FigureMade(uint32_t serial) {
         std::vector<ObjectData*> others;
         for (uint32_t other : std::exchange(waiting, {})) others.push_back(Find(other));
         std::ranges::stable_partition(others, [](auto* object) { return object->AsPlayer(); });
-        for (ObjectData* object : others) {
-            if (auto* npc = dynamic_cast<NpcData*>(object)) npc->SetPlayerCount(partySize);
-            Announce(*object);
-        }
+        for (ObjectData* object : others) Announce(*object);
     } else if (state.player.IsCreated() || state.place.spectator) Announce(*Find(serial));
     else waiting.insert(serial);
 
     if (auto bundles = firstBundles.extract(serial))
-        for (const StateFlag& flag : bundles.mapped()) StateChanged(serial, flag.Id, flag.Level);
+        for (const StateFlag& flag : bundles.mapped()) StateChanged(serial, flag.Id, flag.Level, true);
 }
 
 void ObjectTable::Announce(ObjectData& object) {
@@ -213,6 +210,12 @@ void ObjectTable::DestroyObject(uint32_t serial, bool silent) {
 void ObjectTable::RemoveNonPlayers() {
     for (auto [serial, object] : std::map(objects))
         if (object->AsNpc()) DestroyObject(serial, true);
+}
+
+void ObjectTable::SetPartySize(int players) {
+    if (std::exchange(partySize, players) == players) return;
+    for (auto& [serial, object] : objects)
+        if (auto* npc = dynamic_cast<NpcData*>(object.get())) npc->SetPlayerCount(players);
 }
 
 ObjectData* ObjectTable::Find(uint32_t serial) const {

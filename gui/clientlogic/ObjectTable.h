@@ -58,8 +58,8 @@ public:
     // Whether labels and marks may show him: the invisible are seen by their side and by spectators in PvP only.
     bool IsSeen(const PlayerData& player) const;
 
-    void RemoveNonPlayers();                                // without counting for quests
-    void SetPartySize(int players) { partySize = players; } // with the local player
+    void RemoveNonPlayers();        // without counting for quests
+    void SetPartySize(int players); // with the local player: non-players grow with it
     void SetPlayerGuild(uint32_t serial, std::optional<KeskGuildInfo> guild);
     void SetTeam(uint32_t serial, uint8_t team);
     void SetLifeCount(uint32_t serial, uint16_t lives);
@@ -111,7 +111,7 @@ private:
     void ChangeStatus(FromServer::ChangeStatus message);
     void StatusChanged(ObjectData& object, float hp, float mp, uint32_t attacker, uint32_t flags, uint32_t airCombo);
     void ActionChanged(uint32_t serial, uint32_t action);
-    void StateChanged(uint32_t serial, uint32_t bundleHash, int level);
+    void StateChanged(uint32_t serial, uint32_t bundleHash, int level, bool isCounted = false);
     void Equip(const FromServer::EquipItem& message);
     void LevelUp(uint32_t serial, uint16_t level);
     void AcquireLicense(uint32_t serial, const StageLocation& license);

@@ -107,11 +107,12 @@ void ObjectTable::ActionChanged(uint32_t serial, uint32_t hash) {
     if (character->announced) actionChanged(*character, action);
 }
 
-void ObjectTable::StateChanged(uint32_t serial, uint32_t bundleHash, int level) {
+// The health that came with its owner has counted it already.
+void ObjectTable::StateChanged(uint32_t serial, uint32_t bundleHash, int level, bool isCounted) {
     auto* bundle = DatabaseInstance().stateBundleInfoManager.Retrieve(bundleHash);
     if (!bundle) return Log(Level::Data, L"can not found statebundle info %d", bundleHash);
     auto* character = Find<CharacterData>(serial);
-    const bool renewed = character && level && character->stateBundles.contains(bundleHash);
+    const bool renewed = character && level && (isCounted || character->stateBundles.contains(bundleHash));
     const float hp = renewed ? character->hpRatio : 0, mp = renewed ? character->mpRatio : 0;
     logic.StateChange(serial, *bundle, level);
     if (!renewed) return;

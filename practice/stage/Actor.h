@@ -31,7 +31,7 @@ public:
 
     struct Status {
         float maxHp = 1, maxMp = 1, attackMin = 0, attackMax = 0, defence = 0;
-        std::vector<Info::RegenEntry> hpRegeneration, mpRegeneration;
+        std::vector<Info::RegenEntry> hpRegeneration, mpRegeneration; // by equipment and bundles
     };
 
     struct Bundle {
@@ -51,6 +51,7 @@ public:
     float radius = 0;
     float hp = 1, mp = 1; // as parts of their maximum
     Status status;
+    Info::RegenEntry hpRegen, mpRegen; // its own
     std::vector<Bundle> bundles;
     std::unique_ptr<Mind> mind; // of who has no keyboard
     Timers timers;
@@ -98,8 +99,8 @@ public:
     void AddBundle(Database::NameHash name, const Actor& giver);
     void RemoveBundles(const std::function<bool(const Bundle&)>& ends);
 
-    // After a change of level, equipment or bundles. Health and magic keep their points.
-    void Recalculate();
+    // After a change of level, equipment or bundles.
+    void Recalculate(bool fillHp = false, bool fillMp = false);
 
 protected:
     Actor(Stage& stage, Constants::ObjectType type, uint32_t kind, uint32_t actionTemplate);

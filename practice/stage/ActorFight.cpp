@@ -106,7 +106,7 @@ void Actor::Fall(Actor* killer) {
     position.y = 0;
     pressed = 0;
     Act(L"Die");
-    RemoveBundles([](const Bundle&) { return true; });
+    RemoveBundles([](const Bundle& bundle) { return !bundle.info->IsPassive(); });
     stage.rules->Fell(*this, killer);
 }
 
@@ -151,17 +151,24 @@ void Actor::AddBundle(Database::NameHash name, const Actor& giver) {
     bundles.push_back({info, giver.serial});
     stage.Broadcast(FromServer::ChangeStage{serial, info->name.hash, std::max<uint32_t>(info->level, 1)});
     if (IsFree() && ChangesPace(*info)) Report();
-    Recalculate();
+    auto fills = [&](const wchar_t* category) {
+        return Info::HasFill(info->states, category, type == Constants::NonPlayer);
+    };
+    Recalculate(fills(L"MAXHP"), fills(L"MAXMP"));
 }
 
 void Actor::RemoveBundles(const std::function<bool(const Bundle&)>& ends) {
-    bool changed = std::erase_if(bundles, [&](const Bundle& bundle) {
-        if (!ends(bundle)) return false;
+    for (size_t i = 0; i < bundles.size();) {
+        const Bundle bundle = bundles[i];
+        if (!ends(bundle)) {
+            ++i;
+            continue;
+        }
+        bundles.erase(bundles.begin() + i);
         stage.Broadcast(FromServer::ChangeStage{serial, bundle.info->name.hash, 0});
         if (IsFree() && ChangesPace(*bundle.info)) Report();
-        return true;
-    });
-    if (changed) Recalculate();
+        Recalculate();
+    }
 }
 
 // Every client does these sums too, so only a death is told.
@@ -169,6 +176,8 @@ void Actor::StepBundles(float seconds) {
     for (Bundle& bundle : bundles) bundle.age += seconds;
     if (!IsAlive()) return;
     float next = hp;
+    hpRegen.Tick(next, uint32_t(status.maxHp), seconds);
+    mpRegen.Tick(mp, uint32_t(status.maxMp), seconds);
     for (auto& entry : status.hpRegeneration) entry.Tick(next, uint32_t(status.maxHp), seconds);
     for (auto& entry : status.mpRegeneration) entry.Tick(mp, uint32_t(status.maxMp), seconds);
     if (next * status.maxHp < 1 && next < hp) return Kill(bundles.empty() ? nullptr : stage.Find(bundles.back().giver));
@@ -190,10 +199,10 @@ Actor::Status Actor::Summarize(const Info::StatusValues& values) {
         std::max(0.f, values.defence.value), values.hpRegenList, values.mpRegenList};
 }
 
-void Actor::Recalculate() {
+void Actor::Recalculate(bool fillHp, bool fillMp) {
     Status before = std::exchange(status, Calculate());
-    hp = std::min(hp * before.maxHp / status.maxHp, 1.f);
-    mp = std::min(mp * before.maxMp / status.maxMp, 1.f);
+    hp = Info::KeepPoints(hp, before.maxHp, status.maxHp, fillHp && IsAlive());
+    mp = Info::KeepPoints(mp, before.maxMp, status.maxMp, fillMp);
 }
 
 }

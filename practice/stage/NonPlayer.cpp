@@ -6,11 +6,23 @@
 
 namespace Kesk::Vorxen::Practice {
 
+// What begins an errand falls for who has yet to run it.
+static bool IsWanted(const Stage& stage, const Info::Name& item) {
+    const auto* info = GetData().itemInfoManager.Retrieve(item.hash);
+    const auto* use = info ? FindState(info->States, Info::StateInfo::NOLOGIC) : nullptr;
+    if (!use || use->params.text(L"Type") != L"QuestActivity") return true;
+    const uint32_t hash = StringUtil::ToUInt(use->params.text(L"QuestHash"));
+    const auto* quest = GetData().questInfoManager.Retrieve(hash);
+    return quest && std::ranges::any_of(stage.players, [&](const Player* player) {
+        return !player->resident && quest->IsCompleteable(FindOrEmpty(player->character.CompletedQuests, hash));
+    });
+}
+
 // Draws what somebody leaves, and lays it out around him.
 static void Scatter(const Actor& actor, const std::vector<Info::NonPlayerInfo::Item>& items) {
     Stage& stage = actor.stage;
     for (int angle = 0; const auto& item : items) {
-        if (!stage.Chance(item.Probability)) continue;
+        if (!stage.Chance(item.Probability) || !IsWanted(stage, item.Name)) continue;
         Math::Vector3 place = actor.position + RotateY({actor.radius, 0, 0}, angle += 130);
         stage.drops.Add({item.Name.hash}, stage.IsWalkable(place, 0) ? place : actor.position);
     }
@@ -19,6 +31,7 @@ static void Scatter(const Actor& actor, const std::vector<Info::NonPlayerInfo::I
 NonPlayer::NonPlayer(Stage& stage, const Info::NonPlayerInfo& info)
     : Actor(stage, Constants::NonPlayer, info.Name.hash, info.TemplateName.hash), info(info) {
     radius = info.Radius;
+    hpRegen = Info::GetNpcRegen(info);
     status = Calculate();
     if (info.Sight > 0) mind = std::make_unique<Mind>(*this, &info);
 }
@@ -32,11 +45,19 @@ void NonPlayer::Introduce(Player& to) const {
 Actor::Status NonPlayer::Calculate() const {
     const auto* row = GetData().statusInfoManager.GetStat(int(info.Lv), info.BasicStat);
     if (!row) return {};
-    Status sums = Summarize(Info::CalculateNpcStatus(*row, info, GetBundleInfos()));
+    Status sums = Summarize(Info::CalculateNpcStatus(*row, info, GetBundleInfos(), true, partySize));
     sums.attackMin = float(row->Str) / 3;
     sums.attackMax = sums.attackMin + float(row->Dex) / 8;
-    sums.hpRegeneration.push_back(Info::GetNpcRegen(info));
     return sums;
+}
+
+void NonPlayer::Step(float seconds) {
+    if (int size = stage.GetPartySize(); std::exchange(partySize, size) != size) {
+        const float share = hp;
+        Recalculate();
+        hp = share;
+    }
+    Actor::Step(seconds);
 }
 
 void NonPlayer::Rest() {

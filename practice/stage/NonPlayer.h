@@ -18,6 +18,9 @@ private:
     Status Calculate() const override;
     bool Flinches() const override { return !IsBoss(); }
     void Rest() override;
+    void Step(float seconds) override;
+
+    int partySize = 1; // its health grows with it
 };
 
 // Something to break.

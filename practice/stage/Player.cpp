@@ -17,7 +17,13 @@ Player::Player(Stage& stage, Character& character, Seat seat, Net::ServerClient*
       connection(connection) {
     team = seat.team;
     if (!seat.lives && stage.group.GameType == Islands && !character.GetPassiveItems().empty()) ++lives;
-    radius = GetData().generalInfoManager.GeneralInfos.CharacterInfos.at(character.Info.ClassType).Radius;
+    const auto& general = GetData().generalInfoManager.GeneralInfos.CharacterInfos.at(character.Info.ClassType);
+    radius = general.Radius;
+    hpRegen.value = general.RegenHp;
+    mpRegen.value = general.RegenMp;
+    for (const ItemSlot& slot : character.Describe().Equipments)
+        if (const auto* item = GetData().itemInfoManager.Retrieve(slot.Id))
+            Info::Wear(worn, {item, slot.Position.Position, slot.Instance}, [](bool, bool) {});
     status = Calculate();
 }
 
@@ -71,7 +77,8 @@ void Player::ShowWorn(ItemPosition place) {
         slot->Instance = int64_t(bits.value);
     }
     stage.Broadcast(FromServer::EquipItem{serial, slot ? slot->Id : 0, place.Position, slot ? slot->Instance : 0});
-    Recalculate();
+    Info::Wear(worn, {item, place.Position, slot ? slot->Instance : 0},
+        [this](bool fillHp, bool fillMp) { Recalculate(fillHp, fillMp); });
 }
 
 void Player::Gain(uint32_t experience, bool isReward) {
@@ -170,17 +177,8 @@ void Player::Step(float seconds) {
 }
 
 Actor::Status Player::Calculate() const {
-    const auto& data = GetData();
-    std::vector<Info::EquippedItem> worn;
-    for (const ItemSlot& slot : character.Describe().Equipments)
-        if (const auto* item = data.itemInfoManager.Retrieve(slot.Id))
-            worn.push_back({item, slot.Position.Position, slot.Instance});
-    const auto& row = *data.statusInfoManager.GetStat(std::clamp<int>(character.Info.Level, 1, 99), kind);
-    Status sums = Summarize(Info::CalculatePlayerStatus(row, worn, GetBundleInfos()));
-    const auto& general = data.generalInfoManager.GeneralInfos.CharacterInfos.at(character.Info.ClassType);
-    sums.hpRegeneration.push_back({.value = general.RegenHp});
-    sums.mpRegeneration.push_back({.value = general.RegenMp});
-    return sums;
+    const auto& row = *GetData().statusInfoManager.GetStat(std::clamp<int>(character.Info.Level, 1, 99), kind);
+    return Summarize(Info::CalculatePlayerStatus(row, worn, GetBundleInfos()));
 }
 
 void Player::Begin(const Info::ActionInfo::State& state) {

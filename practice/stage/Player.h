@@ -92,6 +92,7 @@ public:
 
 private:
     Status Calculate() const override;
+    std::vector<Info::EquippedItem> worn; // as the clients know it
     void Begin(const Info::ActionInfo::State& state) override;
 
     template <class Message> static std::vector<std::byte> Write(const Message& message) {

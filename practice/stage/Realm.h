@@ -66,6 +66,7 @@ public:
 
     Characters characters;
     Timers timers;
+    std::function<DateTime::Date()> getToday = [] { return DateTime::Now().date; };
 
     // Dot words that need more than a stage, by their whole line: "ask party".
     std::map<std::wstring, std::function<void(Player&)>> words;

@@ -85,9 +85,7 @@ Player& Stage::Join(Character& character, Seat seat, Net::ServerClient* connecti
 
 void Stage::Enter(Player& player) {
     if (player.entered) return;
-    DateTime::Date today = DateTime::Now().date;
     player.Send(FromServer::BagStates{player.character.Items.open, player.character.Bank.open});
-    player.Send(FromServer::Dailyitem::ConnectedWeek{uint32_t(today.GetDayNumber() % 7), today});
 
     std::vector<Actor*> others = GetActors();
     player.entered = true;
@@ -173,6 +171,11 @@ std::vector<Actor*> Stage::GetActors() const {
     for (const auto& actor : actors)
         if (actor->IsPresent()) present.push_back(actor.get());
     return present;
+}
+
+int Stage::GetPartySize() const {
+    auto isHero = [](const Player* player) { return player->team == Seat::Heroes && player->IsPresent(); };
+    return IsSquare() ? 1 : std::max(int(std::ranges::count_if(players, isHero)), 1);
 }
 
 Actor* Stage::Find(uint32_t serial) const {

@@ -61,6 +61,9 @@ public:
     // Who is in the stage and can be seen: players, non-players and crates.
     std::vector<Actor*> GetActors() const;
 
+    // By which the health of non-players grows, as every client reckons it.
+    int GetPartySize() const;
+
     // Null when there is none.
     Actor* Find(uint32_t serial) const;
     Player* FindPlayer(uint32_t serial) const;

@@ -33,7 +33,12 @@ public:
 protected:
     explicit Topic(Player& player) : player(player) {}
 
-    template <class Message> void On(auto handler) { bindings.On<Message>(std::move(handler)); }
+    // Who still loads is heeded only where he asks for what he needs for that.
+    template <class Message> void On(auto handler, bool alsoLoading = false) {
+        bindings.On<Message>([this, alsoLoading, handler = std::move(handler)](const Message& message) {
+            if (player.entered || alsoLoading) handler(message);
+        });
+    }
 
     Player& player;
     Character& character = player.character;

@@ -41,9 +41,10 @@ bool Bags::Holds(const ItemSlot& items) {
 }
 
 ItemSlot* Bags::FindItem(uint32_t item) {
+    ItemSlot* first = nullptr;
     for (ItemSlot& slot : slots)
-        if (slot.Id == item && IsOpen(slot.Position.Bag)) return &slot;
-    return nullptr;
+        if (slot.Id == item && IsOpen(slot.Position.Bag) && (!first || slot.Position < first->Position)) first = &slot;
+    return first;
 }
 
 uint32_t Bags::Count(uint32_t item) const {

@@ -28,7 +28,7 @@ struct Bags {
     bool Holds(const ItemSlot& items);
 
     // These leave out what is worn.
-    ItemSlot* FindItem(uint32_t item);
+    ItemSlot* FindItem(uint32_t item); // in the first place that has some
     uint32_t Count(uint32_t item) const;
     std::vector<ItemPosition> GetFreePlaces() const;
 

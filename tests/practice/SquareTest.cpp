@@ -1,4 +1,5 @@
 #include "net/protocol/stage/Connection.h"
+#include "net/protocol/stage/Items.h"
 #include "net/protocol/stage/Trade.h"
 #include "tests/practice/TopicTest.h"
 
@@ -12,6 +13,30 @@ TEST_F(SquareTest, NobodyArrivesInsideSomebody) {
     for (const Player* one : stage->players)
         for (const Player* other : stage->players)
             EXPECT_TRUE(one == other || Math::Length(one->position - other->position) > 40);
+}
+
+TEST_F(SquareTest, WhoStaysPastMidnightGetsTheNextPresent) {
+    Character& hero = Hero();
+    const ItemPosition calendar = hero.Items.Add(Hash(L"LanternCalendar")).at(0).Position;
+    DateTime::Date today{2026, 5, 31};
+    server.getToday = [&today] { return today; };
+    Player& player = Enter(hero, L"Square");
+    auto& days = Record<FromServer::Dailyitem::ConnectedWeek>(player);
+    auto& refusals = Record<FromServer::Error>(player);
+    auto buy = [&] {
+        const auto& presents = GetData().dailyItems.at(today.GetDayNumber() % 7);
+        player.Request(ToServer::UseItemEx{calendar, {L"1", L"0", std::to_wstring(presents.at(0).ItemHash)}});
+    };
+    buy();
+    buy();
+    server.Step(3);
+    EXPECT_TRUE(days.empty());
+    EXPECT_EQ(refusals.size(), 1);
+    today = {2026, 6, 1};
+    server.Step(3);
+    EXPECT_EQ(days.size(), 1);
+    buy();
+    EXPECT_EQ(refusals.size(), 1);
 }
 
 TEST_F(SquareTest, NobodyGetsPoorByASale) {

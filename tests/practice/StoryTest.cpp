@@ -49,6 +49,19 @@ TEST_F(StoryTest, AWardWhoIsBroughtBackEndsTheQuest) {
     EXPECT_TRUE(hero.CompletedQuests.contains(Hash(L"LostAtLowTide")));
 }
 
+TEST_F(StoryTest, ALetterIsWashedUpUntilItsErrandIsDone) {
+    for (bool done : {false, true}) {
+        Character& hero = Hero(done ? L"Una" : L"Ori");
+        if (done) hero.CompletedQuests[Hash(L"LetterForPenny")] = 1;
+        stage.reset();
+        Player& player = Enter(hero);
+        auto& drops = Record<FromServer::CreateItem>(player);
+        for (Actor* actor : stage->GetActors())
+            if (actor->kind == Hash(L"Flotsam")) actor->Kill(&player);
+        EXPECT_EQ(drops.size(), done ? 0 : 1);
+    }
+}
+
 // As one who only presses Z would: without skills, new gear or dodging, but with a few potions.
 TEST_F(StoryTest, EveryClassFightsItsWayThroughTheIslands) {
     auto isMonster = [](const Actor* actor) { return actor->type == Constants::NonPlayer && actor->IsAlive(); };

@@ -108,11 +108,12 @@ void Shop::CallRemoteShop(const HeldItem& item) {
 }
 
 void Shop::EnterShop(uint32_t serial, int shopNumber) {
-    if (serial == state.player.serial) {
-        if (!requestedAtFee) {
-            Log(Level::Error, L"EnterShop without a request: %d", shopNumber);
-            return CrashDump::WriteMiniDump(L"EnterShop 오류. error.dmp");
-        }
+    const bool isOwn = serial == state.player.serial;
+    if (isOwn && !requestedAtFee) {
+        Log(Level::Error, L"EnterShop without a request: %d", shopNumber);
+        CrashDump::WriteMiniDump(L"EnterShop 오류. error.dmp");
+        state.link.Send(ToServer::LeaveShop{}); // in there he could neither walk nor fight
+    } else if (isOwn) {
         state.link.Answered();
         state.player.ChangeMoney(-int64_t(*std::exchange(requestedAtFee, {})));
         if (state.doing.trading) state.link.Send(ToServer::CancelTrade{});

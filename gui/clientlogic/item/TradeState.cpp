@@ -48,7 +48,7 @@ void TradeState::Clear() {
     own = other = {};
     offered.clear();
     offerFrom = 0;
-    pending.reset();
+    asked.clear();
     news.reset();
     look = {};
 }
@@ -96,7 +96,8 @@ void TradeState::RequestAddTradeItem(const HeldItem& item) {
     else if (GetBelonging(info, item.stack.instance) == Belonging::Bound)
         state.notices.Box(L"Trade_AddItem_BelongItem");
     else if (state.inventory.IsAvailable(item.position)) {
-        pending = item.position;
+        std::erase(asked, item.position);
+        asked.push_back(item.position);
         state.link.Request(ToServer::AddTradeItem{item.position});
     }
 }
@@ -159,8 +160,13 @@ void TradeState::AddTradeItem(uint32_t serial, const ItemStack& stack) {
     }
     offer.items.push_back(stack);
     if (&offer == &other) news = offer.items.size() - 1;
-    if (&offer == &own && pending) {
-        offered.push_back({*std::exchange(pending, {}), stack});
+    auto place = std::ranges::find_if(asked, [&](ItemPosition position) {
+        const ItemStack& held = state.inventory.At(position);
+        return held.IsSameItem(stack) && held.count == stack.count;
+    });
+    if (&offer == &own && place != asked.end()) {
+        offered.push_back({*place, stack});
+        asked.erase(place);
         state.inventory.SetTradeState(offered.back().position, true);
     }
     changed();

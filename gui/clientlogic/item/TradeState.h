@@ -49,7 +49,7 @@ private:
 
     uint32_t partnerSerial = 0, offerFrom = 0; // whose offer came first
     std::vector<HeldItem> offered;
-    std::optional<ItemPosition> pending;
+    std::vector<ItemPosition> asked; // to be offered: another answer may let the next one be asked first
     CoolDown look;
     int otherChanges = 0, agreedTo = 0; // agreed to the offer after so many changes
 };

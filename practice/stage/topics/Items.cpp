@@ -10,7 +10,7 @@ namespace {
 class Items : public Topic {
 public:
     explicit Items(Player& owner) : Topic(owner) {
-        On<ToServer::ListItem>([&](const auto&) { player.Send(FromServer::ListItem{bags.slots}); });
+        On<ToServer::ListItem>([&](const auto&) { player.Send(FromServer::ListItem{bags.slots}); }, true);
         On<ToServer::MoveItem>([&](const auto& m) {
             if (!bags.Swap({m.pbag, m.ppos}, bags, {m.nbag, m.npos}))
                 return player.Refuse(Errors::ErrorCode(L"ItemCountMismatched"));

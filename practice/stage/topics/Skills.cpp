@@ -12,7 +12,8 @@ using Group = Info::SkillInfoList::SkillGroup;
 class Skills : public Topic {
 public:
     explicit Skills(Player& owner) : Topic(owner) {
-        On<ToServer::ListQuickSlot>([&](const auto&) { player.Send(FromServer::ListQuickSlot{character.QuickSlots}); });
+        On<ToServer::ListQuickSlot>(
+            [&](const auto&) { player.Send(FromServer::ListQuickSlot{character.QuickSlots}); }, true);
         On<ToServer::QuickSlot>([&](const auto& m) {
             std::erase_if(character.QuickSlots, [&](const QuickSlot& slot) { return slot.Pos == m.number; });
             if (m.id) character.QuickSlots.push_back({m.id, m.isskill, uint8_t(m.number), m.Instance});

@@ -94,10 +94,12 @@ private:
         const ItemPosition source = offer->item.Position;
         store->offers.erase(offer);
         seller.Items.Take(source, wanted.StackedCount);
-        character.Items.Put({wanted.ItemHash, free.front(), wanted.StackedCount, wanted.Instance});
+        if (!player.resident) { // whose bags would fill
+            character.Items.Put({wanted.ItemHash, free.front(), wanted.StackedCount, wanted.Instance});
+            character.Money -= cost;
+        }
         const uint32_t income = Info::GetPriceAfterRate(wanted.SellPrice, store->terms.num(L"CommissionRate"));
         seller.Money = SaturatedSum(seller.Money, income);
-        character.Money -= cost;
         player.Send(Store::Buy{Sold, player.serial, wanted, free.front(), character.Money});
         store->player.Send(Store::Buy{Sold, player.serial, wanted, source, seller.Money});
     }

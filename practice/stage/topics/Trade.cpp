@@ -93,16 +93,19 @@ private:
         for (Trade* side : {this, partner}) {
             for (const ItemSlot& item : side->items) side->character.Items.Take(item.Position, item.Stacked);
             int64_t gain = int64_t(side->partner->money) - side->money;
-            side->character.Money = SaturatedSum(side->character.Money, gain);
+            if (!side->player.resident) side->character.Money = SaturatedSum(side->character.Money, gain);
         }
         End(Done);
         for (const auto& [receiver, goods] : received)
-            for (const ItemSlot& item : goods) receiver.Give(item.Id, item.Stacked, item.Instance);
+            for (const ItemSlot& item : goods)
+                if (!receiver.resident) receiver.Give(item.Id, item.Stacked, item.Instance); // whose bags would fill
     }
 
     void End(Result result) {
         for (Trade* side : {this, partner}) {
             if (!side) continue;
+            if (side->player.resident && result != Done) // it was made for this trade
+                for (const ItemSlot& item : side->items) side->character.Items.Take(item.Position, item.Stacked);
             side->partner = nullptr;
             side->items.clear();
             side->money = 0;

@@ -1,0 +1,207 @@
+#include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/Mission.h"
+#include "gui/clientlogic/ObjectTable.h"
+#include "gui/clientlogic/SkillBook.h"
+#include "gui/clientlogic/item/Bank.h"
+#include "gui/clientlogic/item/TradeState.h"
+#include "net/protocol/stage/Combat.h"
+#include "net/protocol/stage/Items.h"
+#include "net/protocol/stage/Trade.h"
+#include "practice/stage/Mind.h"
+#include "tests/fakeserver/FakeServer.h"
+#include "tests/practice/TopicTest.h"
+
+// A client's state and the server's stage, joined in memory, count alike.
+namespace Kesk::Vorxen::Practice {
+
+namespace {
+
+namespace GUI = VorxenUIForCEGUI::GUI;
+
+struct Client {
+    Tests::FakeServer line, far; // its end of the connection, and the server's
+    Vorxen::Session session;
+    GUI::StageState state{line, session};
+    Player* player = nullptr;
+
+    // Hands on what lies on the line, and whatever that causes.
+    void Exchange() {
+        for (auto [from, to] : {std::pair{&far, &line}, {&line, &far}})
+            for (auto& frame : std::exchange(from->sent, {})) to->GetParser().Parse(frame);
+        if (!line.sent.empty() || !far.sent.empty()) Exchange();
+    }
+};
+
+class BothSidesTest : public TopicTest {
+protected:
+    ~BothSidesTest() { stage.reset(); }
+
+    Client& Connect(Character& character, const wchar_t* group = IslandGroup) {
+        if (!stage) stage = server.OpenStage({Hash(group), 0});
+        Client& client = *clients.emplace_back(std::make_unique<Client>());
+        client.player = &stage->Join(character, {}, &client.far);
+        client.player->SendNumbers();
+        FromServer::ListSkill skills;
+        for (auto [skill, level] : character.Skills) skills.listskill.push_back({skill, uint8_t(level)});
+        client.player->Send(skills);
+        EXPECT_TRUE(client.state.BeginStage(character.Info.CharacterName, stage->location));
+        client.line.Send(ToServer::ListItem{});
+        client.Exchange();
+        stage->Enter(*client.player);
+        Run(0.1f);
+        return client;
+    }
+
+    void Run(float seconds) {
+        constexpr float Frame = 1 / 60.f;
+        for (; seconds > 0; seconds -= Frame) {
+            server.Step(Frame);
+            for (auto& client : clients) client->Exchange(), client->state.Update(Frame);
+        }
+        for (auto& client : clients) client->Exchange();
+    }
+
+    // Health and magic of all who are there, and what lies in the bags.
+    void ExpectAlike(const char* when) {
+        SCOPED_TRACE(when);
+        for (auto& client : clients) {
+            for (const Actor* actor : stage->GetActors()) {
+                const auto* seen = client->state.objects.Find<GUI::CharacterData>(actor->serial);
+                if (!seen) continue;
+                SCOPED_TRACE(StringUtil::ToUtf8(seen->name));
+                EXPECT_EQ(seen->maxHp, uint32_t(actor->status.maxHp));
+                EXPECT_NEAR(seen->GetHp(), actor->hp * actor->status.maxHp, 1.01f);
+                if (actor != client->player || !actor->IsAlive()) continue;
+                EXPECT_EQ(seen->maxMp, uint32_t(actor->status.maxMp));
+                EXPECT_NEAR(seen->GetMp(), actor->mp * actor->status.maxMp, 1.01f);
+            }
+            Character& character = client->player->character;
+            EXPECT_EQ(client->state.player.money, character.Money);
+            for (uint8_t bag = 0; bag <= VorxenUIForCEGUI::Bags::Count; ++bag)
+                for (uint8_t place = 0; place < Bags::WornPlaces; ++place) {
+                    const ItemSlot* held = character.Items.Find({bag, place});
+                    const auto& shown = client->state.inventory.At({bag, place});
+                    EXPECT_TRUE(shown.GetHash() == (held ? held->Id : 0) && shown.count == (held ? held->Stacked : 0))
+                        << int(bag) << " " << int(place);
+                }
+        }
+    }
+
+    std::vector<std::unique_ptr<Client>> clients;
+};
+
+}
+
+TEST_F(BothSidesTest, WhatRaisesHealthBringsItAlong) {
+    Character& warden = Veteran();
+    warden.Skills[Hash(L"Tough")] = 5;
+    Client& client = Connect(warden);
+    stage->peaceful = true;
+    Player& player = *client.player;
+    EXPECT_EQ(player.hp, 1);
+    ExpectAlike("at the start");
+
+    std::vector<int> blows;
+    auto heard = client.state.objects.hit.Connect([&](const GUI::Hit& hit) { blows.push_back(hit.hpChange); });
+    player.Change(-10, 0);
+    client.Exchange();
+    EXPECT_EQ(blows, std::vector{-10});
+
+    player.Change(-player.hp * player.status.maxHp / 2, -20);
+    for (bool off : {true, false}) {
+        for (uint8_t place = 0; place < 5; ++place)
+            client.line.Send(off ? ToServer::MoveItem{0, place, 5, place} : ToServer::MoveItem{5, place, 0, place});
+        Run(0.1f);
+        ExpectAlike(off ? "with the armour off" : "with it on again");
+    }
+    const float most = player.status.maxHp;
+    for (const wchar_t* bundle : {L"Guard", L"Might"}) player.AddBundle(bundle, player);
+    Run(3);
+    ExpectAlike("with buffs");
+
+    Connect(Hero(L"Una"));
+    ExpectAlike("for who comes later");
+    player.Kill();
+    Run(0.1f);
+    ExpectAlike("fallen");
+    EXPECT_EQ(player.status.maxHp, most) << "passive skills stay";
+    player.Revive(0);
+    Run(0.1f);
+    ExpectAlike("revived");
+}
+
+TEST_F(BothSidesTest, ReagentsAreTakenFromTheFirstStack) {
+    Character& lancer = Veteran(Constants::Vire);
+    const ItemPosition treats = lancer.Items.FindItem(Hash(L"HoundTreat"))->Position, first{1, 0};
+    lancer.Items.Take(first, lancer.Items.Find(first)->Stacked);
+    Client& client = Connect(lancer);
+    stage->peaceful = true;
+    client.line.Send(ToServer::StackItem{treats.Bag, treats.Position, first.Bag, first.Position, 5});
+    Run(0.1f);
+    for (int cast = 0; cast < 3; ++cast) {
+        client.line.Send(ToServer::Cast{Hash(L"Tame")});
+        Run(8);
+    }
+    EXPECT_EQ(lancer.Items.Find(first)->Stacked, 2);
+    ExpectAlike("after three hounds");
+}
+
+TEST_F(BothSidesTest, MonstersGrowWithTheParty) {
+    Client& client = Connect(Hero());
+    stage->peaceful = true;
+    auto actors = stage->GetActors();
+    Actor& monster = **std::ranges::find(actors, Constants::NonPlayer, &Actor::type);
+    monster.Change(-monster.status.maxHp / 2, 0);
+    const float alone = monster.status.maxHp, share = monster.hp;
+    SayWord(*client.player, L"bring Tova");
+    Run(0.1f);
+    EXPECT_NEAR(monster.status.maxHp, alone * 1.1f, 1);
+    EXPECT_NEAR(monster.hp, share, 0.02f);
+    ExpectAlike("with Tova");
+    stage->Remove(*stage->FindPlayer(Tova.name));
+    Run(0.1f);
+    EXPECT_EQ(monster.status.maxHp, alone);
+    ExpectAlike("alone again");
+}
+
+TEST_F(BothSidesTest, WhoStillLoadsOrHasForgottenIsKeptInNoShop) {
+    Character& hero = Veteran();
+    Client& client = Connect(hero);
+    stage->peaceful = true;
+    Player& late = stage->Join(Hero(L"Una"));
+    late.Request(ToServer::EnterShop{Constants::RemoteShop});
+    EXPECT_FALSE(late.occupied);
+    client.player->Request(ToServer::EnterShop{Constants::RemoteShop});
+    EXPECT_TRUE(client.player->occupied);
+    Run(0.1f);
+    EXPECT_FALSE(client.player->occupied);
+    EXPECT_FALSE(client.state.player.shopping);
+}
+
+TEST_F(BothSidesTest, TradesLeaveNothingBehind) {
+    Client& client = Connect(Veteran(), L"Square");
+    Character& hero = client.player->character;
+    const Character& tova = stage->FindPlayer(Tova.name)->character;
+    const size_t held = tova.Items.slots.size();
+    GUI::TradeState& trade = client.state.trade;
+    for (bool settles : {false, true}) {
+        trade.RequestTrade(stage->FindPlayer(Tova.name)->serial);
+        Run(2);
+        ASSERT_EQ(trade.other.items.size(), 1);
+        // The answers come late, and something else ends the wait for the first one.
+        int offered = 0;
+        for (const wchar_t* item : {L"HealingPotion", L"MagicPotion"}) {
+            trade.RequestAddTradeItem(client.state.inventory.Hold(hero.Items.FindItem(Hash(item))->Position));
+            client.state.link.Answered();
+            EXPECT_EQ(client.line.sent.size(), ++offered);
+        }
+        Run(2);
+        settles ? trade.RequestReadyToTrade() : trade.Cancel();
+        Run(2);
+        EXPECT_FALSE(client.state.doing.trading);
+        ExpectAlike(settles ? "settled" : "called off");
+        EXPECT_EQ(tova.Items.slots.size(), held);
+    }
+}
+
+}
