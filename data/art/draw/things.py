@@ -3,7 +3,8 @@ import os
 import props
 from concurrent.futures import ProcessPoolExecutor
 from effects import arrow, bolt, glow, star
-from icons import ITEMS
+from icons import ITEMS, SKILLS
+from icons import draw as draw_icon
 from kit import light, shade
 from puppet import save
 from wardrobe import ink, seam, shine
@@ -32,6 +33,9 @@ def ember(s):
     ink(s, ('M20,2 q10,9 8,19 h-16 q-2,-5 3,-9 q1,3 3,3 q0,-7 2,-13z', '#ff9a3c'),
         ('M4,28 l5,-9 l11,-3 l11,4 l5,9 l-7,7 l-16,1 l-6,-3z', '#4a3a3d'), pen=1.8)
     seam(s, 'M10,28 l7,-5 l5,5 l8,-4 M22,28 l-2,6', 2, 1, '#ffb245')
+
+
+def horn(s): draw_icon(s, SKILLS['cry'][1], weight=1.8)
 
 
 def crystal(c):
@@ -82,7 +86,7 @@ def flying(draw): return lambda s: draw(s, 0)
 
 
 CRYSTALS = '#7cc46c', '#5c9ce0', '#a57ae0', '#f09a3c'
-OTHERS = {'jelly': jelly, 'grit': grit, 'ember': ember, **{'crystal%d' % i: crystal(c) for i, c in enumerate(CRYSTALS, 1)}}
+OTHERS = {'jelly': jelly, 'grit': grit, 'ember': ember, 'horn': horn, **{'crystal%d' % i: crystal(c) for i, c in enumerate(CRYSTALS, 1)}}
 ALL = [('item-' + name.replace('_', '-'), icon(draw), dict(shadow=10, motions='drop', scale=.32)) for name, draw in (ITEMS | OTHERS).items()] + [
     ('crates', props.crates, dict(shadow=24, motions='box', cell=300)), ('pots', props.pots(), dict(shadow=18, motions='box')),
     ('dummy', props.dummy, dict(shadow=16, motions='box', cell=400)),
