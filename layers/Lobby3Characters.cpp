@@ -113,9 +113,13 @@ void Lobby3::CharacterDeleted(const std::wstring& character) {
 }
 
 void Lobby3::CharacterSelected(const std::wstring& character) {
-    if (Hero& hero = session.hero; hero.name != character) hero = {.name = character};
+    const TeamMember* known = FindCharacter(character);
+    if (Hero& hero = session.hero; hero.name != character) {
+        hero = {.name = character};
+        if (known && known->Level == 1 && !known->Exp) hero.pendingLetter = uint8_t(1); // he is new
+    }
     gui->ChangePage(PageType::SelectSquare);
-    if (const TeamMember* known = FindCharacter(character)) GetParty().SetCharacter(*known);
+    if (known) GetParty().SetCharacter(*known);
     if (session.MayListSquares()) ListSquareStatus();
 }
 

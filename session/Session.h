@@ -26,7 +26,7 @@ struct Hero {
     std::wstring square;                  // the one that he is in, or was last
     std::vector<uint32_t> tickedQuests;   // those that the tracker shows
     std::optional<uint8_t> pendingLetter; // of the play guide, by its level
-    bool newSkillPoints = false;          // since he last looked at his skills
+    bool newSkillPoints = true;           // since he last looked at his skills
 
     std::deque<VorxenUIForCEGUI::ChatLine> chatLines;
     std::vector<Whisper> unreadWhispers; // that came while there was no chat

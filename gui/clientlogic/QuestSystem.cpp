@@ -60,7 +60,7 @@ QuestSystem::QuestSystem(StageState& stage) : Feature(stage) {
         const QuestInfo* quest = GetQuest(m.Quest.Id);
         const bool ends = quest && quest->state == Working && m.Quest.CurrentState == Succeeded;
         UpdateQuest(m.Quest.Id, m.Quest.CurrentState, &m.Quest.Params);
-        if (ends && quest->state == Succeeded) AnnounceSuccess(*quest);
+        if (ends && quest->state == Succeeded) AnnounceEnd(*quest, true);
     });
     Receive<Told::ChangeState>([this](const auto& m) { QuestChangeState(m.QuestHash, m.NewState); });
     Receive<Told::Error>([this](const auto& m) {
@@ -172,12 +172,16 @@ void QuestSystem::CheckQuestSuccess(QuestInfo& quest) {
     if (CheckQuestCondition(quest.info->CompleteCondition)) quest.state = Working;
     else if (quest.state == Working && quest.info->UpdateParameter(L"", 0, 0, quest.params) == Record::Success) {
         quest.state = Succeeded;
-        AnnounceSuccess(quest);
+        AnnounceEnd(quest, true);
     }
 }
 
-void QuestSystem::AnnounceSuccess(const QuestInfo& quest) {
-    state.notices.message(SuccessMessage, L'[' + quest.GetTitle() + L']' + SystemChatText(L"Stage_QuestComplete"));
+// The chat keeps it: the stage's result may cover what stands over the scene.
+void QuestSystem::AnnounceEnd(const QuestInfo& quest, bool success) {
+    const wchar_t* key = success ? L"Stage_QuestComplete" : L"Stage_QuestFailed";
+    state.notices.message(
+        success ? SuccessMessage : ProgressMessage, L'[' + quest.GetTitle() + L']' + SystemChatText(key));
+    Announce(quest.hash, key);
 }
 
 void QuestSystem::CheckAllQuests() {
@@ -202,9 +206,7 @@ void QuestSystem::UpdateQuestObjective(uint32_t target) {
             if (type == L"DefeatNpcs" && std::ranges::count(goal.Targets, target) && count <= goal.Count)
                 state.notices.message(ProgressMessage,
                     Format(L"[%s] %s %d / %d", quest.GetTitle(), GetObjectName(goal.Targets), count, goal.Count));
-            else if (type == L"ProtectNpc" && result == Record::Failure)
-                state.notices.message(
-                    ProgressMessage, L'[' + quest.GetTitle() + L']' + SystemChatText(L"Stage_QuestFailed"));
+            else if (type == L"ProtectNpc" && result == Record::Failure) AnnounceEnd(quest, false);
         }
         CheckQuestSuccess(quest);
         changed();

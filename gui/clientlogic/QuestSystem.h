@@ -99,7 +99,7 @@ private:
     void QuestChangeState(uint32_t hash, uint8_t newState);
     void Announce(uint32_t hash, const std::wstring& key);
     void CheckQuestSuccess(QuestInfo& quest);
-    void AnnounceSuccess(const QuestInfo& quest);
+    void AnnounceEnd(const QuestInfo& quest, bool success);
     void CheckAllQuests();
     void UpdateQuestObjective(uint32_t target);
     void UpdateItemObjectives();

@@ -164,7 +164,7 @@ TEST_F(LobbyTest, NothingOfAHeroOrAnAccountIsLeftForTheNext) {
     EXPECT_EQ(session.hero.unreadWhispers.size(), 1u);
     ASSERT_TRUE(choose(L"Eno"));
     EXPECT_EQ(session.hero.name, L"Eno");
-    EXPECT_FALSE(session.hero.pendingLetter || !session.hero.unreadWhispers.empty());
+    EXPECT_TRUE(session.hero.pendingLetter == 1 && session.hero.unreadWhispers.empty()) << "he is new";
     EXPECT_EQ(session.presentCount, 1);
 
     LogOut();

@@ -21,7 +21,7 @@ TEST_F(QuestWindowsTest, HandsInWithAChosenRewardAndIsOfferedTheNext) {
     ClickOn(L"Smith");
     EXPECT_TRUE(IsShown(L"NpcQuestListWindow")) << "the figures touch in the picture";
     TalkTo(L"Smith");
-    OpenNpcQuest(1);
+    OpenNpcQuest(0); // what is done stands first
     ASSERT_TRUE(IsShown(L"QuestDetails/Complete.Button"));
     Click(At(L"QuestDetails/Complete.Button"));
     EXPECT_EQ(GetBoxText(), Message(L"Stage_CompleteQuest_Failed_NotSelectRewardItem"));
