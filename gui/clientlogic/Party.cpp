@@ -192,7 +192,8 @@ void Party::StartVote(uint32_t asker, const Proposal& proposal) {
     std::wstring label =
         LocalizeText(isKick ? L"$UI.Global.Vote.Vote_Ask_KickPlayer$" : L"$UI.Global.Vote.Vote_Ask_Voting_Label$");
     voteStarted({isOwn, GetVoteSubject(proposal), label});
-    state.notices.Info(SystemChatText(announcements.at(proposal.type)));
+    const bool decidesAlone = isOwn && members.empty() && !state.place.IsPvp();
+    if (!decidesAlone) state.notices.Info(SystemChatText(announcements.at(proposal.type)));
     if (agrees) Vote(true);
 }
 
@@ -231,6 +232,7 @@ void Party::VoteResult(int yes, int no) {
     Log(Level::Info, L"y:%d n:%d", yes, no);
     EndVote();
     if (candidate == state.player.name) sinceOwnKick = 0;
+    if (yes + no < 2) return; // nobody else was asked
     state.notices.Info(SystemChatText(L"Stage_Vote_Completed"));
     state.notices.Info(
         Format(L"%s%d\t%s%d", SystemChatText(L"Stage_Vote_Ok"), yes, SystemChatText(L"Stage_Vote_Cancel"), no));

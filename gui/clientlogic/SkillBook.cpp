@@ -106,7 +106,7 @@ void SkillBook::CheckUseSkill(uint32_t hash) {
         return state.notices.SystemMessage(LocalizeText(L"$UI.Global.MessageBox.NeedReagent$") + missing);
     CastSkillRequest(hash);
     // The server has the last word on it, but says nothing when it is no. In a fight that key is pressed often.
-    if (state.player.mpRatio * float(state.player.maxMp) >= skill->Mp) return;
+    if (state.player.dead || state.player.mpRatio * float(state.player.maxMp) >= skill->Mp) return;
     state.notices.message(1, LocalizeText(L"$UI.Global.MessageBox.NeedMagic$"));
     state.notices.sound(L"SystemMessage");
 }

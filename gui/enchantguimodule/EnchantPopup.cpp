@@ -209,7 +209,8 @@ void EnchantPopup::Refresh() {
     info.SetPosition(info.GetPosition().x, name.GetPosition().y + name.GetSize().y + 1);
     fee.Set(rules.GetNeedMoney(), rules.HasMoney() ? MoneyField::Plain : MoneyField::Lack);
     const bool goesOn = FindNextWork().has_value();
-    At(L"/Work/OKButton").SetText(goesOn ? Locale::LocalizeText(L"$Shop.NextLevel$") : Text(L"Work", mode));
+    const wchar_t* next = result && result->outcome == Success ? L"$Shop.NextLevel$" : L"$Shop.Again$";
+    At(L"/Work/OKButton").SetText(goesOn ? Locale::LocalizeText(next) : Text(L"Work", mode));
     At(L"/Work/OKButton").SetEnabled((rules.IsReady() || goesOn) && !busy);
     At(L"/Work/CancelButton").SetEnabled(target || helper.item);
     ShowStuffList();

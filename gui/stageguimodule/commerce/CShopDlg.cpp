@@ -8,6 +8,10 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 using namespace ClientLogic::Item;
 using namespace Constants;
 
+// Those that nobody stands at.
+static const std::map<ShopType, const wchar_t*> Stalls = {
+    {WeaponShop, L"$Shop.WeaponStall$"}, {ArmorShop, L"$Shop.ArmourStall$"}, {AccessoryShop, L"$Shop.JewelleryStall$"}};
+
 CShopDlg::CShopDlg(StageGUIBase& stage)
     : StageDialog(stage, L"ShopWeaponNArmor",
           {{L"/ExitButton", On::Click, [this] { Hide(); }},
@@ -55,6 +59,8 @@ void CShopDlg::ShowShop() {
     preview->figure.SetCamera({0, 27, 0}, 0.25f, 0.27f);
     ResetPreviewEquipment();
 
+    const auto* stall = Find(Stalls, type);
+    GetRoot().SetText(Locale::LocalizeText(stall ? *stall : L"$Npc.Merchant$"));
     At(L"/Tabs").SetVisible(hasTabs);
     At(L"/OnlyTab").SetVisible(!hasTabs);
     At(L"/OnlyTab/Tab")

@@ -7,6 +7,8 @@
 #include "stagerenderer/StageRenderer.h"
 #include "visuals/mirvocegui/MirvoCEGUI.h"
 
+#include <CEGUI/Window.h>
+
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 static Math::Vector2 ToWidgets(Math::Vector3 fraction) {
@@ -79,6 +81,7 @@ bool StageGUIBase::IsInputLocked() const { return lock.use_count() > 1 || IsTypi
 void StageGUIBase::SetHudShown(bool shown) {
     GUIManager::Instance().hudShown = shown;
     root.SetVisible(shown);
+    if (shown && root) root.Get()->update(0); // slots are filled while they are in sight
 }
 
 Math::Vector2 StageGUIBase::ToScreen(Math::Vector3 point) const { return ToWidgets(scene.ProjectToScreen(point)); }

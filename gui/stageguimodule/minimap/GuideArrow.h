@@ -36,6 +36,7 @@ private:
     StageGUIBase& gui;
     std::optional<Goal> goal;
     std::optional<AnimatedScreenSprite> arrow;
+    float reading = 0; // a text in the middle of the scene
     Mirvo::StageRenderer::Held<Audio::ISound> sound;
 };
 

@@ -80,8 +80,10 @@ void Revival::Update(float) {
 
     bool offered = coinRebirth.IsVisible() || continueDisplay.IsVisible() || askBox.IsVisible();
     hint.GetRoot().SetVisible(state.player.lives ? !near : !offered);
-    hint.At(L"/Text").SetText(
-        Locale::LocalizeText(state.player.lives ? L"$Adventure.GhostStrays$" : L"$Adventure.GhostWithoutLives$"));
+    const bool hasNothing = askBox.spent && !state.inventory.GetCoinItemCount();
+    hint.At(L"/Text").SetText(Locale::LocalizeText(state.player.lives ? L"$Adventure.GhostStrays$"
+                                                   : hasNothing       ? L"$Adventure.GhostHasNothing$"
+                                                                      : L"$Adventure.GhostWithoutLives$"));
 }
 
 void Revival::Offer(bool near) {

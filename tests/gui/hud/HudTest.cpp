@@ -297,6 +297,13 @@ TEST_F(HudTest, QuickSlotsAreFilledUsedMovedAndCleared) {
     Key(L"QuickSlot 1");
     EXPECT_EQ(quick.GetPage(), 0);
 
+    gui->SetHudShown(false);
+    quick.SelectQuickSlotPage(1);
+    Run();
+    gui->SetHudShown(true);
+    EXPECT_NE(At(L"MainQuickSlot/NormalSlot03").GetProperty(L"Image"), L"") << "in the first picture after a cinema";
+    quick.SelectQuickSlotPage(0);
+
     Tell(FromServer::QuickSlot{300, potion.stack.GetHash()});
     Tell(FromServer::MoveQuickSlot{13, 300});
     EXPECT_TRUE(quick.GetItem(13));
