@@ -3,6 +3,7 @@
 #include "gui/core/Community.h"
 #include "gui/guild/GuildGUI.h"
 #include "gui/partyguimodule/PartyGUI.h"
+#include "gui/pvp/Channel.h"
 #include "gui/pvp/PvpTabPage.h"
 
 namespace Kesk::Bench {
@@ -60,7 +61,13 @@ static void ListPvpUsers(const ListFrames& frames) {
         tab->SetUsers(users);
         tab->Show();
     });
-    frames.Print("one of 3000 PvP users changed: frames", "at most 1", [&] { tab->AddUser(users[4]); });
+    constexpr uint32_t Room = 1;
+    Channel channel;
+    channel.SetUsers(Room, users);
+    frames.Print("one of 3000 PvP users changed: frames", "at most 1", [&] {
+        channel.AddUser(users[4], Room);
+        tab->SetUsers(channel.GetUsers(Room));
+    });
     GetScreen().At(L"PvPRoot").SetVisible(false);
 }
 

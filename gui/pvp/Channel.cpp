@@ -2,13 +2,18 @@
 
 #include "base/Find.h"
 
+#include <set>
+
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 void Channel::SetUsers(uint32_t room, const std::vector<TeamMember>& listed) {
     constexpr uint32_t Elsewhere = 0;
+    std::set<std::wstring_view> names;
+    for (const TeamMember& user : listed) names.insert(user.CharacterName);
+    std::erase_if(users, [&](const User& user) { return names.contains(user.info.CharacterName); });
     for (User& user : users)
         if (user.room == room) user.room = Elsewhere;
-    for (const TeamMember& user : listed) AddUser(user, room);
+    for (const TeamMember& user : listed) users.push_back({user, room});
 }
 
 void Channel::AddUser(const TeamMember& user, uint32_t room) {
