@@ -55,8 +55,8 @@ struct ScreenEvents {
     Signal<const Event&> carrying;
     Signal<const Event&> mouseDown, mouseUp, mouseMove, wheel;
 
-    // Wherever the mouse is, after the window there has heard of it: the end of a drag.
-    Signal<const Event&> anyMouseDown, anyMouseUp;
+    // Wherever the mouse is, after the window there has heard of it: the end of a drag. A key likewise.
+    Signal<const Event&> anyMouseDown, anyMouseUp, anyKeyDown;
 
     // The widgets' space has another size.
     Signal<> resized;

@@ -123,6 +123,7 @@ public:
         Context().injectTimePulse(seconds);
         fades.Update(seconds);
         boxes.Update(seconds);
+        input.PassTime(seconds);
         input.FollowField(system.graphics->GetWindow(), GetScale());
         // One may end others.
         for (VirtualTexture* texture : std::set(textures))
@@ -206,6 +207,7 @@ private:
         windows.subscribeEvent(CEGUI::WindowManager::EventWindowDestroyed, [this](const CEGUI::EventArgs& event) {
             CEGUI::Window* window = static_cast<const CEGUI::WindowEventArgs&>(event).window;
             fades.Remove(*window);
+            input.Forget(*window);
             for (VirtualTexture* texture : textures)
                 if (texture->window == window) texture->window = nullptr;
             return true;

@@ -71,8 +71,9 @@ void DestroyWindow(CEGUI::Window* window);
 // missing.
 CEGUI::Window* GetChildWindow(CEGUI::Window& window, const std::wstring& path);
 
-// Before its siblings, without taking the keyboard as the library's way does.
+// Before or behind its siblings. The keyboard stays where it is, unlike with the library's ways.
 void BringToFront(CEGUI::Window& window);
+void SendToBack(CEGUI::Window& window);
 
 void SetTurn(CEGUI::Window& window, Turn turn);
 

@@ -73,6 +73,15 @@ void BringToFront(CEGUI::Window& window) {
     }
 }
 
+void SendToBack(CEGUI::Window& window) {
+    const CEGUI::Window* parent = window.getParent();
+    for (size_t i = 0; parent && i < parent->getChildCount(); ++i) {
+        const CEGUI::Window* sibling = parent->getChildAtIdx(i);
+        if (sibling->isAlwaysOnTop() == window.isAlwaysOnTop() && sibling->getZIndex() < window.getZIndex())
+            window.moveBehind(sibling);
+    }
+}
+
 float GetTextHeight(const CEGUI::Window& window) {
     CEGUI::RenderedString whole =
         CEGUI::DefaultRenderedStringParser().parse(TrimLines(window.getText()), nullptr, nullptr);

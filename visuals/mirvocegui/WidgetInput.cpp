@@ -103,7 +103,29 @@ bool WidgetInput::OnMessage(const Platform::Message& message, float scale) {
     }
 }
 
+// Who clicks twice means what he saw at first. What the first click has brought under the mouse is not for the second.
+bool WidgetInput::CountsPress(Event::Button button) {
+    constexpr float DoubleClick = 0.3f, Tremor = 4;
+    const CEGUI::Window* window = Context().getWindowContainingMouse();
+    if (!window) return true;
+    const CEGUI::Rectf& area = window->getUnclippedOuterRect().get();
+    Press now{.button = button,
+        .position = event.position,
+        .window = window,
+        .area = {area.left(), area.top(), area.right(), area.bottom()},
+        .text = CEGUIStringToWide(window->getText())};
+    Math::Vector2 way = now.position - press.position;
+    bool isSecond = button == press.button && press.age < DoubleClick && std::hypot(way.x, way.y) < Tremor;
+    if (isSecond && (now.window != press.window || now.area != press.area || now.text != press.text)) return false;
+    press = std::move(now);
+    return true;
+}
+
 bool WidgetInput::OnButton(Event::Button button, bool down) {
+    if (down ? !CountsPress(button) : button == ignored) {
+        ignored = down ? button : Event::NoButton;
+        return true;
+    }
     event.button = button;
     event.isPressed = down;
     CEGUI::MouseButton pressed = button == Event::LeftButton ? CEGUI::LeftButton : CEGUI::RightButton;
@@ -137,6 +159,7 @@ bool WidgetInput::OnKey(int scanCode, bool down, bool repeated) {
     bool taken = Ask(scanCode);
     repeatsTo = taken ? holder : nullptr;
     if (system.input) system.input->OnKey(event.key, true, taken);
+    Tell(screen.anyKeyDown);
     return taken;
 }
 
@@ -144,6 +167,11 @@ bool WidgetInput::OnKey(int scanCode, bool down, bool repeated) {
 bool WidgetInput::Ask(int scanCode) {
     auto askHolder = [=] { return Context().injectKeyDown(CEGUI::Key::Scan(scanCode)); };
     const bool isForAll = event.key == Event::Escape || (event.key >= Event::F1 && event.key < Event::F1 + 10);
+    if (auto* list = dynamic_cast<CEGUI::ComboDropList*>(Context().getInputCaptureWindow());
+        list && event.key == Event::Escape) {
+        static_cast<CEGUI::Combobox*>(list->getParent())->hideDropList();
+        return true;
+    }
     const bool isTyping = GetTypingField();
     if (Context().getModalWindow()) return askHolder(), true;
     if (isTyping && (askHolder() || !isForAll)) return true;

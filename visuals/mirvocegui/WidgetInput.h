@@ -18,6 +18,14 @@ public:
     // True when somebody took it. A unit of the widgets' space is so many pixels.
     bool OnMessage(const Platform::Message& message, float scale);
 
+    // As the player sees it pass, in frames.
+    void PassTime(float seconds) { press.age += seconds; }
+
+    // It is destroyed, and another one may get its address.
+    void Forget(const CEGUI::Window& window) {
+        if (press.window == &window) press.window = nullptr;
+    }
+
     // Tells the window where the player types, and shows there the syllable that he is putting together.
     void FollowField(Platform::Window& window, float scale);
 
@@ -26,7 +34,18 @@ public:
     ScreenEvents screen;
 
 private:
+    // What a button went down on, as it looked then.
+    struct Press {
+        Event::Button button = Event::NoButton;
+        Math::Vector2 position = {};
+        const CEGUI::Window* window = nullptr;
+        Math::Rect area = {};
+        std::wstring text = {};
+        float age = 0;
+    };
+
     bool OnButton(Event::Button button, bool down);
+    bool CountsPress(Event::Button button);
     bool OnKey(int scanCode, bool down, bool repeated);
     bool Ask(int scanCode);
     bool AskWindows(Turn turn);
@@ -35,6 +54,8 @@ private:
 
     const Framework::System& system;
     Event event;
+    Press press;                              // the last one that counted
+    Event::Button ignored = Event::NoButton;  // until it is released
     const CEGUI::Window* repeatsTo = nullptr; // who had the keyboard when the last key went down, if he took it
     bool muted = false;                       // the key's characters are for nobody
     CEGUI::Window* composition = nullptr;

@@ -82,6 +82,7 @@ TEST_F(MinimapTest, PingsStayExpireOrReplaceEachOther) {
 
     Click(At(L"MainMiniMap/Minimize"));
     EXPECT_FALSE(map->IsVisible());
+    Run(0.4f); // its button lies where the other did
     Click(At(L"MainMiniMap2/Maxmize"));
     EXPECT_TRUE(map->IsVisible());
 }

@@ -263,6 +263,7 @@ TEST_F(PvPGUITest, NoticesOutOfOrderAndOddNamesHarmNothing) {
     Tell(FromServer::ChangeRoomInfo{0, {.Id = 2, .Title = L"Other"}});
     EXPECT_EQ(At(InRoom + L"InfoBack/Info").GetText().find(L"Other"), std::wstring::npos);
     Tell(FromServer::ChangeRoomInfo{0, {.Id = 1, .Map = {12345, 6}, .Owner = L"Tova"}});
+    screen.Run(0.4f); // or the click would count as the second on "Join", which lay there
     Click(InRoom + L"StartButton");
     EXPECT_TRUE(Comes([&] { return notes == L"game, "; })) << "Tova starts when he is ready";
 }

@@ -12,6 +12,7 @@
 #include <CEGUI/Texture.h>
 #include <CEGUI/Window.h>
 #include <CEGUI/WindowManager.h>
+#include <CEGUI/widgets/PushButton.h>
 
 #include <gtest/gtest.h>
 
@@ -76,6 +77,37 @@ TEST_F(WidgetsTest, BoxesAskAndExpire) {
     screen.Run(0.2f);
     EXPECT_EQ(answer, L"leave expired");
     EXPECT_EQ(boxes.GetActiveMessageBoxCount(), 0);
+}
+
+TEST_F(WidgetsTest, TheSecondOfTwoClicksIsNotForWhatTheFirstHasBrought) {
+    MessageBoxManager& boxes = screen.widgets->GetMessageBoxManager();
+    int sold = 0;
+    boxes.Show({.text = L"Sell it?", .answers = {{L"No"}, {L"Yes", [&] { ++sold; }}}});
+    boxes.Show({.text = L"Tova has left."});
+    screen.Run(0.1f);
+    for (int left : {1, 1, 0}) { // the box that stays is answered a moment later
+        screen.Click(650, 410);
+        EXPECT_EQ(boxes.GetActiveMessageBoxCount(), left);
+        screen.Run(0.2f);
+    }
+    EXPECT_EQ(sold, 1);
+
+    CEGUI::Window* page = ShowPage();
+    CEGUI::Window& button = *GetChildWindow(*page, L"/B1");
+    for (bool renamed : {false, true}) {
+        int clicks = 0;
+        CEGUI::Event::ScopedConnection heard =
+            button.subscribeEvent(CEGUI::PushButton::EventClicked, [&](const CEGUI::EventArgs&) {
+                ++clicks;
+                if (renamed) button.setText("Close");
+                return true;
+            });
+        screen.Run(0.4f);
+        screen.Click(button);
+        screen.Click(button);
+        EXPECT_EQ(clicks, renamed ? 1 : 2);
+    }
+    DestroyWindow(page);
 }
 
 TEST_F(WidgetsTest, BlanksBeyondTheEdgeOfABoxTakeNoLine) {
