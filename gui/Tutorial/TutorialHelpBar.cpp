@@ -89,7 +89,7 @@ void TutorialHelpBar::AddButton(int index) {
                                                     {{L"", On::Click, [this, index] { Open(index); }},
                                                         {L"", On::RightClick, [this, index] { Complete(index); }}},
                                                     gui.GetRoot())});
-    button.window.GetRoot().Get()->moveToBack(); // a window that lies there is in use
+    button.window.GetRoot().SendToBack(); // a window that lies there is in use
     if (const auto* help = table.FindTutorialInfo(index))
         button.window.GetRoot().SetTooltip(LocalizeText(help->MainTitle));
 }

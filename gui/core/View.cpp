@@ -195,6 +195,10 @@ void View::BringToFront() const {
     if (window) MirvoCEGUI::BringToFront(*window);
 }
 
+void View::SendToBack() const {
+    if (window) MirvoCEGUI::SendToBack(*window);
+}
+
 void View::Focus() const {
     if (!window) return;
     window->activate();

@@ -134,8 +134,9 @@ public:
     bool Contains(Math::Vector2 point) const;        // and is seen there, unless another window covers it
     bool IsUnderMouse() const;                       // it or one of its parts, and nothing covers it
 
-    // Before its siblings; the keyboard stays where it is.
+    // Before or behind its siblings; the keyboard stays where it is.
     void BringToFront() const;
+    void SendToBack() const;
 
     // Takes the keyboard, and gives it up.
     void Focus() const;

@@ -11,6 +11,7 @@ public:
 
     // The second command runs when the player closes the window in any other way. Hide runs neither.
     void Ask(uint32_t limit, std::function<void(uint32_t)> answer, std::function<void()> cancelled = {});
+    void Cancel() override { Finish(false); }
 
 private:
     uint64_t GetMoney() const;

@@ -10,9 +10,20 @@ NumberDialog::NumberDialog(
         View field = At(path + L"/__auto_editbox__");
         field.Bind(On::Focus, [=, this] { typedIn = field; });
     }
-    clicks = GetScreenEvents().anyMouseUp.Connect([this](const Event&) {
-        if (IsVisible() && !IsTyping()) typedIn.Focus();
-    });
+    auto takeBack = [this](const Event&) {
+        if (IsVisible() && !IsTyping() && !Boxes().GetActiveMessageBoxCount()) typedIn.Focus();
+    };
+    clicks = GetScreenEvents().anyMouseUp.Connect(takeBack);
+    keys = GetScreenEvents().anyKeyDown.Connect(takeBack);
+}
+
+NumberDialog::~NumberDialog() {
+    if (newest == this) newest = nullptr;
+}
+
+void NumberDialog::Show() {
+    if (NumberDialog* former = std::exchange(newest, this); former && former != this) former->Cancel();
+    Dialog::Show();
 }
 
 }

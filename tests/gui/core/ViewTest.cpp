@@ -170,6 +170,8 @@ TEST_F(ViewTest, LeavesTheKeyboardWhereThePlayerPutIt) {
     Click(field);
     Dialog popup(L"Servers");
     popup.Show();
+    popup.GetRoot().SendToBack();
+    popup.GetRoot().BringToFront();
     screen.Press(Event::Up);
     screen.Type(L"!!");
     screen.Press(Event::Backspace);
