@@ -7,6 +7,8 @@
 #include "net/protocol/PvpClient.h"
 #include "runtime/input/IInputSystem.h"
 
+#include <map>
+
 namespace Kesk::Vorxen::Mirvo::Layers {
 
 // The lobby of the PvP game: a channel with its rooms, from which a game starts. The connection stays during the game.
@@ -37,7 +39,17 @@ private:
     void BindChannel();
     void BindRooms();
     void BindGame();
+    void BindAnswers();
     void EnterRoom(const PvpRoomInfo& info, const GUI::Teams& teams, const std::vector<TeamMember>& spectators);
+    void LeaveRoom();
+
+    // Not again while it waits for this answer.
+    template <class Answer> bool Request(const auto& request) {
+        constexpr float Patience = 10;
+        const bool isNew = awaited.try_emplace(Answer::TypeName, Patience).second;
+        if (isNew) client.Send(request);
+        return isNew;
+    }
 
     void ShowError(const std::wstring& error, const std::wstring& detail = L"");
     static std::wstring GetRefusal(const std::wstring& request, uint32_t result);
@@ -84,7 +96,8 @@ private:
     VorxenUIForCEGUI::GUI::Room room;
     uint32_t lastRoom = 0;
     std::wstring roomPassword;
-    bool wantsToWatch = false; // the match that is under way in his room, so he isn't asked again
+    std::map<std::wstring, float> awaited; // answers, with the seconds that they may still take
+    bool wantsToWatch = false;             // the match that is under way in his room, so he isn't asked again
 
     std::unique_ptr<GUI> gui;
     Kesk::Net::Bindings bindings{client.GetParser()};

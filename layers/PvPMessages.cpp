@@ -100,6 +100,25 @@ void PvP::BindChannel() {
     });
 }
 
+// Of those that name a player, only his own.
+void PvP::BindAnswers() {
+    auto bind = [this]<class... Answers>() {
+        (bindings.On<Answers>([this](const auto& m) {
+            if constexpr (requires { m.CharacterName; })
+                if (!m.Result && m.CharacterName != localMember.CharacterName) return;
+            awaited.erase(Answers::TypeName);
+        }),
+            ...);
+    };
+    bind.operator()<FromServer::CreateRoom, FromServer::JoinRoom, FromServer::QuitRoom, FromServer::ChangeTeam,
+        FromServer::ChangeRoomInfo, FromServer::Ready, FromServer::StartGame>();
+}
+
+void PvP::LeaveRoom() {
+    room = {};
+    roomPassword.clear();
+}
+
 void PvP::EnterRoom(const PvpRoomInfo& info, const GUI::Teams& teams, const std::vector<TeamMember>& spectators) {
     room = {}; // nobody is ready yet
     room.Initialize(info, teams, spectators);
@@ -126,7 +145,7 @@ void PvP::BindRooms() {
     bindings.On<FromServer::QuitRoom>([&](const auto& m) {
         enum { Left, Banned, Kicked, TimeOut = 5 };
         if (m.Result <= Kicked || m.Result == TimeOut) {
-            room = {};
+            LeaveRoom();
             gui->TurnPage();
         }
         if (m.Result != Left) ShowRefusal(L"QuitRoom", m.Result);

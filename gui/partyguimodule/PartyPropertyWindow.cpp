@@ -39,7 +39,8 @@ void PartyPropertyWindow::Open(const CommunityRoomInfo* room) {
     low.SetValue(shown.lowLevel);
     high.SetValue(shown.highLevel);
     secret.SetSelected(shown.locked);
-    password.SetText(shown.key);
+    formerKey = shown.key;
+    password.SetText({});
     ShowPassword();
     Show();
     TakeKeyboard();
@@ -66,6 +67,7 @@ void PartyPropertyWindow::Confirm() {
         .locked = secret.IsSelected(),
         .lowLevel = getLevel(low),
         .highLevel = getLevel(high)};
+    if (wanted.locked && wanted.key.empty()) wanted.key = formerKey;
     if (creating ? party.CreateRoom(wanted) : party.ChangeRoom(wanted)) Hide();
 }
 

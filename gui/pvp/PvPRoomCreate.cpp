@@ -113,7 +113,7 @@ void PvPRoomCreate::SetRoomLimit(const MirvoBase::Info::PvpStageInfo& stage) {
 }
 
 void PvPRoomCreate::OnPrivateChanged() {
-    password.SetText(room && isPrivate.IsSelected() ? listener.GetRoomPassword() : L"");
+    password.SetText({});
     password.SetVisible(isPrivate.IsSelected());
     if (isPrivate.IsSelected()) password.Focus();
 }

@@ -116,6 +116,21 @@ TEST_F(PvPTest, APlayerEntersTheChannelAndOpensARoom) {
     EXPECT_TRUE(Comes([] { return screen->notes == L"room Ring, Ori 0 all, Ori 9 team, left, 3 rooms 4 users, "; }));
 }
 
+TEST_F(PvPTest, ARequestWaitsForItsAnswerAndAPasswordEndsWithItsRoom) {
+    Enter();
+    for (int i = 0; i < 2; ++i)
+        screen->player.CreateRoom({.Title = L"Ring", .GameType = Practice::DeathMatch, .IsPrivateRoom = true}, L"tide");
+    EXPECT_TRUE(Comes([] { return screen->notes == L"room Ring, "; }));
+    Settle();
+    EXPECT_EQ(screen->message, L"");
+    EXPECT_EQ(pvp.GetRoomPassword(), L"tide");
+    for (int i = 0; i < 2; ++i) screen->player.QuitRoom();
+    EXPECT_TRUE(Comes([] { return screen->notes.ends_with(L"users, "); }));
+    Settle();
+    EXPECT_EQ(screen->message, L"");
+    EXPECT_EQ(pvp.GetRoomPassword(), L"");
+}
+
 TEST_F(PvPTest, ARefusedOrFailedConnectionHasItsReason) {
     pvp.ConnectServer("127.0.0.1", server.pvp.GetPort(), L"wrong", L"Tidering");
     EXPECT_TRUE(Comes([&] { return !notes.empty(); }));
