@@ -2,6 +2,8 @@
 
 #include "base/Find.h"
 
+#include <ranges>
+
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 constexpr size_t MostQuestions = 4; // that fit on the screen
@@ -27,6 +29,12 @@ VoteProgressPopup::VoteProgressPopup(View parent, TimedQuestion asked, std::func
         GetRoot().SetTurn(Turn::Question);
     }
     Show();
+}
+
+void VoteProgressPopup::NameKeys(bool hearsThem) {
+    const wchar_t* keys = hearsThem ? L"WithKey" : L"";
+    At(L"/OkButton").SetText(Locale::LocalizeText(Format(L"$Social.Yes%s$", keys)));
+    At(L"/Nobutton").SetText(Locale::LocalizeText(Format(L"$Social.No%s$", keys)));
 }
 
 bool VoteProgressPopup::Update(float seconds) {
@@ -68,6 +76,7 @@ void TimedQuestions::Expire(int number) {
 }
 
 void TimedQuestions::Update(float seconds) {
+    if (state.doing.watchingCinema) return; // which covers them
     std::vector<int> expired;
     for (auto& [number, popup] : popups)
         if (!popup.Update(seconds)) expired.push_back(number);
@@ -81,6 +90,9 @@ void TimedQuestions::Arrange() {
         popup.GetRoot().SetPosition(popup.GetRoot().GetPosition().x, y);
         y += popup.GetRoot().GetSize().y + Gap;
     }
+    bool isNewest = true;
+    for (auto& [_, popup] : popups | std::views::reverse)
+        if (popup.question.yes) popup.NameKeys(std::exchange(isNewest, false));
 }
 
 }

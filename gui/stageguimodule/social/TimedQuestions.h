@@ -18,6 +18,9 @@ class VoteProgressPopup : public Dialog {
 public:
     VoteProgressPopup(View parent, TimedQuestion question, std::function<void(bool yes)> answer);
 
+    // Only the newest question hears F1 and F2.
+    void NameKeys(bool hearsThem);
+
     // False when the time is up.
     bool Update(float seconds);
 

@@ -66,6 +66,8 @@ TEST_F(SocialTest, EachInvitationHasItsOwnAnswerAndTheGameGoesOn) {
     Say(L".ask guild");
     Say(L".ask team");
     Save(L"social-invitations");
+    EXPECT_EQ(At(Question).At(L"/OkButton").GetText(), L"Yes");
+    EXPECT_TRUE(FindText(gui->GetRoot(), L"Yes (F1)"));
     EXPECT_EQ(GetBoxText(), L"");
     state->link.Request(ToServer::Alive{}); // holds up the answers
     Press(Event::F1);                       // the newest one first
