@@ -266,8 +266,12 @@ EnchantSystem::Request EnchantSystem::Pay() {
 void EnchantSystem::Complete(ItemPosition position, const ItemStack& after) {
     if (!request) return;
     const Request done = Pay();
-    state.inventory.Set(done.target.position, {});
-    if (after) state.inventory.ItemAcquired(position, after);
+    if (after && position == done.target.position && after.info == done.target.stack.info) {
+        state.inventory.Set(position, after); // nothing new
+    } else {
+        state.inventory.Set(done.target.position, {});
+        if (after) state.inventory.ItemAcquired(position, after);
+    }
 
     const EnchantBitfields was = done.target.stack.instance, is = after.instance;
     Result::Outcome outcome =

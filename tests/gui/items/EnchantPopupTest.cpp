@@ -74,12 +74,14 @@ TEST_F(EnchantPopupTest, StrengthensWithEveryOutcome) {
             Me().Give(Goods(L"IronSword", {1, 0}, 1, instance));
             Run();
             Put(0);
+            lines.clear();
             Click(Part(L"OKButton"));
             state->shop.enchant.RequestEnchant(); // without waiting for the bar
             int outcome = -1;
             auto heard = state->shop.enchant.finished.Connect([&](const auto& result) { outcome = result.outcome; });
             ASSERT_TRUE(Comes([&] { return outcome >= 0; }));
             EXPECT_EQ(outcome, wanted) << StringUtil::ToNarrow(work);
+            EXPECT_EQ(lines, std::vector<std::wstring>()) << "nothing new has come";
             EXPECT_EQ(GetSpeech(), Speech(work + std::wstring(Ends[outcome])));
             if (instance != 7 << 25) continue;
             Run(0.3f);
