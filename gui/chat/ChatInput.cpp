@@ -32,8 +32,16 @@ void ChatInput::Activate() const {
 }
 
 void ChatInput::SetText(const std::wstring& text) {
-    box.SetText(text.size() > 50 ? text.substr(0, 49) : text);
+    box.SetText(text);
     box.MoveCaretToEnd();
+}
+
+void ChatInput::Address(const std::wstring& address) {
+    if (const std::wstring text = GetText();
+        !text.empty() && std::wstring_view(L"/!@").find(text.front()) != std::wstring_view::npos)
+        MemorizeLastText();
+    for (DataLink& link : links) link.start += uint16_t(address.size()), link.end += uint16_t(address.size());
+    SetText(address + GetText());
 }
 
 void ChatInput::Forget() {

@@ -28,6 +28,9 @@ public:
     void SetText(const std::wstring& text);
     std::wstring GetText() const { return box.GetText(); }
 
+    // Puts it before what is being written. A command makes room, and can be brought back.
+    void Address(const std::wstring& address);
+
     // Empties the box, and remembers what stood there.
     void MemorizeLastText();
 

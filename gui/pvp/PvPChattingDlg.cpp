@@ -45,7 +45,7 @@ void PvPChattingDlg::Show() {
             AddChatting({SystemChat, text});
         }),
         GetMessenger().startWhisper.Connect([this](Text name) {
-            input.SetText(L"/w " + name + L' ');
+            input.Address(L"/w " + name + L' ');
             input.Activate();
         }),
         GetGuild().chatLine.Connect([this](Text sender, Text text) {

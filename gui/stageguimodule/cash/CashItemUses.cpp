@@ -1,5 +1,6 @@
 #include "gui/stageguimodule/cash/CashItemUses.h"
 
+#include "base/Trim.h"
 #include "base/cryption/Encrypt.h"
 #include "displaydata/DHtmlPopup.h"
 #include "displaydata/DisplayDatabase.h"
@@ -27,7 +28,8 @@ CashItemUses::CashItemUses(StageGUIBase& stage) : Feature(stage.state), gui(stag
 void CashItemUses::Shout(const HeldItem& megaphone) {
     constexpr int UsualLength = 40;
     int length = GetItemPropertyNumber(*megaphone.stack.info, L"MessageLength");
-    gui.Ask(TextQuestion(Message(L"ShoutChat"), length > 0 ? length : UsualLength, [=, this](const std::wstring& text) {
+    gui.Ask(TextQuestion(Message(L"ShoutChat"), length > 0 ? length : UsualLength, [=, this](std::wstring text) {
+        Trim(text);
         if (text.empty()) return;
         WhenFree([=, this] {
             if (state.inventory.UseItemEx(megaphone, {text})) state.notices.Box(L"Stage_UseItem_Megaphone");

@@ -20,7 +20,7 @@ CChattingEditDlg::CChattingEditDlg(StageGUIBase& gui, CChattingDlg& chat)
               {L"", On::Tab, [this] { OnTab(); }},
               {L"", On::Escape, [this] { Hide(); }},
               {L"", On::Change, [this] { OnChange(); }},
-              {L"", On::Blur, [this] { isInterrupted = !this->gui.GetRoot().IsVisible(); }},
+              {L"", On::Blur, [this] { OnBlur(); }},
           },
           chat.GetRoot()),
       chat(chat), commands([this](const ChatLine& line) { state.notices.line(line); }) {
@@ -28,7 +28,7 @@ CChattingEditDlg::CChattingEditDlg(StageGUIBase& gui, CChattingDlg& chat)
     chat.At(L"/EditBoxArea").Bind(On::Click, [this] { Open(); });
     Hear(gui.commands[L"Enter"], [this](const auto&) { OnEnter(); });
     Hear(gui.commands[L"Tab"], [this](const auto&) {
-        if (!state.place.IsPvp() && !IsTyping()) IsVisible() ? Hide() : Open();
+        if (!state.place.IsPvp() && !IsTyping()) Open();
     });
     Hear(state.match.began, [this] {
         if (IsVisible()) Hide(); // he needs his keys now
@@ -70,7 +70,13 @@ void CChattingEditDlg::AddCommands() {
 
 void CChattingEditDlg::HearCommunity() {
     Hear(GetMessenger().systemLine, [this](const auto& text) { state.notices.Chat(SystemInfoChat, text); });
-    Hear(GetMessenger().startWhisper, [this](const auto& name) { Open(L"/w " + name + L' '); });
+    Hear(GetMessenger().startWhisper, [this](const auto& name) {
+        Open();
+        if (!IsVisible()) return;
+        const std::wstring whisper = L"/w " + name + L' ';
+        input.Address(whisper);
+        begun = input.GetText() == whisper ? whisper : L"";
+    });
     Hear(GetParty().privateMessage,
         [this](const auto& sender, const auto& text) { commands.WhisperReceived(sender, text); });
     Hear(GetParty().userAbsent, [this](const std::wstring& name) {
@@ -101,6 +107,12 @@ void CChattingEditDlg::OnChange() {
     const bool isNext = !begun.empty() && text.size() == begun.size() + 1 && text.starts_with(begun);
     if (isNext && std::wstring_view(L"/!@").find(text.back()) != std::wstring_view::npos)
         input.SetText(text.substr(std::exchange(begun, {}).size()));
+}
+
+// Where nothing is written the hint comes back.
+void CChattingEditDlg::OnBlur() {
+    isInterrupted = !gui.GetRoot().IsVisible();
+    if (!isInterrupted && IsVisible() && input.GetText().empty()) StageDialog::Hide();
 }
 
 void CChattingEditDlg::Hide() {

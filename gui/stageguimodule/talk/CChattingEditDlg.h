@@ -19,6 +19,7 @@ private:
     void OnEnter();
     void OnTab();
     void OnChange();
+    void OnBlur();
     void SendChat(const std::wstring& line);
 
     CChattingDlg& chat;

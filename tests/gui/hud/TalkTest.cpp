@@ -134,13 +134,34 @@ TEST_F(TalkTest, ACommandReachesTheFeatureThatHearsIt) {
 TEST_F(TalkTest, WhatCouldNotLeaveStandsInTheNextLine) {
     Enter();
     company.connected = false;
-    Write(L"/w Pim hello");
+    const std::wstring words(70, L'o');
+    Write(L"/w Pim " + words);
     EXPECT_EQ(lines.back(), SystemChatText(L"ChattingMessage_Unsent"));
     company.connected = true;
     Press(Event::Enter);
-    EXPECT_EQ(GetLine(), L"/w Pim hello");
+    EXPECT_EQ(GetLine(), L"/w Pim " + words);
     Press(Event::Enter);
-    EXPECT_EQ(company.whispered, (std::vector<std::wstring>{L"Pim|hello"}));
+    EXPECT_EQ(company.whispered, (std::vector<std::wstring>{L"Pim|" + words}));
+}
+
+TEST_F(TalkTest, WhatIsWrittenBecomesAWhisperAndAnEmptyLineCloses) {
+    Enter();
+    Press(Event::Enter);
+    Type(L"see you");
+    company.startWhisper(L"Pim");
+    EXPECT_EQ(GetLine(), L"/w Pim see you");
+    screen.Click(500, 300);
+    EXPECT_TRUE(At(L"ChattingDlg/ChattingEdit").IsVisible());
+    Press(Event::Tab);
+    Press(Event::Enter);
+    EXPECT_EQ(company.whispered, (std::vector<std::wstring>{L"Pim|see you"}));
+
+    Write(L"and all others");
+    Press(Event::Enter);
+    At(L"ChattingDlg/ChattingEdit").SetText({});
+    Run(0.4f);
+    screen.Click(500, 300);
+    EXPECT_FALSE(At(L"ChattingDlg/ChattingEdit").IsVisible());
 }
 
 TEST_F(TalkTest, InThePartysTabOneTalksToTheParty) {
