@@ -18,6 +18,7 @@ PvPChannelSelect::PvPChannelSelect(IPvPGUI::IEventListener& listener, std::funct
               {L"", On::Hidden, [this] { OnHidden(); }},
               {L"", On::Accept, [this] { PushJoinChannel(); }},
               {L"/JoinChannel", On::Click, [this] { PushJoinChannel(); }},
+              {L"/ChannelList", On::Change, [this] { ShowChoice(); }},
               {L"/Refresh", On::Click, [&listener] { listener.RefreshChannelList(); }},
               {L"/Exit", On::Click, [this, chooseSquare] { IsInStage() ? Hide() : chooseSquare(); }},
           }),
@@ -55,7 +56,10 @@ void PvPChannelSelect::ShowChannels() {
                                       : LocalizeText(L"$UI.PvP.Label.PvPChannelSelect_NoLevelLimitText$"));
     });
     if (channels.size() == 1) rows.Select(channels[0].Name);
+    ShowChoice();
 }
+
+void PvPChannelSelect::ShowChoice() { At(L"/JoinChannel").SetEnabled(rows.GetSelected().has_value()); }
 
 void PvPChannelSelect::PushJoinChannel() {
     if (auto channel = rows.GetSelected()) listener.GoTo({Destination::Channel, *channel});

@@ -16,6 +16,7 @@ private:
     void OnShown();
     void OnHidden();
     void ShowChannels();
+    void ShowChoice();
     void PushJoinChannel();
 
     IPvPGUI::IEventListener& listener;

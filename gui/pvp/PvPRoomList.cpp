@@ -78,6 +78,7 @@ PvPRoomList::PvPRoomList(View parent, IPvPGUI::IEventListener& listener, std::fu
               {L"/CreateRoom", On::Click, openRoomCreate},
               {L"/QuickJoinRoom", On::Click, [&listener] { listener.QuickJoin(); }},
               {L"/JoinRoom", On::Click, [this] { TryJoinRoom(); }},
+              {L"/RoomListBox", On::Change, [this] { ShowChoice(); }},
           },
           parent),
       listener(listener), rows(At(L"/RoomListBox"), L"PvPRoomRow.layout",
@@ -138,7 +139,10 @@ void PvPRoomList::Refresh() {
     rows.Show(rooms | std::views::transform([](const Entry& room) { return room.info.Id; }), std::identity(),
         [this](View row, uint32_t id) { FillRoomRow(row, *Find(id)); });
     At(L"/NoRooms").SetVisible(rooms.empty());
+    ShowChoice();
 }
+
+void PvPRoomList::ShowChoice() { At(L"/JoinRoom").SetEnabled(rows.GetSelected().has_value()); }
 
 void PvPRoomList::SortBy(size_t column) {
     if (sortColumn) MarkHead({});

@@ -33,6 +33,7 @@ private:
     RoomListEntry* Find(uint32_t id);
     void Change(uint32_t id, const std::function<void(RoomListEntry&)>& change);
     void Refresh();
+    void ShowChoice();
     void SortBy(size_t column);
     void MarkHead(const std::wstring& mark) const;
     void TryJoinRoom();

@@ -7,7 +7,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 VoteApplicationPopup::VoteApplicationPopup(StageGUIBase& gui)
     : StageDialog(gui, L"MirvoVoteApplicationPopup",
           {{L"/LeftBotton", On::Click, [this] { Choose(); }}, {L"/RightBotton", On::Click, [this] { Hide(); }},
-              {L"", On::Cancel, [this] { Hide(); }}}) {
+              {L"/UserListBox", On::Change, [this] { Invalidate(); }}, {L"", On::Cancel, [this] { Hide(); }}}) {
     Hear(gui.commands[L"VoteKick"], [this](const auto&) {
         if (state.place.IsSquare()) return state.notices.Box(L"Vote_KickPlayer_Error_IsSquare");
         users.Unselect();
@@ -18,6 +18,7 @@ VoteApplicationPopup::VoteApplicationPopup(StageGUIBase& gui)
 
 void VoteApplicationPopup::Refresh() {
     users.Show(state.party.members, &Party::Member::name, [](View row, const auto& user) { row.SetText(user.name); });
+    At(L"/LeftBotton").SetEnabled(users.GetSelected().has_value());
 }
 
 void VoteApplicationPopup::Choose() {
