@@ -153,7 +153,9 @@ bool EnchantPopup::RefusesWhileWaiting() {
 }
 
 void EnchantPopup::Offer(const Drag& drag, bool asTarget) {
-    if (drag.source != Drag::Bag || progress.IsRunning()) return;
+    if (progress.IsRunning()) return;
+    if (drag.source == Drag::Equipment) return state.notices.Box(L"Stage_Error_WornItem");
+    if (drag.source != Drag::Bag) return;
     const HeldItem item{drag.position, drag.stack};
     if (!asTarget && rules.IsRestoring()) return rules.AddRestoreItem(item, drag.count);
     if (!asTarget)

@@ -52,9 +52,11 @@ bool Inventory::CanMoveInventoryItem() {
 }
 
 bool Inventory::CanEquip(const ItemStack& stack, uint8_t position) {
-    if (!stack || !IsWearable(*stack.info) || position >= EquipPositions ||
-        PartOfPosition[position] != stack.info->EquipParts)
+    if (!stack || position >= EquipPositions) return false;
+    if (!IsWearable(*stack.info) || PartOfPosition[position] != stack.info->EquipParts) {
+        state.notices.Info(SystemChatText(L"Equip_Error_OtherPlace"));
         return false;
+    }
     if (!IsUsable(stack)) {
         std::wstring reason = GetItemUseImpossibleText(*stack.info, state.player, state.place.GetGameType());
         state.notices.Info(reason.empty() ? SystemChatText(L"Equip_Error_BrokenItem") : reason);

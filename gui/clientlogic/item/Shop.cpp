@@ -146,9 +146,11 @@ void Shop::SendBuyItem(const ItemInfo& item, uint16_t count) {
 }
 
 bool Shop::MaySell(const HeldItem& item) {
-    if (!IsMerchant() || !item.position.Bag || !state.inventory.IsStillThere(item)) return false;
-    if (IsCashItem(*item.stack.info)) state.notices.Box(L"Shop_CashItemSellFromShop_Ignore");
-    return !IsCashItem(*item.stack.info) && state.inventory.IsAvailable(item.position);
+    if (!IsMerchant() || !state.inventory.IsStillThere(item)) return false;
+    if (!item.position.Bag) state.notices.Box(L"Stage_Error_WornItem");
+    else if (IsCashItem(*item.stack.info)) state.notices.Box(L"Shop_CashItemSellFromShop_Ignore");
+    else return state.inventory.IsAvailable(item.position);
+    return false;
 }
 
 void Shop::RequestSell(const HeldItem& item) {

@@ -87,8 +87,8 @@ void TradeState::StartTrade(uint32_t serial) {
 
 void TradeState::RequestAddTradeItem(const HeldItem& item) {
     if (state.link.IsWaiting()) return WhenFree([=, this] { RequestAddTradeItem(item); });
-    if (!state.doing.trading || !item.position.Bag || !state.inventory.IsStillThere(item) || offered.size() >= MaxItems)
-        return;
+    if (!state.doing.trading || !state.inventory.IsStillThere(item) || offered.size() >= MaxItems) return;
+    if (!item.position.Bag) return state.notices.Box(L"Stage_Error_WornItem");
     const ItemInfo& info = *item.stack.info;
     if (std::ranges::count(offered, item.position, &HeldItem::position))
         state.notices.Box(L"Stage_AddTradeItem_Failed_AddSameItem");

@@ -69,7 +69,8 @@ void CExchangeDlg::Report(const TradeState::Offer& given, const TradeState::Offe
 }
 
 void CExchangeDlg::Offer(const Drag& drag) {
-    if (drag.source == Drag::Bag) trade.RequestAddTradeItem({drag.position, drag.stack});
+    if (drag.source == Drag::Bag || drag.source == Drag::Equipment)
+        trade.RequestAddTradeItem({drag.position, drag.stack});
 }
 
 }

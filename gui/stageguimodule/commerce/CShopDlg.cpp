@@ -35,7 +35,7 @@ CShopDlg::CShopDlg(StageGUIBase& stage)
                 if (preview) preview->figure.SetTurnSpeed(turn);
             });
     AcceptDrops(At(L"/Sell"), [this](const Drag& drag) {
-        if (drag.source == Drag::Bag) AskToSell({drag.position, drag.stack});
+        if (drag.source == Drag::Bag || drag.source == Drag::Equipment) AskToSell({drag.position, drag.stack});
     });
     Hear(state.shop.offered, [this](const HeldItem& item) { AskToSell(item); });
     Hear(state.shop.visitChanged, [this] { ShowShop(); });

@@ -23,6 +23,8 @@ TEST_F(InventoryTest, MovesSplitsAndJoinsByDragAndByClick) {
     Click(Bag(0));
     Click(At(L"MirvoInventory/Bags/BagBar/Bagbutton02"));
     Click(Bag(7));
+    ReleaseKeyboard(); // as a line of the chat does when it is sent
+    Press(Event::Enter);
     Type(L"3");
     Press(Event::Enter);
     EXPECT_EQ(In({2, 7}), "HealingPotion x3 0");
@@ -53,7 +55,7 @@ TEST_F(InventoryTest, AsksBeforeAPieceIsBoundWhicheverWayItIsPutOn) {
     ExpectBox(L"Stage_Ask_EquipBelongItem");
     EXPECT_EQ(In({0, 4}), "LanternHelm x1 2000000000000");
     EXPECT_EQ(In({1, 0}), "HarbourHat x1 0");
-    EXPECT_TRUE(lines.empty()) << Tests::Join(lines);
+    EXPECT_EQ(lines, std::vector{SystemChatText(L"Equip_Error_OtherPlace")}); // of the foot
 
     for (int place : {1, 2, 3}) RightClick(Bag(place));
     EXPECT_EQ(In({1, 1}), "YewStaff x1 0");
