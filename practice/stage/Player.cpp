@@ -1,6 +1,5 @@
 #include "practice/stage/Player.h"
 
-#include "Info/Enchant/Enchant.h"
 #include "base/Saturate.h"
 #include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Connection.h"
@@ -70,12 +69,7 @@ void Player::ShowWorn(ItemPosition place) {
     if (place.Bag != Bags::Worn) return;
     ItemSlot* slot = character.Items.Find(place);
     const auto* item = slot ? GetData().itemInfoManager.Retrieve(slot->Id) : nullptr;
-    if (item && Database::Enchant::IsEnchantable(*item) &&
-        !item->Attributes[Info::ItemInfo::Attribute::TRADEAFTERUSE]) {
-        Database::Enchant::EnchantBitfields bits = slot->Instance;
-        bits.SetBound();
-        slot->Instance = int64_t(bits.value);
-    }
+    if (slot) BindWorn(*slot);
     stage.Broadcast(FromServer::EquipItem{serial, slot ? slot->Id : 0, place.Position, slot ? slot->Instance : 0});
     Info::Wear(worn, {item, place.Position, slot ? slot->Instance : 0},
         [this](bool fillHp, bool fillMp) { Recalculate(fillHp, fillMp); });

@@ -1,5 +1,6 @@
 #include "practice/world/Character.h"
 
+#include "Info/Enchant/Enchant.h"
 #include "practice/world/World.h"
 
 namespace Kesk::Vorxen::Practice {
@@ -54,6 +55,15 @@ int64_t StampCalendar(DateTime::Date day) {
     return int64_t(day.Year) << 38 | int64_t(day.Day) << 49 | int64_t(day.Month) << 54;
 }
 
+void BindWorn(ItemSlot& slot) {
+    const auto* item = GetData().itemInfoManager.Retrieve(slot.Id);
+    if (!item || !Database::Enchant::IsEnchantable(*item) || item->Attributes[Info::ItemInfo::Attribute::TRADEAFTERUSE])
+        return;
+    Database::Enchant::EnchantBitfields bits = slot.Instance;
+    bits.SetBound();
+    slot.Instance = int64_t(bits.value);
+}
+
 static void Arm(Character& character, const wchar_t* weapon) {
     if (weapon) character.Items.Put({Hash(weapon), {Bags::Worn, Bags::WeaponPlace}});
 }
@@ -91,6 +101,8 @@ Character MakeVeteran(const std::wstring& account, const std::wstring& name, int
     Arm(character, Weapons[classType].second);
     for (uint8_t place = 0; const wchar_t* piece : level < 10 ? HarbourArmour : LanternArmour)
         character.Items.Put({Hash(piece), {Bags::Worn, place++}});
+    for (ItemSlot& slot : character.Items.slots)
+        if (slot.Position.Bag == Bags::Worn) BindWorn(slot);
     for (int bag = 2; bag <= 5; ++bag) character.Items.open.push_back({bag, DateTime::Infinite});
     if (Weapons[classType].first) character.Items.Add(Hash(Weapons[classType].first));
     for (auto& [hash, item] : GetData().itemInfoManager.Items)

@@ -81,6 +81,9 @@ Character MakeCharacter(const std::wstring& account, const std::wstring& name, i
 
 // One that has come far: every licence, bag and skill of its level, the best weapon and armour, money, and one of all
 // that is rare.
+// Wearing a piece binds it.
+void BindWorn(ItemSlot& slot);
+
 Character MakeVeteran(const std::wstring& account, const std::wstring& name, int32_t classType, uint16_t level);
 
 }

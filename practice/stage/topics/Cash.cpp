@@ -53,7 +53,9 @@ private:
             all | std::views::drop(std::max<int64_t>(page - 1, 0) * PageSize) | std::views::take(PageSize)) {
             const auto* item = GetData().itemInfoManager.Retrieve(entry.RepresentativeItemHash);
             if (item) entry.Name = StringUtil::ToNarrow(Locale::LocalizeText(item->DisplayName));
-            if (entry.Packages.size() > 1) entry.Name += " & more";
+            if (entry.Packages.size() > 1)
+                entry.Name += StringUtil::ToNarrow(Locale::LocalizeText(
+                    L" $Practice.AndMore$", {{L"Runtime.Others", std::to_wstring(entry.Packages.size() - 1)}}));
             list.Items.push_back(entry);
         }
         player.Send(list);
