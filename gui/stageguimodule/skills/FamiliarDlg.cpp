@@ -29,6 +29,10 @@ CFamiliarDlg::CFamiliarDlg(StageGUIBase& gui)
         if (state.objects.IsLocal(familiar.owner) && state.player.classType == Constants::Vire) AddFamiliar(familiar);
     });
     Hear(state.objects.removed, [this](const ObjectData& object) { RemoveFamiliar(object.serial); });
+    Hear(gui.windowShown, [this](const std::wstring& window, bool shown) {
+        if (window == L"MirvoInventory") // covers the corner
+            GetRoot().SetProperty(L"Position", shown ? L"{{0,-288},{0,-84}}" : L"{{0,-12},{0,-84}}");
+    });
     Hear(gui.draw[StageGUIBase::Balloons], [this] { Render(); });
 }
 
