@@ -92,8 +92,8 @@ def pack(files, imageset='Mirvo'):
 
 
 def write_imageset(name, images):
-    (OUT / (name + '.imageset')).write_text('<?xml version="1.0" encoding="UTF-8"?>\n<Imageset version="2" name="%s" imagefile="Images/%s.png"'
-        ' nativeHorzRes="1024" nativeVertRes="768" autoScaled="false">\n%s</Imageset>\n' % (name, name, ''.join(images)))
+    (OUT / (name + '.imageset')).write_text('<?xml version="1.0" encoding="UTF-8"?>\n<!-- Made by %s. -->\n<Imageset version="2" name="%s" imagefile="Images/%s.png"'
+        ' nativeHorzRes="1024" nativeVertRes="768" autoScaled="false">\n%s</Imageset>\n' % (' '.join(['data/art/pack.py', *sys.argv[1:]]), name, name, ''.join(images)))
 
 
 def backdrop(svg):

@@ -2,6 +2,7 @@
 import os
 import random
 import subprocess
+import sys
 import tempfile
 import xml.etree.ElementTree as xml
 from pathlib import Path
@@ -92,7 +93,8 @@ def words(*values): return ' '.join(num(round(float(v), 2)) for v in values)
 
 def save_xml(root, file):
     xml.indent(root)
-    Path(file).write_text(xml.tostring(root, encoding='unicode') + '\n', encoding='utf-8')
+    maker = '<!-- Made by data/art/pack.py scene: change data/art/draw/%s. -->\n' % Path(sys.argv[0]).name
+    Path(file).write_text(maker + xml.tostring(root, encoding='unicode') + '\n', encoding='utf-8')
 
 
 def save(name, parts, own, meshes=(), *, height=0, shadow=0, motions='', wear='', scale=SCALE, points=None, cell=360, folder='../Scene/figures'):
