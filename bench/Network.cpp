@@ -45,7 +45,10 @@ void MeasureCrowd() {
     for (int frame = 1; frame <= Frames * Seconds; ++frame) {
         Net::StreamWriter writer(buffer);
         for (; sent < frame * Players * Updates / Frames; ++sent)
-            server.Send(writer.Write(ChangeAction{uint32_t(sent % Players), 19981, {float(sent), 0, 1}, {1, 0, 0}}));
+            server.Send(writer.Write(ChangeAction{.objectserial = uint32_t(sent % Players),
+                .animation = 19981,
+                .positoin = {float(sent), 0, 1},
+                .direction = {1, 0, 0}}));
         time += Time([&] {
             network.Update(0);
             client.Dispatch();

@@ -83,7 +83,8 @@ void QuickSlots::UseQuickSlot(int number) {
 
 void QuickSlots::Request(int number, const Entry& entry) {
     if (Exists(number))
-        state.link.Request(ToServer::QuickSlot{uint16_t(number), entry.id, entry.isSkill, entry.instance});
+        state.link.Request(ToServer::QuickSlot{
+            .number = uint16_t(number), .id = entry.id, .isskill = entry.isSkill, .Instance = entry.instance});
 }
 
 void QuickSlots::CheckAddQuickSlot(const ItemStack& stack, int number) {

@@ -154,10 +154,10 @@ void LobbySession::BindPlaces() {
         Send(FromServer::ListPvpChannels{0, {{PvpChannel, 0, 99, 1}}});
     });
     bindings.On<ToServer::JoinPvpChannel>([&](const auto& m) {
-        if (m.ChannelName != PvpChannel || selected.empty()) return Send(FromServer::JoinPvpChannel{2});
+        if (m.ChannelName != PvpChannel || selected.empty()) return Send(FromServer::JoinPvpChannel{.Result = 2});
         std::wstring key = server.Admit({account, selected});
         cameFrom = Ring;
-        Send(FromServer::JoinPvpChannel{0, "127.0.0.1", server.pvp.GetPort(), key});
+        Send(FromServer::JoinPvpChannel{.ServerIp = "127.0.0.1", .Port = server.pvp.GetPort(), .KeyCode = key});
     });
 }
 
@@ -171,10 +171,10 @@ void LobbySession::JoinSquare(const std::wstring& name) {
 
 void LobbySession::Join(std::shared_ptr<Stage> stage, int32_t refusal) {
     if (!refusal && (!stage || selected.empty())) refusal = UnknownStage;
-    if (refusal) return Send(FromServer::Join{refusal});
+    if (refusal) return Send(FromServer::Join{.Result = refusal});
     std::string key = StringUtil::ToNarrow(server.Admit({account, selected, stage, {.arrival = cameFrom}}));
     cameFrom = Island;
-    Send(FromServer::Join{0, "127.0.0.1", server.stage.GetPort(), key});
+    Send(FromServer::Join{.ServerIp = "127.0.0.1", .Port = server.stage.GetPort(), .KeyCode = key});
 }
 
 }

@@ -44,13 +44,21 @@ bool Actor::IsFree() const {
 
 void Actor::Introduce(Player& to) const {
     if (action && action->actionName.hash != Stand)
-        to.Send(FromServer::ChangeAction{serial, action->actionName.hash, position, direction});
+        to.Send(FromServer::ChangeAction{.objectserial = serial,
+            .animation = action->actionName.hash,
+            .positoin = position,
+            .direction = direction});
 }
 
 void Actor::Report(float lift, const Actor* knows) {
     sinceReport = 0;
     if (action && IsPresent())
-        stage.Broadcast(FromServer::ChangeAction{serial, action->actionName.hash, position, direction, lift}, knows);
+        stage.Broadcast(FromServer::ChangeAction{.objectserial = serial,
+                            .animation = action->actionName.hash,
+                            .positoin = position,
+                            .direction = direction,
+                            .param = lift},
+            knows);
 }
 
 bool Actor::Act(Database::NameHash name, float lift) {

@@ -96,8 +96,15 @@ void Actor::Change(float hpPoints, float mpPoints, Actor* by, uint32_t bywhat, u
     hp = std::min(hp + hpPoints / status.maxHp, 1.f);
     if (hp * status.maxHp < 1) hp = 0; // less than a point would be shown as none
     mp = std::clamp(mp + mpPoints / status.maxMp, 0.f, 1.f);
-    stage.Broadcast(FromServer::ChangeStatus{
-        serial, position, direction, hp, mp, by ? by->serial : 0, bywhat, flag, IsDown() ? airHits : 0});
+    stage.Broadcast(FromServer::ChangeStatus{.objectserial = serial,
+        .position = position,
+        .direction = direction,
+        .hp = hp,
+        .mp = mp,
+        .bywhom = by ? by->serial : 0,
+        .bywhat = bywhat,
+        .flag = flag,
+        .airComboCount = IsDown() ? airHits : 0});
     if (!IsAlive()) Fall(by);
 }
 

@@ -37,7 +37,13 @@ NonPlayer::NonPlayer(Stage& stage, const Info::NonPlayerInfo& info)
 }
 
 void NonPlayer::Introduce(Player& to) const {
-    to.Send(FromServer::CreateNonPlayer{serial, kind, uint16_t(info.Lv), position, direction, hp, team});
+    to.Send(FromServer::CreateNonPlayer{.objectserial = serial,
+        .charactername = kind,
+        .level = uint16_t(info.Lv),
+        .position = position,
+        .direction = direction,
+        .hp = hp,
+        .team = team});
     for (const Bundle& bundle : bundles) to.Send(FromServer::ChangeStage{serial, bundle.info->name.hash, 1});
     Actor::Introduce(to);
 }
@@ -74,8 +80,18 @@ Crate::Crate(Stage& stage, const Info::MiscInfo& info) : Actor(stage, Constants:
 }
 
 void Crate::Introduce(Player& to) const {
-    to.Send(FromServer::CreateStaticObject{serial, kind, Constants::Misc, position, direction});
-    if (hp < 1) to.Send(FromServer::ChangeStatus{serial, position, direction, hp, mp, 0, 0, NoNumber, 0});
+    to.Send(FromServer::CreateStaticObject{.objectserial = serial,
+        .objectname = kind,
+        .objecttype = Constants::Misc,
+        .position = position,
+        .direction = direction});
+    if (hp < 1)
+        to.Send(FromServer::ChangeStatus{.objectserial = serial,
+            .position = position,
+            .direction = direction,
+            .hp = hp,
+            .mp = mp,
+            .flag = NoNumber});
 }
 
 void Crate::Fall(Actor* killer) {

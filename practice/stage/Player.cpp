@@ -44,13 +44,20 @@ bool Player::Give(uint32_t item, uint32_t count, int64_t instance) {
 void Player::Give(const ItemSlot& slot) {
     if (ItemSlot* held = character.Items.Find(slot.Position)) *held = slot;
     else character.Items.Put(slot);
-    Send(FromServer::AcquireItem{slot.Id, slot.Position.Bag, slot.Position.Position, slot.Stacked, slot.Instance});
+    Send(FromServer::AcquireItem{.itemid = slot.Id,
+        .bag = slot.Position.Bag,
+        .pos = slot.Position.Position,
+        .StackedCount = slot.Stacked,
+        .Instance = slot.Instance});
 }
 
 bool Player::Take(ItemPosition place, uint32_t count) {
     if (!character.Items.Take(place, count)) return false;
     const ItemSlot* left = character.Items.Find(place);
-    Send(FromServer::DropItem{place.Bag, place.Position, uint8_t(count), left ? left->Stacked : uint8_t()});
+    Send(FromServer::DropItem{.bag = place.Bag,
+        .pos = place.Position,
+        .DroppedCount = uint8_t(count),
+        .StackedCount = left ? left->Stacked : uint8_t()});
     return true;
 }
 
@@ -70,7 +77,10 @@ void Player::ShowWorn(ItemPosition place) {
     ItemSlot* slot = character.Items.Find(place);
     const auto* item = slot ? GetData().itemInfoManager.Retrieve(slot->Id) : nullptr;
     if (slot) BindWorn(*slot);
-    stage.Broadcast(FromServer::EquipItem{serial, slot ? slot->Id : 0, place.Position, slot ? slot->Instance : 0});
+    stage.Broadcast(FromServer::EquipItem{.PlayerSerial = serial,
+        .ItemHash = slot ? slot->Id : 0,
+        .Position = place.Position,
+        .Instance = slot ? slot->Instance : 0});
     Info::Wear(worn, {item, place.Position, slot ? slot->Instance : 0},
         [this](bool fillHp, bool fillMp) { Recalculate(fillHp, fillMp); });
 }
@@ -101,8 +111,15 @@ void Player::Pay(uint32_t money) {
 
 void Player::SendNumbers() {
     const TeamMember& info = character.Info;
-    Send(FromServer::CharacterInfo{uint32_t(info.ClassType), info.Level, info.Exp, info.PvpLevel, info.PvpExp,
-        character.Money, lives, character.SkillPoints, spectator});
+    Send(FromServer::CharacterInfo{.classtype = uint32_t(info.ClassType),
+        .level = info.Level,
+        .xp = info.Exp,
+        .pvpLevel = info.PvpLevel,
+        .pvpXp = info.PvpExp,
+        .money = character.Money,
+        .life = lives,
+        .skillpoint = character.SkillPoints,
+        .IsSpectator = spectator});
 }
 
 bool Player::AddLicense(StageLocation license) {
@@ -119,7 +136,7 @@ void Player::Revive(uint16_t spareLives) {
     lives = spareLives;
     gaveUp = false;
     safeUntil = timers.GetTime() + (stage.IsIsland() ? 4 : 2); // to get up among those who felled him
-    stage.Broadcast(FromServer::Revive{serial, hp, mp, lives});
+    stage.Broadcast(FromServer::Revive{.playerserial = serial, .hp = hp, .mp = mp, .life = lives});
     RemoveTombstone();
     Act(L"Revive");
 }

@@ -8,7 +8,11 @@ namespace Kesk::Vorxen::Practice {
 constexpr float Period = 20, Reach = 36;
 
 void PvpItems::Introduce(Player& to) const {
-    if (lying) to.Send(FromServer::CreateItem{lying->serial, lying->item, lying->position, {1, 0, 0}});
+    if (lying)
+        to.Send(FromServer::CreateItem{.objectserial = lying->serial,
+            .itemname = lying->item,
+            .position = lying->position,
+            .direction = {1, 0, 0}});
     for (const auto& [serial, held] : carried) to.Send(FromServer::AcquirePvPItem{{serial, held.item->Id.hash}});
 }
 
@@ -28,7 +32,10 @@ void PvpItems::WashUp() {
         if (info->Name.hash != stage.info.Id.hash || !table) continue;
         if (lying) stage.Broadcast(FromServer::DestroyObject{lying->serial, Constants::Item, true});
         lying = {stage.MakeSerial(), drawFrom(drawFrom(table->Table)), drawFrom(info->DropPosition)};
-        stage.Broadcast(FromServer::CreateItem{lying->serial, lying->item, lying->position, {1, 0, 0}});
+        stage.Broadcast(FromServer::CreateItem{.objectserial = lying->serial,
+            .itemname = lying->item,
+            .position = lying->position,
+            .direction = {1, 0, 0}});
     }
 }
 

@@ -51,8 +51,12 @@ void Shots::Fire(Actor& shooter, const Info::ActionInfo::LinkedProjectile& link)
     uint32_t homesOn = target && info->ShootType == Homing ? target->serial : 0;
     if (info->ShootType == Circling) homesOn = shooter.serial, position.y += OrbitHeight;
     flying.push_back({*info, stage.MakeSerial(), shooter.serial, homesOn, position, direction, duration});
-    stage.Broadcast(
-        FromServer::CreateProjectile{flying.back().serial, info->Name.hash, position, direction, goal, homesOn});
+    stage.Broadcast(FromServer::CreateProjectile{.objectserial = flying.back().serial,
+        .tilename = info->Name.hash,
+        .position = position,
+        .direction = direction,
+        .targetpos = goal,
+        .serial = homesOn});
 }
 
 void Shots::Step(float seconds) {

@@ -80,8 +80,12 @@ void Bank::Exchange(ItemPosition carried, ItemPosition stored, int count, bool t
         StackDrop drop = toBank ? PlanDrop(own, banked, count) : PlanDrop(banked, own, count);
         if (drop.kind == StackDrop::Swap) state.link.Request(ToServer::Bank{carried, stored});
         if (drop.kind == StackDrop::Pour)
-            state.link.Request(ToServer::StackBank{
-                carried.Bag, carried.Position, stored.Bag, stored.Position, toBank, uint32_t(drop.count)});
+            state.link.Request(ToServer::StackBank{.invenbag = carried.Bag,
+                .invenpos = carried.Position,
+                .bankbag = stored.Bag,
+                .bankpos = stored.Position,
+                .toBank = toBank,
+                .count = uint32_t(drop.count)});
     });
 }
 
@@ -92,8 +96,11 @@ void Bank::Move(ItemPosition from, ItemPosition to, int count) {
         StackDrop drop = PlanDrop(moved, other, count);
         if (drop.kind == StackDrop::Swap) state.link.Request(ToServer::MoveBankItem{from, to});
         if (drop.kind == StackDrop::Pour)
-            state.link.Request(
-                ToServer::StackBankItem{{from.Bag, from.Position, to.Bag, to.Position, uint32_t(drop.count)}});
+            state.link.Request(ToServer::StackBankItem{{.sbag = from.Bag,
+                .spos = from.Position,
+                .tbag = to.Bag,
+                .tpos = to.Position,
+                .count = uint32_t(drop.count)}});
     });
 }
 

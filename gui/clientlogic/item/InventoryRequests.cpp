@@ -86,9 +86,14 @@ void Inventory::Move(ItemPosition from, ItemPosition to, int count) {
         });
     StackDrop drop = PlanDrop(At(from), At(to), count);
     if (drop.kind == StackDrop::Swap)
-        state.link.Request(ToServer::MoveItem{from.Bag, from.Position, to.Bag, to.Position});
+        state.link.Request(
+            ToServer::MoveItem{.pbag = from.Bag, .ppos = from.Position, .nbag = to.Bag, .npos = to.Position});
     if (drop.kind == StackDrop::Pour)
-        state.link.Request(ToServer::StackItem{from.Bag, from.Position, to.Bag, to.Position, uint32_t(drop.count)});
+        state.link.Request(ToServer::StackItem{.pbag = from.Bag,
+            .ppos = from.Position,
+            .nbag = to.Bag,
+            .npos = to.Position,
+            .count = uint32_t(drop.count)});
 }
 
 // Of two places for rings a free one is taken.

@@ -143,7 +143,7 @@ struct RoomInfo {
     uint32_t Result = 0;
 
     void Fields(auto& f) {
-        f(L"Info;", Info);
+        f(L"Info;", Info); // the servers' own spelling
         f(L"Teams;", Teams);
         f(L"Spectator;", Spectator);
         f(L"Result;", Result);

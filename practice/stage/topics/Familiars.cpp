@@ -41,14 +41,17 @@ private:
         if (familiars.size() == MostFamiliars) Command(0, Vanish);
         called->mind->leader = player.serial;
         familiars.push_back({called->serial});
-        stage.Broadcast(FromServer::Tame{player.serial, called->serial, 1});
+        stage.Broadcast(
+            FromServer::Tame{.OwnerSerial = player.serial, .TamedSerial = called->serial, .FamiliarType = 1});
     }
 
     void Introduce(Player& to) override {
         // He hears of them only when he has been shown all who are there.
         stage.timers.After(0, [&stage = stage, owner = player.serial, listener = to.serial, tamed = familiars] {
             if (Player* newcomer = stage.FindPlayer(listener))
-                for (const Familiar& familiar : tamed) newcomer->Send(FromServer::Tame{owner, familiar.serial, 1});
+                for (const Familiar& familiar : tamed)
+                    newcomer->Send(
+                        FromServer::Tame{.OwnerSerial = owner, .TamedSerial = familiar.serial, .FamiliarType = 1});
         });
     }
 

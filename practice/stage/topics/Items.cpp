@@ -14,13 +14,15 @@ public:
         On<ToServer::MoveItem>([&](const auto& m) {
             if (!bags.Swap({m.pbag, m.ppos}, bags, {m.nbag, m.npos}))
                 return player.Refuse(Errors::ErrorCode(L"ItemCountMismatched"));
-            player.Send(FromServer::MoveItem{m.pbag, m.ppos, m.nbag, m.npos});
+            player.Send(FromServer::MoveItem{.pbag = m.pbag, .ppos = m.ppos, .nbag = m.nbag, .npos = m.npos});
             player.ShowWorn({m.pbag, m.ppos});
             player.ShowWorn({m.nbag, m.npos});
         });
         On<ToServer::StackItem>([&](const auto& m) {
             uint32_t moved = bags.Stack(Place(m.pbag, m.ppos), bags, Place(m.nbag, m.npos), m.count);
-            if (moved) player.Send(FromServer::StackItem{{m.pbag, m.ppos, m.nbag, m.npos, moved}});
+            if (moved)
+                player.Send(FromServer::StackItem{
+                    {.sbag = m.pbag, .spos = m.ppos, .tbag = m.nbag, .tpos = m.npos, .count = moved}});
             else player.Refuse(Errors::ErrorCode(L"ItemCountMismatched"));
         });
         On<ToServer::DropItem>([&](const auto& m) { Drop(m.position, m.count); });

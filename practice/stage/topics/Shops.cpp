@@ -48,7 +48,7 @@ private:
         if (!place) return player.Refuse(Errors::ErrorCode(L"InventoryFull"));
         if (!Pay(uint64_t(item->Price) * count)) return;
         bags.Put({hash, *place, uint8_t(count)});
-        player.Send(FromServer::Buy{hash, count, place->Bag, place->Position});
+        player.Send(FromServer::Buy{.itemid = hash, .count = count, .bag = place->Bag, .pos = place->Position});
     }
 
     void Sell(const ToServer::Sell& m) {

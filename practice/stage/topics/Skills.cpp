@@ -17,7 +17,8 @@ public:
         On<ToServer::QuickSlot>([&](const auto& m) {
             std::erase_if(character.QuickSlots, [&](const QuickSlot& slot) { return slot.Pos == m.number; });
             if (m.id) character.QuickSlots.push_back({m.id, m.isskill, uint8_t(m.number), m.Instance});
-            player.Send(FromServer::QuickSlot{m.number, m.id, m.isskill, m.Instance});
+            player.Send(
+                FromServer::QuickSlot{.number = m.number, .id = m.id, .isskill = m.isskill, .Instance = m.Instance});
         });
         On<ToServer::MoveQuickSlot>([&](const auto& m) {
             for (QuickSlot& slot : character.QuickSlots)

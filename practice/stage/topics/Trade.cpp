@@ -55,7 +55,8 @@ private:
             std::ranges::count(items, place, &ItemSlot::Position))
             return player.Refuse(Errors::ErrorCode(L"ItemCountMismatched"));
         items.push_back(*slot);
-        Change(FromServer::AddTradeItem{player.serial, slot->Id, slot->Stacked, slot->Instance});
+        Change(FromServer::AddTradeItem{
+            .serial = player.serial, .itemid = slot->Id, .count = slot->Stacked, .Instance = slot->Instance});
     }
 
     void Change(const auto& message) {

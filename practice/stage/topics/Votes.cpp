@@ -88,8 +88,10 @@ private:
     void Start(const Subject& subject, const std::set<uint32_t>& voters) {
         ballot = {subject};
         for (uint32_t serial : voters) ballot->answers[serial];
-        Tell(*ballot, FromServer::VoteStart{player.serial, uint32_t(subject.type), subject.targetStage,
-                          subject.type == Kick ? subject.charName : L""});
+        Tell(*ballot, FromServer::VoteStart{.Serial = player.serial,
+                          .type = uint32_t(subject.type),
+                          .targetStage = subject.targetStage,
+                          .charName = subject.type == Kick ? subject.charName : L""});
         Count(player.serial, true);
     }
 
