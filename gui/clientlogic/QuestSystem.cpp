@@ -2,7 +2,6 @@
 
 #include "Info/InfoDatabase.h"
 #include "displaydata/DisplayDatabase.h"
-#include "gui/clientlogic/EarlyMessages.h"
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/StageState.h"
@@ -68,10 +67,6 @@ QuestSystem::QuestSystem(StageState& stage) : Feature(stage) {
         state.link.Answered();
         ShowQuestStartError(m.QuestHash, m.Result);
     });
-
-    state.early.Follows<Told::Drop>([this](const auto& m) { return working.contains(m.QuestHash); });
-    state.early.Follows<Told::ChangeState>(
-        [this](const auto& m) { return m.NewState != Completed || working.contains(m.QuestHash); });
 
     Hear(state.link.timedOut, [this](auto) { accepting = completing = 0; });
     Hear(state.objects.destroyed, [this](uint32_t hash) { UpdateQuestObjective(hash); });

@@ -22,15 +22,12 @@ ItemStack* Bags::Find(ItemPosition position) {
                                                          : nullptr;
 }
 
-void Bags::SetRented(const std::vector<BagState>& list, const ServerClock& clock) {
+void Bags::SetRented(const std::vector<BagState>& all, const ServerClock& clock) {
     for (Bag& bag : std::span(bags).subspan(1)) bag.owned = false;
-    const auto since = std::exchange(news, {}).value_or(std::vector<BagState>());
-    for (const auto& told : {list, since})
-        for (const BagState& state : told) Rent(state, clock);
+    for (const BagState& state : all) Rent(state, clock);
 }
 
 void Bags::Rent(const BagState& state, const ServerClock& clock) {
-    if (news) news->push_back(state);
     const int64_t index = int64_t(state.BagNumber) - firstNumber;
     if (!FindBag(state.BagNumber))
         return Log(Level::Data, L"Error : GUI %s Index Is Over Max Bag %d", firstNumber ? L"Bag" : L"BankBag", index);
@@ -40,8 +37,6 @@ void Bags::Rent(const BagState& state, const ServerClock& clock) {
     bag.expiry = state.ExpireDate;
     bag.expired = bag.expiry != DateTime::Infinite && clock.GetSecondsUntil(bag.expiry) < 0;
 }
-
-void Bags::BeginStage() { news.emplace(); }
 
 void Bags::Clear() {
     for (Bag& bag : bags) std::ranges::fill(bag.stacks, ItemStack{});

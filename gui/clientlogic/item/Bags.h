@@ -5,7 +5,6 @@
 #include "session/Session.h"
 
 #include <array>
-#include <optional>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
@@ -35,17 +34,14 @@ public:
     const ItemStack* Find(ItemPosition position) const { return const_cast<Bags*>(this)->Find(position); }
     bool IsOpen(ItemPosition position) const { return Find(position) && FindBag(position.Bag)->IsOpen(); }
 
-    // Of all that are rented. What was rented since counts, though that was told first.
-    void SetRented(const std::vector<BagState>& list, const ServerClock& clock);
+    void SetRented(const std::vector<BagState>& all, const ServerClock& clock);
     void Rent(const BagState& state, const ServerClock& clock);
-    void BeginStage();
     void Clear();
 
     const uint8_t firstNumber;
 
 private:
     std::array<Bag, Count> bags;
-    std::optional<std::vector<BagState>> news; // until the stage's first list
 };
 
 }

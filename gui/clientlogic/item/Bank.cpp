@@ -1,6 +1,5 @@
 #include "gui/clientlogic/item/Bank.h"
 
-#include "gui/clientlogic/EarlyMessages.h"
 #include "gui/clientlogic/StageState.h"
 #include "gui/clientlogic/item/Inventory.h"
 #include "net/protocol/stage/Items.h"
@@ -57,18 +56,6 @@ Bank::Bank(StageState& stage) : Feature(stage) {
         if (ItemStack* place = bags.Find(message.position)) *place = {};
         Booked();
     });
-
-    EarlyMessages& early = state.early;
-    early.Follows<FromServer::Bank>(
-        [this](const auto& m) { return state.inventory.At(m.invenposition) || At(m.bankposition); });
-    early.Follows<FromServer::StackBank>([this](const auto& m) {
-        const ItemPosition carried = MakePosition(m.invenbag, m.invenpos), stored = MakePosition(m.bankbag, m.bankpos);
-        return (m.toBank ? state.inventory.At(carried) : At(stored)).count >= int(m.count);
-    });
-    early.Follows<FromServer::MoveBankItem>([this](const auto& m) { return bool(At(m.prevposition)); });
-    early.Follows<FromServer::StackBankItem>(
-        [this](const auto& m) { return At(MakePosition(m.sbag, m.spos)).count >= int(m.count); });
-    early.Follows<FromServer::DropBankItem>([this](const auto& m) { return bool(At(m.position)); });
 }
 
 void Bank::Exchange(ItemPosition carried, ItemPosition stored, int count, bool toBank) {

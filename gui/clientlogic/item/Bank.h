@@ -11,7 +11,6 @@ public:
     static constexpr int BagSize = 20;
 
     explicit Bank(StageState& state);
-    void BeginStage() override { bags.BeginStage(); }
 
     ItemStack At(ItemPosition position) const { return bags.Find(position) ? *bags.Find(position) : ItemStack{}; }
     const Bags& GetBags() const { return bags; }

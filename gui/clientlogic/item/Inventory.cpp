@@ -114,9 +114,6 @@ static bool Holds(const Bags& bags, const ItemStack& piece) {
 // By what lies in the places that a message names one sees whether another should have come before it.
 void Inventory::AwaitGoods() {
     EarlyMessages& early = state.early;
-    early.Follows<FromServer::MoveItem>([this](const auto& m) { return bool(At(MakePosition(m.pbag, m.ppos))); });
-    early.Follows<FromServer::StackItem>(
-        [this](const auto& m) { return At(MakePosition(m.sbag, m.spos)).count >= int(m.count); });
     early.Follows<FromServer::DropItem>([this](const auto& m) {
         const ItemPosition position = MakePosition(m.bag, m.pos);
         const int count = At(position).count;
@@ -134,7 +131,6 @@ void Inventory::AwaitGoods() {
 }
 
 void Inventory::BeginStage() {
-    bags.BeginStage();
     setAside.clear();
     formers.clear();
     box.reset();

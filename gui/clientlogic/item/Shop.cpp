@@ -40,8 +40,6 @@ Shop::Shop(StageState& stage) : Feature(stage), enchant(stage) {
         const PlayerData* player = state.objects.FindPlayer(m.playerserial);
         return player && player->shopping;
     });
-    state.early.Follows<FromServer::Sell>(
-        [this](const auto& m) { return bool(state.inventory.At(MakePosition(m.bag, m.pos))); });
 }
 
 void Shop::BeginStage() {

@@ -103,8 +103,7 @@ template <class Message, class... Others> constexpr bool IsOneOf = (std::is_same
 
 template <class Message> Told Say(Message message) {
     return {[=](Play& play) { play.Tell(message); },
-        IsOneOf<Message, FromServer::XpGain, FromServer::MoveItem, FromServer::Bank, FromServer::AddTradeItem,
-            FromServer::Buy, FromServer::StackItem, FromServer::StackBank>};
+        IsOneOf<Message, FromServer::XpGain, FromServer::MoveItem, FromServer::Bank, FromServer::AddTradeItem>};
 }
 
 FromServer::CreatePlayer Player(uint32_t serial, const wchar_t* name, uint16_t team = 1) {
@@ -164,8 +163,6 @@ const struct Scene {
         {Say(FromServer::ListItem{{{Sword, {0, 5}, 1, Bound + 7}}}),
             Say(FromServer::ListBankItem{{{Sword, {0, 0}, 1, 9}}})},
         {Say(FromServer::Bank{{0, 5}, {0, 0}}), Say(FromServer::EquipItem{Hero, Sword, 5, Bound + 9})}},
-    {"what is found is put away", L"square", {Swords},
-        {Say(FromServer::AcquireItem{Potion, 1, 3, 5}), Say(FromServer::MoveItem{1, 3, 1, 4})}},
     {"what is found is dropped", L"square", {Swords},
         {Say(FromServer::AcquireItem{Potion, 1, 3, 5}), Say(FromServer::DropItem{1, 3, 5, 0})}},
     {"some of what is found is dropped", L"square", {Say(FromServer::ListItem{{{Potion, {1, 0}, 2}}})},
@@ -176,11 +173,6 @@ const struct Scene {
         {Say(FromServer::Bank{{1, 0}, {0, 2}}), Say(FromServer::AcquireItem{Potion, 1, 0, 5})}},
     {"a dropped piece makes room", L"square", {Swords},
         {Say(FromServer::DropItem{1, 0, 1, 0}), Say(FromServer::AcquireItem{Potion, 1, 0, 1})}},
-    {"what is found is split and stored", L"square", {},
-        {Say(FromServer::AcquireItem{Potion, 1, 3, 5}), Say(FromServer::StackItem{{1, 3, 1, 4, 2}}),
-            Say(FromServer::StackBank{1, 4, 0, 0, true, 2}), Say(FromServer::MoveBankItem{{0, 0}, {0, 1}})}},
-    {"what is sold makes room", L"square", {Swords},
-        {Say(FromServer::Sell{1, 0}), Say(FromServer::Buy{Potion, 2, 1, 0})}},
     {"a sword comes from the bank", L"square", {Swords, Say(FromServer::ListBankItem{{{Steel, {0, 0}, 1, 9}}})},
         {Say(FromServer::Bank{{0, 5}, {0, 0}}), Say(FromServer::EquipItem{Hero, Steel, 5, Bound + 9})}},
     {"a trade frees the place of what it brings", L"square", {Say(Player(Bram, L"Bram")), {OfferPotions}},
@@ -199,9 +191,8 @@ const struct Scene {
     {"somebody tries a guild", L"square", {Say(Player(Bram, L"Bram"))},
         {Say(FromServer::KeskGuild::SetPlayer{Bram, {.GuildId = 3, .GuildName = L"Gulls"}}),
             Say(FromServer::KeskGuild::Leave{.Serial = Bram})}},
-    {"bags are rented", L"square", {Swords},
-        {Say(FromServer::BagStates{{{2, DateTime::Infinite}}, {}}),
-            Say(FromServer::ChangeBagState{false, {3, DateTime::Infinite}}),
+    {"bags are rented", L"square", {Swords, Say(FromServer::BagStates{{{2, DateTime::Infinite}}, {}})},
+        {Say(FromServer::ChangeBagState{false, {3, DateTime::Infinite}}),
             Say(FromServer::ChangeBagState{true, {1, DateTime::Infinite}})}},
     {"a vote", L"square", {Say(Player(Bram, L"Bram"))},
         {Say(FromServer::VoteStart{Hero, Party::ChangeStageVote}), Say(FromServer::VoteResult{1, 1})}},
@@ -235,9 +226,6 @@ const struct Scene {
         {Say(Player(Hero, L"Alice")), Say(Player(Bram, L"Bram", 2)), Say(FromServer::XpGain{0, int32_t(Bram), 50})}},
     {"a fall and a rescue", L"000101", {Say(Player(Bram, L"Bram"))},
         {Say(FromServer::PlayerDied{Bram, Murkle}), Say(FromServer::Revive{Bram, 0.5f, 0.5f, 1})}},
-    {"a quest is taken and given up", L"000101", {},
-        {Say(FromServer::Quest::Offer{Hash(L"JellyOnTheSteps")}),
-            Say(FromServer::Quest::Drop{Hash(L"JellyOnTheSteps")})}},
     {"a kill for a quest", L"000101",
         {Say(Monster(Murkle)), Say(FromServer::Quest::WorkingList{{{Hash(L"JellyOnTheSteps"), 0, {2}}}})},
         {Say(FromServer::ChangeStatus{.objectserial = Murkle, .bywhom = Hero}), Say(FromServer::DestroyObject{Murkle}),
