@@ -136,7 +136,7 @@ private:
         stage.banned.insert(unwanted ? unwanted->GetName() : name);
         if (!unwanted) return;
         // He wasn't asked, and hears only now why he has to go.
-        unwanted->Send(FromServer::VoteStart{player.serial, Kick, {}, unwanted->GetName()});
+        unwanted->Send(FromServer::VoteStart{.Serial = player.serial, .type = Kick, .charName = unwanted->GetName()});
         unwanted->Send(FromServer::VoteResult{vote.Count(true), uint16_t(vote.answers.size() - vote.Count(true))});
         Dismiss(*unwanted);
     }
