@@ -107,7 +107,7 @@ void Company::PartyNick::Hear(const IRCC::Line& line, Text sender) {
 std::vector<ControlMessageParser::Row> Company::PartyNick::ListControlMessages() {
     std::vector<ControlMessageParser::Row> rows = {
         {L"READY", {}, [this](Text sender, bool ready) { Ready(sender, ready); }},
-        {L"START", {}, [this](Text sender, int, Text) { Follow(sender); }},
+        {L"START", {}, [this](Text sender, int game, Text) { Follow(sender, game); }},
         {L"REQUESTINFO", {},
             [this](Text sender, Text) {
                 Write(GetNick(sender),
@@ -169,11 +169,11 @@ void Company::PartyNick::Lead() {
     OpenRoom();
 }
 
-void Company::PartyNick::Follow(Text master) {
+void Company::PartyNick::Follow(Text master, int game) {
     const IrcRooms::Room* room = rooms.Find(heardIn);
     if (!room || heardIn == ownRoom) return;
-    if (auto stage = realm.FindStage(GetStagePassword(heardIn, *room)))
-        stage->Bring(resident, {}, stage->FindPlayer(master));
+    auto stage = realm.FindStage(GetStagePassword(heardIn, *room));
+    if (stage && game == CommunityModule::NormalGame) stage->Bring(resident, {}, stage->FindPlayer(master));
     Say("PART " + heardIn);
 }
 

@@ -76,7 +76,7 @@ private:
         void Befriend(Text name);
         void Ready(Text name, bool ready);
         void Lead();
-        void Follow(Text master);
+        void Follow(Text master, int game);
 
         Company& company;
         const Community::ControlMessageParser controls{L'!', ListControlMessages()};

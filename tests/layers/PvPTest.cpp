@@ -201,10 +201,12 @@ TEST_F(PvPTest, EveryResultHasAText) {
 
 TEST_F(PvPTest, AStartedGameLeadsToItsStage) {
     Enter();
+    Tests::LogLines log;
     TeamMember foe{.CharacterName = L"Eno"}, me{.CharacterName = L"Ori"};
     server.pvp.GetSessions().front().Send(FromServer::StartGame{0, "10.0.0.7", 15551, "key", {{foe}, {foe, me}, {me}}});
     EXPECT_TRUE(Comes([&] { return notes == L"stage 10.0.0.7 15551 key, "; }));
     EXPECT_EQ(screen->notes, L"playing, ");
+    EXPECT_EQ(log.Count(L"InitUserList (Users:3)"), 1) << "the loading page names the players";
 }
 
 }

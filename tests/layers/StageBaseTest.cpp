@@ -72,6 +72,7 @@ struct StageBaseTest : Tests::StageTest {
 TEST_F(StageBaseTest, WalksOverTheSquareAmongOthers) {
     Enter();
     EXPECT_TRUE(state->objects.FindPlayer(L"Tova"));
+    EXPECT_LT(Math::Length(gui->scene.GetCameraPosition() - GetPosition()), 1);
     Math::Vector3 start = GetPosition();
     Key(L"R pressed");
     Run(0.5f);

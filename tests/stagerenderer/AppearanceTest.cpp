@@ -1,5 +1,6 @@
 #include "displaydata/CharacterRecords.h"
 #include "stagerenderer/wrapper/StateGlowEffect.h"
+#include "tests/screen/Light.h"
 #include "tests/stagerenderer/RendererTest.h"
 
 namespace Kesk::Vorxen::Mirvo::StageRenderer {
@@ -178,6 +179,29 @@ TEST_F(AppearanceTest, TheHurtScreenIsRedAtItsEdgesOnly) {
     screen.Save(L"stage-states");
     EXPECT_GT(screen.GetPixel(2, 765) >> 16 & 255, (corner >> 16 & 255) + 30);
     EXPECT_EQ(screen.GetPixel(512, 470), middle);
+}
+
+TEST_F(AppearanceTest, AStrengthenedWeaponGlowsAndAVeilIsThin) {
+    Enter();
+    auto getLight = [&] {
+        Figure(Hero).Pause(9);
+        for (int frame = 0; frame < 3; ++frame) Run(Frame), Draw();
+        return Tests::GetLight(screen);
+    };
+    auto getGain = [&](const std::function<void()>& change) {
+        const int before = getLight();
+        change();
+        return getLight() - before;
+    };
+    const ItemInfo* sword = Item(L"SteelSword");
+    renderer->ChangeEquipment(Hero, sword, nullptr, 0, 0);
+    EXPECT_GT(getGain([&] { renderer->ChangeEquipment(Hero, sword, sword, 0, 10 << 25); }), 12'000);
+
+    auto getGainOf = [&](const wchar_t* file) {
+        Held<Display::IEffect> effect;
+        return getGain([&] { effect = renderer->CreateEffect(file, Middle); });
+    };
+    EXPECT_LT(getGainOf(L"Display/Effect/States.xml|Ward"), getGainOf(L"Scene/effects/effects.xml|halo"));
 }
 
 TEST(Glow, SwellsHoldsAndFallsBack) {

@@ -73,6 +73,14 @@ TEST_F(RevivalTest, WithACompanionStandingTheCoinIsOfferedOnce) {
     Save(L"revive-party");
     Click(At(L"ReviveParty/OkButton"));
     EXPECT_TRUE(bob.IsAlive());
+
+    Say(L".die");
+    Run(1.5f);
+    EXPECT_TRUE(IsShown(L"MirvoMessageRevivalCoin"));
+    bob.Kill();
+    Run();
+    EXPECT_TRUE(IsShown(L"ContinueDisplay"));
+    EXPECT_FALSE(IsShown(L"MirvoMessageRevivalCoin")) << "one box asks for the coin";
 }
 
 TEST_F(RevivalTest, WhoFellBeforeThePlayerCameIsRevivedToo) {

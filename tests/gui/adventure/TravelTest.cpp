@@ -5,6 +5,7 @@
 #include "practice/stage/Words.h"
 #include "runtime/config/Config.h"
 #include "tests/gui/adventure/AdventureTest.h"
+#include "tests/support/FindText.h"
 
 namespace Kesk::Tests {
 
@@ -79,7 +80,9 @@ TEST_F(TravelTest, TheLastIslandOpensAndEndsWithACinema) {
     EXPECT_EQ(state->mission.statistics.kills, 9);
     Run(4);
     Save(L"result");
+    state->objects.FindPlayer(Me().serial)->SetMpRatio(0.1f);
     ASSERT_TRUE(Comes([&] { return state->doing.watchingCinema; }));
+    EXPECT_EQ(state->objects.FindPlayer(Me().serial)->mpRatio, 1);
     Run(6);
     Save(L"cinema-ending");
     ASSERT_TRUE(Comes([&] { return IsShown(L"MirvoVoteStageEndPopup"); }));
@@ -127,6 +130,7 @@ TEST_F(TravelTest, OnlyWhoHasWonTheLastIslandMayWatchTheEnding) {
     Enter(L"000103", hero);
     Win();
     ASSERT_TRUE(isOffered());
+    EXPECT_TRUE(IsShown(L"MirvoStageSelectBase/StageSelectPointer")) << "at the last island";
     Click(At(L"MirvoStageSelectBase/GroupTab/Story/ScenarioEndingButton"));
     EXPECT_TRUE(state->doing.watchingCinema);
 }
@@ -143,6 +147,7 @@ TEST_F(TravelTest, ACalendarBuysOnePresentADay) {
     Press(Event::Enter);
     Click(At(L"DailyItemPresent/SlotBack/Slot2"));
     Save(L"daily-present");
+    EXPECT_TRUE(FindText(At(L"DailyItemPresent/SlotBack/Slot1"), L"3")) << "three potions";
     int free = state->inventory.GetEmptySlotCount();
     Click(At(L"DailyItemPresent/SelectButton"));
     Press(Event::F1);

@@ -1,4 +1,4 @@
-#include "tests/screen/GameScreen.h"
+#include "tests/screen/Light.h"
 #include "visuals/display/IStage.h"
 #include "visuals/mirvocegui/VirtualTexture.h"
 
@@ -47,6 +47,14 @@ TEST(Figures, StandDressedInPreviews) {
     heroes[2]->SetPart(L"FoxBody", false);
     screen.Run(0.1f);
     EXPECT_NE(screen.GetPixel(455, 230), dressed) << "taking a mesh off brings back what it covered";
+
+    auto getLight = [&](float alpha) {
+        for (const auto& hero : heroes) hero->SetAlpha(alpha), hero->Pause(9);
+        screen.Run(0.05f);
+        return Tests::GetLight(screen);
+    };
+    const int whole = getLight(1);
+    EXPECT_NEAR(getLight(0.5f), whole / 2, whole / 50) << "no part shines through another";
 }
 
 }
