@@ -14,7 +14,7 @@ using Database::Info::StateInfo;
 using Attribute = ItemInfo::Attribute;
 
 std::wstring FormatValue(float value) {
-    int hundredths = int(value * 100);
+    const long hundredths = std::lround(value * 100);
     return Format(hundredths % 10 > 0 ? L"%.2f" : hundredths / 10 % 10 > 0 ? L"%.1f" : L"%.0f", value);
 }
 

@@ -219,10 +219,10 @@ TEST_F(LobbyTest, EveryRefusedWishHasItsMessage) {
 
     for (auto [name, message] : {std::pair(L"playing", L"Lobby_Failed_Join_UserAlreadyInGame"),
              {L"exists", L"Lobby_Failed_Join_AlreadyExistingStageName"},
-             {L"wrong", L"Lobby_Failed_Join_CannotFoundStageName"}, {L"nothing", L"Lobby_Failed_Join_CannotFoundStage"},
-             {L"locked", L"Lobby_Failed_Join_StageIsLocked"}, {L"full", L"Lobby_Failed_Join_StageIsFull"},
-             {L"none", L"Lobby_Failed_Join_UnableToAutodetect"}, {L"noserver", L"Looby_Failed_Join_ServerNotFound"},
-             {L"failure", L"Lobby_Failed_Join_UnIdentiedError"}})
+             {L"wrong", L"Lobby_Failed_Join_CannotFoundStageName"},
+             {L"nothing", L"Lobby_Failed_Join_CannotFoundStageName"}, {L"locked", L"Lobby_Failed_Join_StageIsLocked"},
+             {L"full", L"Lobby_Failed_Join_StageIsFull"}, {L"none", L"Lobby_Failed_Join_UnableToAutodetect"},
+             {L"noserver", L"Looby_Failed_Join_ServerNotFound"}, {L"failure", L"Lobby_Failed_Join_UnIdentiedError"}})
         EXPECT_EQ(Join({Destination::OpenStage, name}), message);
 }
 

@@ -23,6 +23,7 @@ TEST_F(QuestWindowsTest, HandsInWithAChosenRewardAndIsOfferedTheNext) {
     TalkTo(L"Smith");
     OpenNpcQuest(0); // what is done stands first
     ASSERT_TRUE(IsShown(L"QuestDetails/Complete.Button"));
+    EXPECT_EQ(At(L"QuestDetails/Info/Story").GetText(), Locale::LocalizeText(L"$Quest.TheLockedKiln.End$"));
     Click(At(L"QuestDetails/Complete.Button"));
     EXPECT_EQ(GetBoxText(), Message(L"Stage_CompleteQuest_Failed_NotSelectRewardItem"));
     Press(Event::Enter);
@@ -45,6 +46,7 @@ TEST_F(QuestWindowsTest, HandsInWithAChosenRewardAndIsOfferedTheNext) {
     Click(Row(QuestLog, 1, 22));
     Click(At(L"QuestList/Detail.Button"));
     std::wstring own = At(L"QuestDetails/Info/Name").GetText();
+    EXPECT_EQ(At(L"QuestDetails/Repeatable.Text").GetText(), GUI::LabelText(L"QuestGlobal_RepeatQuest"));
     Run(1.5f);
     EXPECT_EQ(At(L"QuestDetails/Info/Name").GetText(), own) << "the next one doesn't take its place";
 
@@ -96,6 +98,7 @@ TEST_F(QuestWindowsTest, ALetterBeginsAQuestThatEndsAtTheBank) {
     Enter(L"square", hero);
     Use(L"SoakedLetter");
     EXPECT_EQ(GetBoxText(), L"");
+    EXPECT_EQ(At(L"QuestDetails/CurState.Text").GetText(), GUI::LabelText(L"QuestGlobal_AcceptQuest"));
     Click(At(L"QuestDetails/Accept.Button"));
     EXPECT_EQ(state->quests.CalculateQuestMark(Hash(L"Banker")), QuestSystem::HandIn);
     Use(L"SoakedLetter");
@@ -129,6 +132,7 @@ TEST_F(QuestWindowsTest, AFailedQuestIsTakenAnewWithOneButtonAtTheQuay) {
     Click(Row(QuestLog, 1, 22));
     Click(At(L"QuestList/Detail.Button"));
     Save(L"quest-failed");
+    EXPECT_EQ(At(L"QuestDetails/Accept.Button").GetText(), Locale::LocalizeText(L"$Adventure.TryAgain$"));
     Click(At(L"QuestDetails/Accept.Button"));
     Run();
     ASSERT_EQ(Veteran().Quests.size(), 1u);

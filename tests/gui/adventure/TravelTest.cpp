@@ -78,6 +78,7 @@ TEST_F(TravelTest, TheLastIslandOpensAndEndsWithACinema) {
     Win();
     ASSERT_TRUE(IsShown(L"MissionResultWindow"));
     EXPECT_EQ(state->mission.statistics.kills, 9);
+    EXPECT_GT(state->mission.GetRank(), 1) << "nine of them are no record";
     Run(4);
     Save(L"result");
     state->objects.FindPlayer(Me().serial)->SetMpRatio(0.1f);

@@ -45,6 +45,10 @@ TEST_F(MatchTest, ADeathMatchCountsEachDeathOnce) {
 TEST_F(MatchTest, ALatecomerLearnsTheScoreAndMayFight) {
     Begin(L"Breakwater");
     EXPECT_TRUE(match.waiting);
+    float left = 0;
+    auto clock = match.countdown.Connect([&](float seconds) { left = seconds; });
+    server.Tell(FromServer::Pvp::BattleGroundInfo{{.GoalKillCount = 30, .LimitPlayTime = 300}});
+    EXPECT_EQ(left, 300);
     server.Tell(FromServer::Pvp::MatchResultInfo{{{Bram, 4}, {Finn, 1}}, {{Finn, 4}, {Bram, 1}}});
     server.Tell(FromServer::Pvp::NotifyBattleGroundInfo{{{1, 7}, {2, 2}, {9, 9}}, 100});
     EXPECT_TRUE(match.started && !match.waiting);
@@ -68,6 +72,10 @@ TEST_F(MatchTest, WhoFellBeforeTheLatecomerCameIsDeadAndCountedOnce) {
     Kill(Nils, Me);
     EXPECT_EQ(GetScores(), std::pair(6, 4));
     EXPECT_EQ(match.fighters[Nils].deaths, 2);
+
+    server.Tell(FromServer::Pvp::MatchResultInfo{{{Finn, 2}, {Bram, 3}}, {}});
+    EXPECT_FALSE(state.objects.FindPlayer(Finn)->dead) << "his last life";
+    EXPECT_TRUE(state.objects.FindPlayer(Bram)->dead);
 }
 
 TEST_F(MatchTest, NobodyHasWonADrawAndNoTeamThatHasLeft) {
@@ -135,6 +143,9 @@ TEST_F(MatchTest, AnItemLastsForItsUses) {
         server.Tell(FromServer::UsePvPItem{{Me, Salve}});
         EXPECT_EQ(match.fighters[Me].item ? match.fighters[Me].itemUses : 0, left);
     }
+    server.Tell(FromServer::AcquirePvPItem{{Me, Fury}});
+    server.Tell(FromServer::UsePvPItem{{Me, Fury}});
+    EXPECT_FALSE(match.fighters[Me].item) << "it had one use";
 }
 
 }

@@ -71,6 +71,12 @@ TEST_F(ObjectTableTest, ABuffOfHealthCountsOnceAndBringsItsPointsAlong) {
     EXPECT_EQ(state.player.maxHp, max + 100);
     server.Tell(FromServer::ChangeStage{Me, buff, 0});
     EXPECT_EQ(state.player.maxHp, max);
+
+    uint32_t strength = MakeBundle(L"TestStrength", {StateInfo::INCSTAT, {{L"category", L"STR"}, {L"value", L"50"}}});
+    const StatusLines weak = state.player.GetStatusLineValues();
+    server.Tell(FromServer::ChangeStage{Me, strength, 1});
+    const StatusLines strong = state.player.GetStatusLineValues();
+    EXPECT_EQ(std::pair(strong[0] - weak[0], strong[1] - weak[1]), std::pair(50, 0));
 }
 
 TEST_F(ObjectTableTest, OfTwoStatesTheFirstFillsAMonsterAndTheLastAPlayer) {
@@ -88,6 +94,9 @@ TEST_F(ObjectTableTest, OfTwoStatesTheFirstFillsAMonsterAndTheLastAPlayer) {
         server.Tell(FromServer::ChangeStage{serial, buff, 1});
         EXPECT_NEAR(character->GetHp(), serial == Me ? hp : hp + 100, 1);
     }
+    const uint32_t alone = state.objects.FindNpc(5)->maxHp;
+    state.objects.SetPartySize(3);
+    EXPECT_GT(state.objects.FindNpc(5)->maxHp, alone) << "he is stronger against a party";
 }
 
 TEST_F(ObjectTableTest, WhoIsToldOfTwiceStaysAndTheHeroIsRenewed) {
@@ -95,11 +104,19 @@ TEST_F(ObjectTableTest, WhoIsToldOfTwiceStaysAndTheHeroIsRenewed) {
     AddPlayer(5, L"Bram");
     const size_t before = added.size();
     AddPlayer(5, L"Bram");
-    server.Tell(FromServer::CreatePlayer{
-        .playerserial = Me, .charactername = L"Alice", .level = 12, .pvpLevel = 1, .hp = 0.5f, .team = 1});
+    uint32_t buff = MakeBundle(L"TestHaste", {StateInfo::FREEZE});
+    server.Tell(FromServer::CreatePlayer{.playerserial = Me,
+        .charactername = L"Alice",
+        .level = 12,
+        .pvpLevel = 1,
+        .hp = 0.5f,
+        .team = 2,
+        .stateflags = {{buff, 1}}});
     EXPECT_EQ(added.size(), before);
     EXPECT_EQ(state.player.level, 12);
     EXPECT_EQ(state.player.hpRatio, 0.5f);
+    EXPECT_EQ(state.player.team, 2);
+    EXPECT_TRUE(state.player.HasState(StateInfo::FREEZE));
 }
 
 TEST_F(ObjectTableTest, PoisonHurtsBetweenTheServersReports) {
@@ -123,6 +140,8 @@ TEST_F(ObjectTableTest, ALevelKeepsWhatWasGainedBeyondIt) {
     server.Tell(FromServer::LevelUp{Me, 11, true});
     EXPECT_EQ(std::tuple(player.level, player.GetExp(), player.pvpLevel, player.pvpExp), std::tuple(11, 7u, 2, 3u));
     EXPECT_EQ(player.money, 1000u);
+    server.Tell(FromServer::XpGain{0, 0, int32_t(player.GetPvpMaxXp() - 3)});
+    EXPECT_EQ(player.pvpLevel, 3) << "the last point is enough";
 
     server.Tell(FromServer::XpGain{0, Me, 10});
     EXPECT_EQ(player.money, 1010u) << "the form that also means money";

@@ -44,6 +44,14 @@ TEST_F(QuestSystemTest, SaysWhyAQuestCanNotBeTaken) {
     }
 }
 
+TEST_F(QuestSystemTest, OneOfItsRewardsHasToBeChosen) {
+    Enter();
+    constexpr uint32_t Kiln = Hash(L"TheLockedKiln");
+    server.Tell(Told::WorkingList{{{Kiln, QuestSystem::Succeeded}}});
+    EXPECT_EQ(state.quests.GetCompleteRefusal(Kiln, -1), QuestSystem::NoRewardChosen);
+    EXPECT_NE(state.quests.GetCompleteRefusal(Kiln, 0), QuestSystem::NoRewardChosen);
+}
+
 TEST_F(QuestSystemTest, AMarkFollowsTheQuestFromOfferToReward) {
     auto mark = [&](const wchar_t* npc) { return state.quests.CalculateQuestMark(Hash(npc)); };
     Enter(L"square", 0, 1);
@@ -51,6 +59,7 @@ TEST_F(QuestSystemTest, AMarkFollowsTheQuestFromOfferToReward) {
     server.Tell(Told::CompletedList{});
     EXPECT_EQ(mark(L"Merchant"), QuestSystem::Available);
     server.Tell(Told::Offer{Jelly});
+    EXPECT_TRUE(lines.back().ends_with(SystemChatText(L"Stage_AddQuest")));
     for (uint32_t serial = 10; serial < 15; ++serial) {
         EXPECT_EQ(mark(L"Merchant"), QuestSystem::UnderWay);
         EXPECT_EQ(std::ranges::count(state.quests.GetNpcQuests(Hash(L"Merchant")), Jelly), 1);
@@ -70,6 +79,10 @@ TEST_F(QuestSystemTest, AQuestForItemsIsReadyOnlyWhileTheyAreThere) {
     server.Tell(Told::WorkingList{{{Embers}}});
     server.Tell(FromServer::AcquireItem{Hash(L"KilnEmber"), 1, 0, 3});
     EXPECT_EQ(state.quests.GetQuest(Embers)->state, QuestSystem::Succeeded);
+    EXPECT_TRUE(state.quests.FindQuestNeedingItem(Hash(L"KilnEmber"), 1));
+    server.Tell(FromServer::AcquireItem{Hash(L"KilnEmber"), 1, 1, 1});
+    EXPECT_FALSE(state.quests.FindQuestNeedingItem(Hash(L"KilnEmber"), 1)) << "one too many";
+    server.Tell(FromServer::DropItem{1, 1, 1, 0});
     server.Tell(FromServer::DropItem{1, 0, 1, 2});
     EXPECT_EQ(state.quests.GetQuest(Embers)->state, QuestSystem::Working);
 }

@@ -67,6 +67,8 @@ TEST_F(TalkTest, WhatPlayersWriteIsShownAsItIs) {
     Save(L"hud-full-row");
     EXPECT_EQ(chat->tabs.GetCurrentList().GetVisibleRows().end()[-2], L"Bobby used a Vigil Coin. The fight goes")
         << "a blank beyond the edge would turn the last word into dots";
+    chat->tabs.GetCurrentList().GetRoot().At(L"/ScrollBar").SetValue(0);
+    EXPECT_TRUE(chat->tabs.GetCurrentList().GetVisibleRows().back().ends_with(L"WWW")) << "scrolled up";
 }
 
 TEST_F(TalkTest, TheLineOpensRemembersAndCloses) {

@@ -1,9 +1,11 @@
 #include "gui/clientlogic/item/PlayerStore.h"
 #include "gui/clientlogic/item/TradeState.h"
+#include "gui/slots/MoneyField.h"
 #include "net/protocol/stage/Items.h"
 #include "net/protocol/stage/PlayerStore.h"
 #include "net/protocol/stage/Trade.h"
 #include "tests/gui/items/ItemWindowsTest.h"
+#include "tests/support/FindText.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -71,6 +73,8 @@ TEST_F(CommerceTest, KeepsThingsInTheBank) {
     EXPECT_EQ(In({1, 0}), "HealingPotion x6 0");
     Put(stored(1), stored(19), 9);
     EXPECT_EQ(Describe(state->bank.At({0, 19})), "HealingPotion x9 0");
+    Put(stored(1), Bag(0), 90);
+    EXPECT_EQ(In({1, 0}), "HealingPotion x96 0");
     Drag(stored(0), Worn(L"HeadSlot"));
     ExpectBox(L"Stage_Ask_EquipBelongItem");
     EXPECT_EQ(Describe(state->bank.At({0, 0})), "HarbourHat x1 0");
@@ -123,6 +127,7 @@ TEST_F(CommerceTest, TradesWhatBothAgreedToLast) {
     EXPECT_EQ(In({1, 0}), "HealingPotion x2 0");
     EXPECT_EQ(In({1, 3}), "BrassRing x1 0");
     EXPECT_EQ(hero.Money, 375'000u);
+    EXPECT_NE(GetBoxText().find(GetMoneyText(125'000)), std::wstring::npos) << "what he has given";
     EXPECT_EQ(other.character.Items.Count(StringUtil::Hash(L"HealingPotion")), 10u);
     Save(L"trade-done");
 
@@ -159,7 +164,11 @@ TEST_F(CommerceTest, KeepsAStoreUntilItIsSoldOut) {
     EXPECT_TRUE(state->inventory.IsAvailable({1, 3}));
     Drag(Bag(2), shelf(5));
     NameAmount(0, 8);
+    Click(shelf(0));
     Save(L"store");
+    EXPECT_TRUE(FindText(At(L"PlayerStore/Below/MoneyBack/SalePrice"), L"95")) << "silver, after the market's share";
+    EXPECT_TRUE(
+        At(L"PlayerStore/Below/MoneyBack/SaleAmountText").GetText().starts_with(LabelText(L"Store_TexCutPrice_Label")));
     Click(At(L"PlayerStore/Below/BuyButton"));
     ASSERT_TRUE(state->doing.selling);
     EXPECT_EQ(state->store.GetSigns().at(Me().serial).title, L"[Aldric] Store");

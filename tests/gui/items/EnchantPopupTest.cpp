@@ -48,6 +48,7 @@ TEST_F(EnchantPopupTest, StrengthensWithEveryOutcome) {
     Begin({Goods(L"SteelSword", {1, 0}), Goods(L"RosyMeltGrit", {1, 1}, 99), Goods(L"SmithsOil", {1, 2}, 5),
         Goods(L"BrassRing", {1, 3}), Goods(L"SleepyDragonCrystal3", {1, 4}, 99), Goods(L"SmithsPutty", {1, 5}, 2)});
     Visit(Constants::Smithy);
+    EXPECT_EQ(At(L"Smithy/Tabs/Tab1").GetText(), Locale::LocalizeText(L"$Shop.Tab.Reinforcement$"));
     Foretell(EnchantSystem::Result::Success);
     Put(3);
     EXPECT_EQ(GetSpeech(), Speech(L"Reinforcement_Taget_Added_Failed_ImpossibleItem"));

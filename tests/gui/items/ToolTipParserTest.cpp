@@ -61,6 +61,29 @@ TEST_F(ToolTipParserTest, SumsAnItemsOwnStatesAndListsThoseOfEnchantments) {
         << text;
 }
 
+TEST_F(ToolTipParserTest, TellsWhatASkillDoes) {
+    const struct {
+        Constants::ClassType type;
+        const wchar_t* skill;
+        const char* said;
+    } cases[] = {
+        {Constants::ClassType(1), L"Slam",
+            "(5/max)\nAttack : 288%~360%\nRange : 85\nMagic cost : 20\nDuration : 0.85 s\nCast time : 0.46 s\n"
+            "Cooldown : 3.6 s\nLasts : 1.5 s\nCurse : rooted\n\n"},
+        {Constants::ClassType(1), L"Cry", "(5/max)\nRange : 150\nMagic cost : 15\n"},
+        {Constants::ClassType(2), L"Shadow", "\nLasts : 10 s\nBoon : quickened\nFaster by : 20%\n\n"},
+        {Constants::ClassType(3), L"Frost", "(5/max)\nShots : 1\nRange : 320\nAttack : 200%~250%\nMagic cost : 32\n"},
+        {Constants::ClassType(3), L"Frost", "\nCurse : slowed\nSlower by : 40%\nLasts : 4 s\n"},
+        {Constants::ClassType(5), L"Tame", "\nCooldown : 4 s\nUses : Hound Treat (1)\n\n"},
+    };
+    for (const auto& [type, skill, said] : cases) {
+        const auto* group =
+            Database::DatabaseInstance().skillInfoManager.FindSkillGroup(Constants::GetClassStr(type), skill);
+        std::string text = Join(ParseSkillToolTip(*group, 5, type));
+        EXPECT_TRUE(Has(text, said)) << text;
+    }
+}
+
 TEST_F(ToolTipParserTest, EveryItemAndSkillIsToldInWords) {
     Locale::Parameters keys{{L"Key.B", L"X"}}; // as a stage names them
     const auto& data = Database::DatabaseInstance();
@@ -81,7 +104,7 @@ TEST_F(ToolTipParserTest, NumbersHaveOnlyThePartsThatTheyNeed) {
     for (auto [amount, text] : {std::pair{0, L"0 copper"}, {100, L"1 silver"}, {10001, L"1 gold 1 copper"},
              {1020305, L"102 gold 3 silver 5 copper"}})
         EXPECT_EQ(GetMoneyText(amount), text);
-    for (auto [value, text] : {std::pair{2.f, L"2"}, {2.5f, L"2.5"}, {0.29f, L"0.29"}})
+    for (auto [value, text] : {std::pair{2.f, L"2"}, {2.5f, L"2.5"}, {4.2f, L"4.2"}, {0.29f, L"0.29"}})
         EXPECT_EQ(FormatValue(value), text);
 }
 

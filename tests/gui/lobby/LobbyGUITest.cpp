@@ -326,6 +326,7 @@ TEST_F(LobbyGUITest, HeroesAreChosenAndDeleted) {
     Know(&Session::characterSlots, 3);
     Know(&Session::characters, {Heroes[0], Heroes[1]});
     gui->ChangePage(Page::SelectCharacter);
+    EXPECT_EQ(At(L"LobbyCharacterSelect/Heroes/Count").GetText(), L"2 / 3");
     screen.Press(CEGUI::Key::ArrowDown);
     EXPECT_EQ(At(L"LobbyCharacterSelect/Sign/CharacterName").GetText(), L"Oriel");
 

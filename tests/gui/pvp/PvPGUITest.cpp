@@ -153,6 +153,8 @@ protected:
 TEST_F(PvPGUITest, TwoPeopleMeetInALockedRoomAndStart) {
     LetWrenIn();
     Save(L"pvp-rooms");
+    for (size_t row : {0, 1})
+        EXPECT_EQ(GetRow(List + L"RoomListBox", row).At(L"PrivateRoom").IsVisible(), row == 1) << "the locked one";
     Click(List + L"CreateRoom");
     screen.Type(L"Ours");
     Click(L"PvPRoomCreate/Private");
@@ -247,6 +249,8 @@ TEST_F(PvPGUITest, TheGuildsTabShowsItsPeopleInTheChannel) {
 }
 
 TEST_F(PvPGUITest, ASecondInvitationLeavesTheOpenOneAlone) {
+    messages.privateMessage(L"Tova", L"Come on in");
+    EXPECT_EQ(screen.session.hero.replyTarget, L"Tova");
     for (const wchar_t* room : {L"1", L"3"}) messages.privateControlMessage(L"$Tova$", {L"Invite", {room}});
     EXPECT_TRUE(Answer().ends_with(L"$Tova$"));
     ASSERT_TRUE(Appears(InRoom + L"StartButton"));
@@ -356,6 +360,7 @@ TEST_F(PvPGUITest, TheWaysOutLeadToAnotherChannelOrASquare) {
     Save(L"pvp-menu");
     Click(L"PvPSystemMenu/__auto_closebutton__");
     Click(L"PvPRoot/Page/ExitButton");
+    EXPECT_FALSE(At(L"PvPRoot/Page").IsVisible());
     screen.session.pvpChannels = {{L"Open.1"}, {L"Novice.2.x", 1, 15}, {L"Tidering"}};
     screen.session.placesListed();
     EXPECT_EQ(Read(L"PvPChannelSelect/ChannelList", L"Name"), (Rows{L"1", L"2", L"Tidering"}));

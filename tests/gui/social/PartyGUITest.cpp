@@ -25,6 +25,7 @@ TEST_F(PartyGUITest, AMasterTakesHisPartyIntoAStage) {
     Key(L"PartyList");
     Click(At(List + L"/Body/Create.Button"));
     Type(L"Old Kiln, all the way downhill");
+    EXPECT_FALSE(At(Rules + L"/Tilde").IsVisible()) << "any level may come";
     Click(At(Rules + L"/LimitLevel.CheckButton"));
     Click(At(Rules + L"/SecretRoom.CheckButton"));
     Type(L"ember");
