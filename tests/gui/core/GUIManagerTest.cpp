@@ -25,6 +25,7 @@ TEST_F(GUIManagerTest, ShowsTheLoadingPages) {
     gui.UpdateLoading(0.68f);
     screen.Run(0.1f);
     screen.Save(L"loading-stage");
+    EXPECT_NE(GetScreen().Find(L"LoadingPage_Empty/LoadingPage_Stage/TodayTip").GetText(), L"");
     gui.HideLoading();
 
     auto player = [](const wchar_t* name, int type) { return TeamMember{.CharacterName = name, .ClassType = type}; };

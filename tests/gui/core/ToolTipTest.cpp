@@ -26,6 +26,7 @@ TEST_F(ToolTipTest, ShowsLinesInColumns) {
     auto top = [](const wchar_t* text) { return FindText(GetScreen(), text).GetArea().top; };
     EXPECT_GT(top(L"Spear"), top(L"Lantern Spear") + 10);
     EXPECT_EQ(top(L"Level 13\nLancer"), top(L"Spear"));
+    EXPECT_GT(top(L"\nAttack 48 - 61\nStrength +6"), top(L"Spear") + 20) << "below both columns";
     tip.Hide(8);
     EXPECT_EQ(tip.GetOwner(), 7u);
     tip.Hide(7);

@@ -75,6 +75,8 @@ TEST_F(CommerceTest, KeepsThingsInTheBank) {
     EXPECT_EQ(Describe(state->bank.At({0, 19})), "HealingPotion x9 0");
     Put(stored(1), Bag(0), 90);
     EXPECT_EQ(In({1, 0}), "HealingPotion x96 0");
+    EXPECT_TRUE(FindText(Bag(0), L"96"));
+    EXPECT_FALSE(FindText(Worn(L"HeadSlot"), L"1")) << "a single piece has no number";
     Drag(stored(0), Worn(L"HeadSlot"));
     ExpectBox(L"Stage_Ask_EquipBelongItem");
     EXPECT_EQ(Describe(state->bank.At({0, 0})), "HarbourHat x1 0");
