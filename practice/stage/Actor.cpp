@@ -119,7 +119,7 @@ void Actor::Walk() {
         break;
     }
     // A player's client moves him by his keys, ahead of us: he needs to hear only what stops him.
-    if (sinceReport >= ReportInterval) Report(0, getsOn ? this : nullptr);
+    if (sinceReport >= ReportInterval) Report(0, getsOn && !blocked ? this : nullptr);
 }
 
 // Goes on to the action that the pressed key leads to, once its time has come.
@@ -179,7 +179,8 @@ void Actor::Move(float seconds) {
         if (state.type == StateInfo::STEP && factor > 0) factor = 1;
         Vector3 way = RotateY(direction, GetAngle(state.params.text(L"direction")));
         Vector3 next = position + way * (state.params.num(L"speed") * factor * seconds);
-        if (stage.IsWalkable(next, radius)) position = next;
+        blocked = !stage.IsWalkable(next, radius);
+        if (!blocked) position = next;
         return;
     }
 }

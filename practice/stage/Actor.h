@@ -139,7 +139,7 @@ private:
     std::set<std::pair<const void*, uint32_t>> struck; // by which state of this action
 
     Math::Vector3 held;
-    bool dashing = false;
+    bool dashing = false, blocked = false;
     uint32_t pressed = 0;
     float sincePress = 0;
     const Info::ActionInfo::LinkedAction* queued = nullptr;
