@@ -106,8 +106,11 @@ void StageWorld::HearObjects() {
         scene.ChangeStatus(
             m.objectserial, GetPlace(m.objectserial, m.position), m.direction, m.bywhom, m.bywhat, m.hp <= 0, m.flag);
     });
-    Hear(objects.stateChanged,
-        [this](uint32_t serial, const auto& bundle, int level) { scene.ChangeState(serial, bundle, level); });
+    Hear(objects.stateChanged, [this](uint32_t serial, const auto& bundle, int level) {
+        scene.ChangeState(serial, bundle, level);
+        // The keys that are on their way meet him dazed, too.
+        if (state.objects.IsLocal(serial) && scene.HasReversedControls(serial)) ahead.Forget();
+    });
     Hear(objects.drained, [this](const auto& character) { scene.SetHp(character.serial, 0); });
     Hear(objects.equipped, [this](const auto& m, const auto* former) {
         scene.FlushEquipment(m.PlayerSerial);
@@ -176,9 +179,11 @@ void StageWorld::StaticObjectCreated(const FromServer::CreateStaticObject& m) {
 void StageWorld::ActionChanged(const FromServer::ChangeAction& m) {
     if (!state.objects.IsLocal(m.objectserial)) return void(Show(m));
     if (!ahead.IsNews(m, scene.GetObjectPosition(m.objectserial))) return;
-    const Math::Vector3 way = Show(m) * ahead.GetDelay();
-    if (holdsDirection && StepsAhead::IsWalk(m.animation) && scene.IsWalkable(m.objectserial, m.positoin + way))
-        ahead.Follow(way);
+    constexpr int Parts = 50; // small ones, so that he is led up to a wall but not behind it
+    const Math::Vector3 part = Show(m) * (ahead.GetDelay() / Parts);
+    if (!holdsDirection || !StepsAhead::IsWalk(m.animation)) return;
+    for (int i = 1; i <= Parts && scene.IsWalkable(m.objectserial, m.positoin + part * float(i)); ++i)
+        ahead.Follow(part);
 }
 
 // Gives the velocity.
@@ -227,7 +232,7 @@ void StageWorld::ShowAhead(StageInput::Code code, Math::Vector3 direction) {
     if (!isFree) return ahead.Begin(*step, direction, {});
     const Math::Vector3 place = scene.GetObjectPosition(state.player.serial);
     ahead.Begin(*step, direction, place);
-    state.link.Expect();
+    if (code != StageInput::Stop) state.link.Expect(); // who stands already may be told nothing
     Show({state.player.serial, *step, place, direction});
 }
 

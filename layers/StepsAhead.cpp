@@ -16,11 +16,16 @@ void StepsAhead::Begin(uint32_t action, Vector3 direction, std::optional<Vector3
 }
 
 bool StepsAhead::IsNews(const Report& report, Vector3 shown) {
-    auto confirmed = std::ranges::find_if(steps, [&](const Step& step) {
+    // A server may tell him twice a second that he still walks: that confirms no step behind one it hasn't answered.
+    const bool walksOn =
+        IsWalk(report.animation) && report.animation == last.animation && report.direction == last.direction;
+    last = report;
+    const auto end = walksOn && !steps.empty() ? steps.begin() + 1 : steps.end();
+    auto confirmed = std::find_if(steps.begin(), end, [&](const Step& step) {
         return step.action == report.animation &&
                (!IsWalk(step.action) || Math::Dot(step.direction, report.direction) > 0.99f);
     });
-    const bool isAnswer = confirmed != steps.end();
+    const bool isAnswer = confirmed != end;
     if (isAnswer) {
         const Step step = *confirmed;
         steps.erase(steps.begin(), confirmed + 1);

@@ -24,6 +24,9 @@ public:
     // newest ones yet.
     bool IsNews(const Report& report, Math::Vector3 shown);
 
+    // The server will answer the keys that are on their way in another way than was shown.
+    void Forget() { steps.clear(); }
+
     // The server has let him go on its own, and is so much further on.
     void Follow(Math::Vector3 way) { gap = gap + way; }
 
@@ -41,6 +44,7 @@ private:
     };
 
     std::deque<Step> steps;
+    Report last;
     Math::Vector3 gap; // from where he is shown to where he belongs
     float delay = 0;   // from a key to its answer, as it was last
 };

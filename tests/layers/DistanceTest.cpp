@@ -45,6 +45,7 @@ struct DistanceTest : Tests::StageTest {
     const StageRenderer::Object& GetShown() { return *gui->scene.FindObject(state->player.serial); }
 
     void Watch() {
+        if (tellsHimself && ++frames % 30 == 0 && StepsAhead::IsWalk(Me().GetAction()->actionName.hash)) Me().Report();
         const StageRenderer::Object& hero = GetShown();
         const Vector3 place = hero.display->GetPosition();
         if (hero.action != action) {
@@ -62,6 +63,8 @@ struct DistanceTest : Tests::StageTest {
     Vector3 from, way;
     uint32_t action = 0;
     float furthest = 0;
+    bool tellsHimself = false; // as some servers do, twice a second
+    int frames = 0;
 
     // What was seen: the longest way against his direction, and after the keys; the blows that began.
     float back = 0, on = 0;
@@ -88,9 +91,11 @@ TEST_F(DistanceTest, TheHeroGoesAsHisKeysSay) {
     Begin();
     std::mt19937 dice(1);
     const Vector3 middle = Me().position;
-    for (auto [delay, jitter] : {std::pair(0, 0), {2, 0}, {6, 0}, {12, 0}, {6, 2}})
+    for (auto [delay, jitter, told] : {std::tuple(0, 0, false), {2, 0, false}, {6, 0, false}, {12, 0, false},
+             {6, 2, false}, {0, 0, true}, {6, 2, true}, {12, 0, true}})
         for (const auto& [steps, expected] : scenes) {
-            SCOPED_TRACE(StringUtil::ToUtf8(Format(L"%s at %d+%d", steps, delay, jitter)));
+            SCOPED_TRACE(StringUtil::ToUtf8(Format(L"%s at %d+%d, told %d", steps, delay, jitter, told)));
+            tellsHimself = told;
             line->delay = [&, delay, jitter] { return delay + int(dice() % (jitter + 1)); };
             Me().position = middle;
             Me().Report();
@@ -133,6 +138,25 @@ TEST_F(DistanceTest, WhatOthersDoToHimStillMovesHim) {
         }
 }
 
+TEST_F(DistanceTest, AKeyThatMeetsHimDazedLeadsTheOtherWay) {
+    Begin();
+    line->delay = [] { return 6; };
+    Play(L"+R 40");
+    Me().AddBundle(L"Dazed", Me());
+    Play(L"-R +L 30");
+    EXPECT_GT(Me().direction.x, 0.9f);
+    EXPECT_GT(GetShown().direction.x, 0.9f);
+}
+
+TEST_F(DistanceTest, NobodyIsDrawnThroughAWall) {
+    Begin(L"square");
+    line->delay = [] { return 12; };
+    Me().position = {915, 0, 497}; // in a corner, with room behind it
+    Me().Report();
+    Play(L"60 +RU 200");
+    EXPECT_LT(Math::Length(GetShown().display->GetPosition() - Me().position), 12);
+}
+
 TEST_F(DistanceTest, AtAWallThatTurnsHimTheServerLeads) {
     Begin();
     line->delay = [] { return 6; };
@@ -144,7 +168,13 @@ TEST_F(DistanceTest, AtAWallThatTurnsHimTheServerLeads) {
 TEST_F(DistanceTest, HeObeysHisKeysWhileTheLineStandsStill) {
     Begin();
     line->delay = [] { return 6; };
-    Play(L"+R 30");
+    int complaints = 0;
+    auto heard = state->link.timedOut.Connect([&](auto) { ++complaints; });
+    line->standsStill = true;
+    Play(L"-R 700");
+    EXPECT_EQ(complaints, 0) << "who stands and stops may be told nothing";
+    line->standsStill = false;
+    Play(L"60 +R 30");
     line->standsStill = true;
     Play(L"6 -R 150");
     EXPECT_LT(on, 1);

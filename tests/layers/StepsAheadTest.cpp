@@ -50,6 +50,14 @@ TEST_F(StepsAheadTest, WhatWasPressedDuringABlowBreaksNoNewerStepOff) {
     EXPECT_FALSE(IsNews(L"AtkA1"));
 }
 
+TEST_F(StepsAheadTest, HearingThatHeStillWalksAnswersNoNewerStep) {
+    Begin(L"Run");
+    EXPECT_FALSE(IsNews(L"Run"));
+    for (auto action : {L"Stand", L"Run"}) Begin(action);
+    for (auto told : {L"Run", L"Stand", L"Run"}) EXPECT_FALSE(IsNews(told));
+    EXPECT_TRUE(IsNews(L"Run", 30)) << "and corrects him once all is answered";
+}
+
 TEST_F(StepsAheadTest, AStepThatIsNeverAnsweredHoldsNothingUp) {
     Begin(L"AtkA1");
     Pass(1.9f);
