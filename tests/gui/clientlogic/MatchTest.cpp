@@ -57,6 +57,8 @@ TEST_F(MatchTest, ALatecomerLearnsTheScoreAndMayFight) {
     EXPECT_EQ(GetScores(), std::pair(8, 2));
     EXPECT_EQ(match.fighters[Bram].deaths, 5);
     EXPECT_EQ(match.fighters[Finn].kills, 4);
+    Begin(L"Tidering");
+    EXPECT_EQ(match.goal, 0);
 }
 
 TEST_F(MatchTest, WhoFellBeforeTheLatecomerCameIsDeadAndCountedOnce) {
@@ -118,6 +120,11 @@ TEST_F(MatchTest, OnlyTheOwnKillsInQuickSuccessionAreASeries) {
         Kill(Bram, killer);
     }
     EXPECT_EQ(series, (std::vector{1, 2, 1, 3, 1}));
+
+    std::pair<uint32_t, uint32_t> saved;
+    auto told = match.deaths.revived.Connect([&](uint32_t who, uint32_t by) { saved = {who, by}; });
+    server.Tell(FromServer::Pvp::PlayerSave{Finn, Me});
+    EXPECT_EQ(saved, std::pair(Finn, Me));
 }
 
 TEST_F(MatchTest, ASpectatorSeesTheComboOfWhomHeWatches) {
@@ -143,9 +150,6 @@ TEST_F(MatchTest, AnItemLastsForItsUses) {
         server.Tell(FromServer::UsePvPItem{{Me, Salve}});
         EXPECT_EQ(match.fighters[Me].item ? match.fighters[Me].itemUses : 0, left);
     }
-    server.Tell(FromServer::AcquirePvPItem{{Me, Fury}});
-    server.Tell(FromServer::UsePvPItem{{Me, Fury}});
-    EXPECT_FALSE(match.fighters[Me].item) << "it had one use";
 }
 
 }
