@@ -46,6 +46,8 @@ TEST_F(RevivalTest, ACoinGoesOnAgainAndAgain) {
     Save(L"revive-continue");
     Click(At(L"ContinueDisplay/ReviveButton"));
     EXPECT_FALSE(state->player.dead);
+    EXPECT_EQ(
+        std::ranges::count(lines, state->player.name + GUI::SystemChatText(L"ChattingMessage_UserReviveUsingCoin")), 1);
     EXPECT_FALSE(IsShown(L"ReviveCountDown"));
     Say(L".die");
     Press(Event::F1 + 4);

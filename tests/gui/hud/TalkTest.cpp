@@ -182,7 +182,7 @@ TEST_F(TalkTest, InThePartysTabOneTalksToTheParty) {
         EXPECT_EQ(row.find(L"evening"), row.npos);
 
     Enter(L"000101");
-    At(L"ChattingDlg/ChattingTab").ChooseIndex(1);
+    Key(L"ChattingTabChange");
     Write(L"this way");
     EXPECT_EQ(lines.back(), SystemChatText(L"Chatting_Team") + state->player.name + L" : this way");
 }

@@ -142,6 +142,9 @@ TEST_F(SocialTest, APlayersMenuLeadsToHisProfile) {
     Me().stage.Remove(*Me().stage.FindPlayer(L"Nils"));
     EXPECT_TRUE(Comes([&] { return !At(L"PartnerInfo").IsVisible(); }));
     EXPECT_TRUE(At(L"ContextMenuDlg").IsVisible()) << "it isn't his";
+    OpenMenuOf(L"Tova");
+    Me().stage.Remove(*Me().stage.FindPlayer(L"Tova"));
+    EXPECT_TRUE(Comes([&] { return !GetScreen().Find(L"ContextMenuDlg").IsVisible(); }));
 }
 
 }
