@@ -125,6 +125,7 @@ protected:
     void Click(const std::wstring& path) {
         AwaitButton(path);
         AwaitBrightness();
+        for (int frames = 0; frames < 7; ++frames) Frame(); // or it may be the second half of a double click
         Click(AwaitButton(path));
     }
 

@@ -224,6 +224,7 @@ TEST_F(LobbyTest, EveryRefusedWishHasItsMessage) {
              {L"full", L"Lobby_Failed_Join_StageIsFull"}, {L"none", L"Lobby_Failed_Join_UnableToAutodetect"},
              {L"noserver", L"Looby_Failed_Join_ServerNotFound"}, {L"failure", L"Lobby_Failed_Join_UnIdentiedError"}})
         EXPECT_EQ(Join({Destination::OpenStage, name}), message);
+    EXPECT_EQ(Join({Destination::Square, L"Nowhere"}), L"Lobby_Failed_Join_CannotFoundStage");
 }
 
 TEST_F(LobbyTest, EveryWaitEndsWithAMessage) {
