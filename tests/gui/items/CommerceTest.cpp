@@ -87,7 +87,7 @@ TEST_F(CommerceTest, KeepsThingsInTheBank) {
     state->bank.DropBankItem({0, 19});
     EXPECT_TRUE(Comes([&] { return !state->bank.At({0, 19}); }));
     Press(Event::Escape);
-    EXPECT_FALSE(state->doing.shopping);
+    EXPECT_FALSE(state->doing.shopping || state->player.shopping);
 }
 
 TEST_F(CommerceTest, TradesWhatBothAgreedToLast) {
@@ -181,6 +181,11 @@ TEST_F(CommerceTest, KeepsAStoreUntilItIsSoldOut) {
     Press(Event::F1);
     EXPECT_FALSE(At(L"PlayerStore").IsVisible() || state->doing.selling);
     EXPECT_TRUE(state->inventory.IsAvailable({1, 0}));
+    const float x = Me().position.x;
+    Key(L"R pressed");
+    Run(0.5f);
+    Key(L"R released");
+    EXPECT_GT(Me().position.x, x + 5) << "he may go again";
 }
 
 TEST_F(CommerceTest, AsksThePriceOfEachItemThatWasDroppedWhileTheServerWasToAnswer) {
