@@ -46,8 +46,9 @@ DailyItem::DailyItem(StageGUIBase& gui)
 }
 
 bool DailyItem::IsDue(const ItemStack& stack) const {
-    return state.player.today.IsValid() && GetItemPropertyText(*stack.info, L"Type") == L"DailyItem" &&
-           Database::Enchant::IsExpired(state.player.today, stack.instance);
+    const DateTime::Date today = state.player.today;
+    return today != DateTime::Date() && today.IsValid() && GetItemPropertyText(*stack.info, L"Type") == L"DailyItem" &&
+           Database::Enchant::IsExpired(today, stack.instance);
 }
 
 bool DailyItem::CheckDailyItem() {

@@ -102,6 +102,7 @@ TEST_F(RoadsTest, AllFiveLeadThroughTheWholeClient) {
     server->characters.Find(L"Wanderer")->Quests = {{Hash(L"JellyOnTheSteps"), 0, {3}}};
     GUIManager::Instance().GetSession().hero.tickedQuests = {Hash(L"JellyOnTheSteps")};
     Practice::Player& me = EnterSquare();
+    Press(CEGUI::Key::Escape); // the letter that greets a new hero
     ASSERT_NO_FATAL_FAILURE(ATrade(me, APlayerComes(me)));
     AnInvitation(me);
 
