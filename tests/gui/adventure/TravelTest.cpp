@@ -33,6 +33,7 @@ TEST_F(TravelTest, APrivateRoomInADungeonNeedsAPossibleKey) {
         Click(At(Chart + L"VaultsButton"));
         Click(Row(L"MirvoStageSelectDungeonsPopup/DungeonList.TListBox", 0, 24));
         Save(L"gate-dungeon");
+        EXPECT_NE(At(L"MirvoStageSelectDungeonsPopup/DescriptionDungeon.Text").GetText(), L"");
         Click(At(L"MirvoStageSelectDungeonsPopup/CreatePrivateRoom.Button"));
         Type(key);
         Save(L"gate-key");
