@@ -36,6 +36,7 @@ TEST_F(VotesTest, HalfIsNotEnoughAndAVoteEndsWithWhoAskedForIt) {
     ori.Request(ToServer::RequestVoting{4, Next});
     stage->Remove(ori);
     EXPECT_EQ(results.size(), 2);
+    EXPECT_EQ(results.back().yes, 0) << "nothing is decided";
     EXPECT_FALSE(una.onward);
 }
 

@@ -112,12 +112,13 @@ private:
         else if (Votes* asker = FindAsker()) asker->ballot->answers.erase(player.serial);
     }
 
-    // Who said nothing is against it.
+    // Who said nothing is against it. Nothing is decided when its asker leaves.
     void End(bool counts) {
         Ballot ended = *std::exchange(ballot, {});
+        if (!counts) return Tell(ended, FromServer::VoteResult{});
         auto yes = ended.Count(true), no = uint16_t(ended.answers.size() - yes);
         Tell(ended, FromServer::VoteResult{yes, no});
-        if (counts && yes > no && !CarryOut(ended)) player.Refuse(Errors::ErrorCode(L"UnableToJoinStage"));
+        if (yes > no && !CarryOut(ended)) player.Refuse(Errors::ErrorCode(L"UnableToJoinStage"));
     }
 
     bool CarryOut(const Ballot& vote) {
