@@ -33,6 +33,7 @@ void ReviveParty::Refresh() {
     auto isFallen = [this](const PlayerData& player) {
         return player.dead && !player.lives && !state.objects.IsLocal(player.serial);
     };
+    At(L"/Nobody").SetVisible(std::ranges::none_of(state.objects.All<PlayerData>(), isFallen));
     fallen.Show(state.objects.All<PlayerData>() | std::views::filter(isFallen), &PlayerData::serial,
         [](View row, const PlayerData& player) {
             const auto* look = Find(MirvoBase::DisplayDatabase::Instance().CharacterInfos, uint32_t(player.classType));

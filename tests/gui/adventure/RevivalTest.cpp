@@ -93,9 +93,14 @@ TEST_F(RevivalTest, WhoFellBeforeThePlayerCameIsRevivedToo) {
     Enter(island, Veteran());
     Press(Event::F1 + 5);
     Click(Row(L"ReviveParty/PartyListBox", 0, 34));
+    EXPECT_FALSE(IsShown(L"ReviveParty/Nobody"));
     Save(L"revive-fallen-before");
     Click(At(L"ReviveParty/OkButton"));
     EXPECT_TRUE(bob.IsAlive());
+    Run();
+    Press(Event::F1 + 5);
+    Save(L"revive-nobody");
+    EXPECT_TRUE(IsShown(L"ReviveParty/Nobody"));
 }
 
 TEST_F(RevivalTest, WithoutACoinOneRevivalCanBeBoughtThenTheStageIsLost) {
