@@ -455,7 +455,7 @@ TEST_F(HudTest, ASpectatorSeesTheStatusOfWhomHeFollows) {
 }
 
 TEST_F(HudTest, WithoutALifeTheStatusTakesTurnsWithTheAdvice) {
-    Enter(L"000101", Veteran(), {.lives = 0});
+    Enter(L"000101", Newcomer(), {.lives = 0});
     state->player.pcRoom = true;
     state->objects.PlayerDead(state->player.serial, true);
     AddPlayer(L"Pim", Beside(900));
@@ -465,6 +465,7 @@ TEST_F(HudTest, WithoutALifeTheStatusTakesTurnsWithTheAdvice) {
     EXPECT_TRUE(At(L"MainCharacterInfo").IsVisible());
     Run(2.1f);
     EXPECT_TRUE(At(L"ContinueInfo").IsVisible());
+    EXPECT_FALSE(At(L"ContinueInfo/Advice").IsVisible()) << "he has no coin";
     EXPECT_FALSE(At(L"MainCharacterInfo").IsVisible());
     state->objects.PlayerDead(state->player.serial, false);
     Run();
