@@ -184,7 +184,9 @@ void Application::MainLoop() {
 }
 
 bool Application::Step() {
-    auto message = window->PeekMessage();
+    // The next click is for what this one has changed, so that is shown first.
+    auto message = hasClicked ? std::nullopt : window->PeekMessage();
+    hasClicked = message && (message->message == WM_LBUTTONUP || message->message == WM_RBUTTONUP);
     if (!message) {
         module->Run();
         HoldFrame();

@@ -62,6 +62,7 @@ private:
     com_ptr<Audio::IAudio> audio;
     std::unique_ptr<IModule> module; // goes first
     bool fullScreen = false, square = true;
+    bool hasClicked = false; // since the last frame
     std::chrono::steady_clock::time_point lastFrame;
 };
 

@@ -4,6 +4,8 @@
 #include "runtime/System.h"
 #include "visuals/mirvocegui/Event.h"
 
+#include <algorithm>
+
 namespace CEGUI {
 class Window;
 }
@@ -18,8 +20,8 @@ public:
     // True when somebody took it. A unit of the widgets' space is so many pixels.
     bool OnMessage(const Platform::Message& message, float scale);
 
-    // As the player sees it pass, in frames.
-    void PassTime(float seconds) { press.age += seconds; }
+    // As the player sees it pass: some frames, however slow they are.
+    void PassTime(float seconds) { press.age += std::min(seconds, 0.1f); }
 
     // It is destroyed, and another one may get its address.
     void Forget(const CEGUI::Window& window) {

@@ -104,6 +104,7 @@ TEST_F(WidgetsTest, TheSecondOfTwoClicksIsNotForWhatTheFirstHasBrought) {
             });
         screen.Run(0.4f);
         screen.Click(button);
+        screen.widgets->Update(0.5f); // a slow frame
         screen.Click(button);
         EXPECT_EQ(clicks, renamed ? 1 : 2);
     }
