@@ -30,8 +30,8 @@ CFamiliarDlg::CFamiliarDlg(StageGUIBase& gui)
     });
     Hear(state.objects.removed, [this](const ObjectData& object) { RemoveFamiliar(object.serial); });
     Hear(gui.windowShown, [this](const std::wstring& window, bool shown) {
-        if (window == L"MirvoInventory") // covers the corner
-            GetRoot().SetProperty(L"Position", shown ? L"{{0,-288},{0,-84}}" : L"{{0,-12},{0,-84}}");
+        if (window == L"MirvoInventory") // covers the corner; the tips stay free
+            GetRoot().SetProperty(L"Position", shown ? L"{{0,-288},{0,-100}}" : L"{{0,-12},{0,-84}}");
     });
     Hear(gui.draw[StageGUIBase::Balloons], [this] { Render(); });
 }
