@@ -79,11 +79,11 @@ int64_t StampCalendar(DateTime::Date day);
 // A character as it begins.
 Character MakeCharacter(const std::wstring& account, const std::wstring& name, int32_t classType);
 
-// One that has come far: every licence, bag and skill of its level, the best weapon and armour, money, and one of all
-// that is rare.
 // Wearing a piece binds it.
 void BindWorn(ItemSlot& slot);
 
+// One that has come far: every licence, bag and skill of its level, the best weapon and armour, money, and one of all
+// that is rare.
 Character MakeVeteran(const std::wstring& account, const std::wstring& name, int32_t classType, uint16_t level);
 
 }
