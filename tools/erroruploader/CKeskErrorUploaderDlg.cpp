@@ -49,6 +49,7 @@ CKeskErrorUploaderDlg::~CKeskErrorUploaderDlg() { clear(); } // the display goes
 
 void CKeskErrorUploaderDlg::Send() {
     send->deactivate();
+    Fl::focus(this);   // not "Cancel", which a second Enter would press
     comment->text(""); // of the try before
     try {
         if (!report.Report()) { // he may try again
