@@ -6,6 +6,8 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
+using Community::CommunityRoomInfo;
+
 constexpr int Categories = 4, FewestPlayers = 2, MostPlayers = 12;
 
 PartyPropertyWindow::PartyPropertyWindow(Community::OwnParty& party)

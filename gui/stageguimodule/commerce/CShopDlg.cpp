@@ -1,5 +1,6 @@
 #include "gui/stageguimodule/commerce/CShopDlg.h"
 
+#include "base/Find.h"
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/item/ItemRules.h"
 

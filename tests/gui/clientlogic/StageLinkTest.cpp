@@ -1,3 +1,5 @@
+#include "Info/InfoDatabase.h"
+#include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/Party.h"
 #include "gui/clientlogic/QuestSystem.h"
 #include "gui/clientlogic/QuickSlots.h"
