@@ -35,14 +35,14 @@ struct ItemInfo {
         void Fields(auto& f) {
             static constexpr Serializer::Key Flags[] = {L"TRADE", L"TRADEAFTERUSE", L"CONSUME", L"CASH", L"SAVE",
                 L"USE", L"ENCHANTPARTS", L"ACQUIREBYTURN", L"STAGEITEM", L"USEEX", L"PASSIVE", L"USEWHENGHOST"};
-            uint16_t read = 0;
+            int read = 0;
             for (int flag = TRADE; flag <= USEWHENGHOST; ++flag) {
                 uint16_t value = f.reading ? 0 : (*this)[Flag(flag)];
                 if (flag < STAGEITEM) f(Flags[flag], value);
                 else f.Optional(Flags[flag], value);
                 read += value << flag;
             }
-            if (f.reading) bits = read;
+            if (f.reading) bits = uint16_t(read);
         }
     };
 

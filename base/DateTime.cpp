@@ -1,5 +1,7 @@
 #include "base/DateTime.h"
 
+#include "base/Saturate.h"
+
 #include <chrono>
 #include <ctime>
 
@@ -74,7 +76,7 @@ bool DateTime::Date::Parse(const std::wstring& text) {
         return false;
     }
     *this = {NumberAt(runs, 0), NumberAt(runs, 1), NumberAt(runs, 2)};
-    if (runs[0].size() <= 2) Year += Year < 50 ? 2000 : 1900;
+    if (runs[0].size() <= 2) Year = uint16_t(Year + (Year < 50 ? 2000 : 1900));
     return true;
 }
 
@@ -85,7 +87,7 @@ std::wstring DateTime::Date::ToString(Format format) const {
 
 void DateTime::Date::Add(Unit unit, int count) {
     if (unit > Unit::Day) throw Fail<DateTimeException>(L"argument is invalid, unit = %d", unit);
-    if (unit == Unit::Year) Year += count;
+    if (unit == Unit::Year) Year = SaturatedSum(Year, count);
     if (unit == Unit::Month) {
         int64_t months = Year * 12ll + Month - 1 + count;
         Year = uint16_t(months / 12);

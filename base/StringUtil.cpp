@@ -137,7 +137,7 @@ std::wstring FromUtf8(std::string_view text) {
     constexpr uint32_t Smallest[] = {0, 0x80, 0x800, 0x10000, 0x200000, 0x4000000};
     std::wstring result;
     size_t i = 0;
-    auto at = [&](size_t index) { return index < text.size() ? uint8_t(text[index]) : 0; };
+    auto at = [&](size_t index) { return uint8_t(index < text.size() ? text[index] : 0); };
     while (uint8_t lead = at(i++)) {
         int ones = std::countl_one(lead);
         int more = ones == 0 ? 0 : ones == 1 || ones > 6 ? -1 : ones - 1;

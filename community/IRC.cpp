@@ -20,7 +20,7 @@ void IRC::SetUserInfo(Text nick, Text newUser, Text newRealname) {
     realname = ToNarrow(newRealname);
 }
 
-void IRC::Connect() { connection.Connect(host, uint16_t(port)); }
+void IRC::Connect() { connection.Connect(host, port); }
 
 void IRC::Connected(bool ok) {
     Log(Level::Trace, L"IRC::Connected( %s )", ok ? L"true" : L"false");

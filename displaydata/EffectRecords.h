@@ -33,7 +33,7 @@ struct GlowCondition : MatchKey {
 };
 
 // The part of a MatchKey for an equipment position; 7 is the whole figure.
-constexpr uint16_t ConvertEquipPartsToGlowPart(uint32_t equipPart) { return equipPart < 7 ? equipPart : 7; }
+constexpr uint16_t ConvertEquipPartsToGlowPart(uint32_t equipPart) { return uint16_t(std::min(equipPart, 7u)); }
 
 // A colour that swells from Color to ColorTo and back.
 struct GlowEffect {

@@ -67,7 +67,7 @@ bool Lobby3::BeginLogIn(const std::wstring& account) {
 
 void Lobby3::LogIn(const ServerInfo& server, const std::wstring& account, const std::string& password) {
     std::wstring address = Setting(L"loginInfo", L"gatewayIP", server.Addr);
-    auto port = uint16_t(Setting(L"loginInfo", L"gatewayPort", int(server.Port)));
+    int port = Setting(L"loginInfo", L"gatewayPort", int(server.Port));
     Log(Level::Info, L"Server Code = %d", server.Code);
     Log(Level::Info, L"[Lobby3::Auth] Server IP : %s / port : %d", address, port);
 

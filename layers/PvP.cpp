@@ -62,7 +62,7 @@ void PvP::ShowError(const std::wstring& error, const std::wstring& detail) {
 
 void PvP::ConnectServer(
     const std::string& address, int port, const std::wstring& key, const std::wstring& channelName) {
-    if (client.Connect(address, uint16_t(port), key)) channel = channelName;
+    if (client.Connect(address, port, key)) channel = channelName;
 }
 
 void PvP::Disconnect() {

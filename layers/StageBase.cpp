@@ -94,7 +94,7 @@ void StageBase::StageStart(const StageServer& server) {
     Log(Level::Trace, L"connection  %s : %d", StringUtil::ToWide(server.address), server.port);
     Log(Level::Info, L"StageBase::StageStart() - 스테이지에 접속합니다.");
     begun = true;
-    client.Connect(server.address, uint16_t(server.port), server.key);
+    client.Connect(server.address, server.port, server.key);
 }
 
 void StageBase::Connected() {

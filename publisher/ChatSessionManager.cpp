@@ -9,7 +9,7 @@ namespace Kesk::Vorxen::GarnoManager {
 using Locale::LocalizeText;
 
 ChatSession::ChatSession(GRClientSession& session, const Record& event)
-    : session(session), serial(event["uSerialKey"].number) {
+    : session(session), serial(event["uSerialKey"].GetU32()) {
     session.Request("GSRegisterCallback", {0, ChatSessionMessage}, serial);
     const std::vector<Record>& members = event["members"].records;
     title = members.empty() ? LocalizeText(L"$UI.Global.Label.Community_ManToManChatPopup_Label$")
@@ -76,14 +76,14 @@ ChatSessionManager::ChatSessionManager(GRClientSession& session) : session(sessi
     for (auto name : {"GSSessionEstablishedEvent", "GSSessionFailedEvent", "GSSessionInfoChangedEvent",
              "GSNewMemberJoinedEvent", "GSMemberLeavedEvent", "GSMemberInfoChangedEvent"})
         handlers[name] = [this](const Record& event) {
-            if (ChatSession* changed = FindShown(event["uSerialKey"].number)) changed->Refresh();
+            if (ChatSession* changed = FindShown(event["uSerialKey"].GetU32())) changed->Refresh();
         };
-    handlers["GSSessionClosedEvent"] = [this](const Record& event) { sessions.erase(event["uSerialKey"].number); };
+    handlers["GSSessionClosedEvent"] = [this](const Record& event) { sessions.erase(event["uSerialKey"].GetU32()); };
     handlers["CSChatMessageReceivedEvent"] = [this](const Record& event) { TakeMessage(event); };
 }
 
 void ChatSessionManager::OnSessionCreated(const Record& event) {
-    uint32_t serial = event["uSerialKey"].number;
+    uint32_t serial = event["uSerialKey"].GetU32();
     if (sessions.contains(serial)) return;
     auto created = MakeCounted<ChatSession>(session, event);
     sessions.emplace(serial, created);
@@ -114,7 +114,7 @@ void ChatSessionManager::ShowSessionMessage(uint32_t serial, const std::wstring&
 }
 
 void ChatSessionManager::TakeMessage(const Record& event) {
-    com_ptr<ChatSession>* found = Find(sessions, event["uSerialKey"].number);
+    com_ptr<ChatSession>* found = Find(sessions, event["uSerialKey"].GetU32());
     if (!found) {
         Log(Level::Warning, L"can not found chatting session");
         return;

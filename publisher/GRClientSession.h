@@ -28,7 +28,7 @@ public:
 
     // The result alone: 1 when the service did what was asked.
     uint32_t Request(std::string_view function, std::vector<Value> fields = {}, uint32_t serial = 0) {
-        return CallGRFunc(function, std::move(fields), serial)["result"].number;
+        return CallGRFunc(function, std::move(fields), serial)["result"].GetU32();
     }
 
     // Keeps what the service knows about the user.

@@ -152,7 +152,7 @@ static FriendInfo MakeFriendInfo(const Record& record) {
     uint64_t flags = record["flags"].number, status = record["status"].number;
     FriendInfo info;
     info.key = {record["id"], record["id3"], record["owner"], record["gameCode"], record["id6"]};
-    info.gameCode = record["gameCode"].number;
+    info.gameCode = record["gameCode"].GetU32();
     info.secondName = record["secondName"].text;
     info.online = status != 0 && status != 13 && status != 14;
     info.relation = status == 0 ? 0 : flags & 2 ? 8 : flags & 1 ? 4 : 2;
@@ -190,7 +190,7 @@ std::vector<FriendInfo> GarnoClient::GetFriendList() {
     for (const Record& category : reply["categories"].records)
         for (const Record& record : category["friends"].records)
             if (add(record, {0x17005, 0x1F003})) {
-                friends.back().categoryNumber = category["number"].number;
+                friends.back().categoryNumber = category["number"].GetU32();
                 friends.back().categoryName = category["name"].text;
             }
     for (const Record& record : reply["friends"].records) add(record, {0x17005, 0x1F003, 0x1007005, 0x100F003});
@@ -208,7 +208,7 @@ void GarnoClient::Refresh(const Record& event) {
 }
 
 void GarnoClient::AnswerFriendRequest(const Record& request) {
-    uint32_t serial = request["serial"].number;
+    uint32_t serial = request["serial"].GetU32();
     if (!request["gameCode"].number) {
         ConfirmNewFriend(serial, 2);
         return;

@@ -10,7 +10,7 @@ namespace Kesk::Vorxen::GarnoManager {
 void GuildChat::Bind(EventHandlers& handlers) {
     handlers["GuildOnlineInfoExEvent"] = [this](const Record& event) { TakeOnlineInfo(event["info"].records.front()); };
     handlers["CRChatRoomCreatedExEvent"] = [this](const Record& event) {
-        roomSerial = event["uSerialKey"].number;
+        roomSerial = event["uSerialKey"].GetU32();
         Log(Level::Info, L"[Garno]GuildInfo OnCRChatRoomCreatedExEvent : uSerialKey = %d", roomSerial);
         session.Request("CRRegisterCallback", {0, GuildRoomMessage}, roomSerial);
         listener->OnGuildChatMessage(L"StartGuildChatting", L" 길드채팅이 시작되었습니다");

@@ -34,6 +34,8 @@ struct Value {
     Value(std::wstring text) : text(std::move(text)) {}
     Value(Record record) : records{std::move(record)} {}
     Value(std::vector<Record> records) : records(std::move(records)) {}
+
+    uint32_t GetU32() const { return uint32_t(number); } // of a field that has no more bits
 };
 
 // A buffer is not what the schema tells, or a text doesn't fit.

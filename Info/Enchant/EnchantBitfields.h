@@ -20,9 +20,9 @@ struct EnchantBitfields {
         return {uint8_t(Bits(7 * index, 4)), uint8_t(Bits(7 * index + 4, 3))};
     }
     bool IsAppraised() const { return Bits(21, 1); }
-    uint8_t GetLightReinforcementLevel() const { return Bits(22, 3); }
-    uint8_t GetReinforcementLevel() const { return Bits(25, 4); }
-    uint16_t GetMagicalAttach() const { return Bits(29, 9); }
+    int GetLightReinforcementLevel() const { return Bits(22, 3); }
+    int GetReinforcementLevel() const { return Bits(25, 4); }
+    int GetMagicalAttach() const { return Bits(29, 9); }
     bool IsDestroyed() const { return Bits(47, 2); }
     bool IsBound() const { return Bits(49, 1); }
 
@@ -53,7 +53,7 @@ struct EnchantBitfields {
     }
 
 private:
-    uint32_t Bits(int first, int count) const { return value >> first & ((1u << count) - 1); }
+    uint32_t Bits(int first, int count) const { return uint32_t(value >> first) & ((1u << count) - 1); }
     void Set(int first, int count, uint64_t bits) {
         value ^= (Bits(first, count) ^ (bits & ((1u << count) - 1))) << first;
     }

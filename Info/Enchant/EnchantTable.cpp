@@ -12,20 +12,20 @@ template <class List, class... Rest> static auto At(const List& list, size_t ind
     return index < list.size() ? At(list[index], rest...) : nullptr;
 }
 
-static uint32_t GetFactor(const std::vector<uint32_t>& factors, uint8_t index, LogFormat problem) {
-    if (index < factors.size()) return factors[index];
+static uint32_t GetFactor(const std::vector<uint32_t>& factors, int index, LogFormat problem) {
+    if (size_t(index) < factors.size()) return factors[index];
     Log(Level::Info, problem, index);
     return UINT32_MAX;
 }
 
-float EnchantTableManager::RetrieveIdentifyValue(uint16_t level, int type, uint8_t grade) const {
+float EnchantTableManager::RetrieveIdentifyValue(int level, int type, int grade) const {
     bool inRange = level < 99 && type >= 0 && type <= 12 && grade <= 8;
     if (const float* value = inRange ? At(Identify.Table, level, type, grade) : nullptr) return *value;
     Log(Level::Info, L"[EnchantTableManager::RetrieveIdentifyValue] Wrong range. [%d/%d/%d]", level, type, grade);
     return 0;
 }
 
-Math::Vector3 EnchantTableManager::RetrieveReinforceValue(uint16_t level, uint8_t reinforcement, int part) const {
+Math::Vector3 EnchantTableManager::RetrieveReinforceValue(int level, int reinforcement, int part) const {
     if (level > 99 || reinforcement > 9 || Constants::IsNonReinforcedPart(part))
         Log(Level::Info, L"[EnchantTableManager::RetrieveReinforceValue] Wrong range. [%d/%d/%d]", level, reinforcement,
             part);
@@ -36,17 +36,17 @@ Math::Vector3 EnchantTableManager::RetrieveReinforceValue(uint16_t level, uint8_
     return {};
 }
 
-uint32_t EnchantTableManager::GetRequirementFactorPerGrade(uint8_t grade) const {
+uint32_t EnchantTableManager::GetRequirementFactorPerGrade(int grade) const {
     return GetFactor(
         Requirement.GradeFactor, grade, L"[EnchantTableManager::GetRequirementFactorPerGrade] wrong grade range. [%d]");
 }
 
-uint32_t EnchantTableManager::GetRequirementFactorPerReinforcement(uint8_t level) const {
+uint32_t EnchantTableManager::GetRequirementFactorPerReinforcement(int level) const {
     return GetFactor(Requirement.ReinforcementFactor, level,
         L"[EnchantTableManager::GetRequirementFactorPerReinforcement] wrong level range. [%d]");
 }
 
-uint32_t EnchantTableManager::GetRequirementFactorPerLightReinforcement(uint8_t level) const {
+uint32_t EnchantTableManager::GetRequirementFactorPerLightReinforcement(int level) const {
     return GetFactor(Requirement.LightReinforcementFactor, level,
         L"[EnchantTableManager::GetRequirementFactorPerLightReinforcement] wrong light level range. [%d]");
 }

@@ -165,11 +165,11 @@ struct EnchantTableManager {
     std::vector<std::map<uint32_t, CashEnchantInfo>> CashEnchant; // one map for each of an item's two indexes
 
     // What the tables don't hold is logged and answered with 0 or, for a factor, with -1.
-    float RetrieveIdentifyValue(uint16_t level, int type, uint8_t grade) const;
-    Math::Vector3 RetrieveReinforceValue(uint16_t level, uint8_t reinforcement, int part) const;
-    uint32_t GetRequirementFactorPerGrade(uint8_t grade) const;
-    uint32_t GetRequirementFactorPerReinforcement(uint8_t level) const;
-    uint32_t GetRequirementFactorPerLightReinforcement(uint8_t level) const;
+    float RetrieveIdentifyValue(int level, int type, int grade) const;
+    Math::Vector3 RetrieveReinforceValue(int level, int reinforcement, int part) const;
+    uint32_t GetRequirementFactorPerGrade(int grade) const;
+    uint32_t GetRequirementFactorPerReinforcement(int level) const;
+    uint32_t GetRequirementFactorPerLightReinforcement(int level) const;
 
     // Null where absent.
     std::pair<const CashEnchantInfo*, const CashEnchantInfo*> GetCashEnchantInfo(

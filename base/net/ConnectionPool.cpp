@@ -19,7 +19,7 @@ public:
         std::string host = request.url, path = "/";
         if (size_t scheme = host.find("://"); scheme != host.npos) host.erase(0, scheme + 3);
         if (size_t slash = host.find('/'); slash != host.npos) path = host.substr(slash), host.resize(slash);
-        uint16_t port = 80;
+        int port = 80;
         if (size_t colon = host.find(':'); colon != host.npos)
             port = StringUtil::ToInt(host.substr(colon + 1)), host.resize(colon);
 

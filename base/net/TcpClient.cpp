@@ -15,12 +15,13 @@ struct TcpClient::Lookup {
     uint32_t address = INADDR_NONE;
 };
 
-void TcpClient::Connect(const std::string& host, uint16_t port) {
+void TcpClient::Connect(const std::string& host, int port) {
     Close();
-    this->port = port;
+    this->port = uint16_t(port);
     lookup = std::make_shared<Lookup>();
-    lookup->address = inet_addr(host.c_str());
-    lookup->done = lookup->address != INADDR_NONE;
+    const bool isPort = port == this->port; // else nobody is there
+    if (isPort) lookup->address = inet_addr(host.c_str());
+    lookup->done = !isPort || lookup->address != INADDR_NONE;
     if (lookup->done) return;
     // Nobody waits for this thread: a name server may take longer than the program runs.
     std::thread([host, lookup = lookup] {

@@ -14,7 +14,7 @@ public:
     using TcpChannel::TcpChannel;
 
     // Closes what is open. The outcome, good or bad, arrives as Connected.
-    void Connect(const std::string& host, uint16_t port);
+    void Connect(const std::string& host, int port);
 
     void Close() override;
     void Poll() override;

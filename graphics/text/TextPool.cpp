@@ -53,7 +53,7 @@ TextPicture TextPool::Take(int width, int height, const FontInfo& font, bool isW
             uint32_t& pixel = pixels[y * rowLength + x];
             uint32_t alpha = pixel >> 24;
             if (font.NoAntialias && alpha) alpha = 255;
-            if (font.AlphaFactor != 1) alpha = uint32_t(std::pow(alpha / 255.f, font.AlphaFactor) * 255);
+            if (font.AlphaFactor != 1) alpha = uint32_t(std::pow(float(alpha) / 255, font.AlphaFactor) * 255);
             if (x < skippedColumns) alpha = 0;
             pixel = alpha << 24 | (isWhite ? 0xFFFFFF : pixel & 0xFFFFFF);
         }

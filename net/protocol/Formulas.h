@@ -8,9 +8,9 @@
 namespace Kesk::Vorxen {
 
 constexpr float GetLevelStatFactor(uint16_t level) { return level < 20 ? 5 : level < 60 ? 6 : 7; }
-constexpr float GetStatMultiplier(int grade) { return grade >= 1 && grade <= 8 ? 1 + 0.1f * (grade - 1) : 1.7f; }
+constexpr float GetStatMultiplier(int grade) { return grade >= 1 && grade <= 8 ? 1 + 0.1f * float(grade - 1) : 1.7f; }
 constexpr double GetTwelfthFraction(int count) { return std::min(count, 12) * double(0.083333336f); }
-constexpr float GetDecreasingRate(int count) { return 0.24f - 0.08f * count; }
+constexpr float GetDecreasingRate(int count) { return 0.24f - 0.08f * float(count); }
 constexpr uint16_t GetUpperLimit() { return 200; }
 
 // The rank of a cleared mission, from 0 (best) to 8.

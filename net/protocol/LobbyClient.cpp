@@ -19,7 +19,7 @@ LobbyClient::LobbyClient() : ServerClient(102400) {
     });
 }
 
-void LobbyClient::Connect(const std::string& address, uint16_t port, const std::wstring& accountId,
+void LobbyClient::Connect(const std::string& address, int port, const std::wstring& accountId,
     const std::string& password, bool isGarnoLogin) {
     Log(Level::Info, L"Client Version %d", ProtocolVersion);
     account = {accountId, isGarnoLogin ? "" : StringUtil::GetMD5String(password), isGarnoLogin};

@@ -29,7 +29,7 @@ public:
     void SetChecksums(std::vector<std::string> texts) { checksums = std::move(texts); }
 
     // The publisher's log-in needs no password.
-    void Connect(const std::string& address, uint16_t port, const std::wstring& accountId, const std::string& password,
+    void Connect(const std::string& address, int port, const std::wstring& accountId, const std::string& password,
         bool isGarnoLogin);
 
     // Tells nobody.

@@ -19,7 +19,7 @@ PvpClient::PvpClient() : ServerClient(102400) {
     });
 }
 
-bool PvpClient::Connect(const std::string& address, uint16_t port, const std::wstring& key) {
+bool PvpClient::Connect(const std::string& address, int port, const std::wstring& key) {
     if (IsConnected()) return false;
     userInfo = {};
     secuKey = key;

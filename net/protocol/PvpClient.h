@@ -28,7 +28,7 @@ public:
     const TeamMember* GetUserInfo() const { return userInfo.CharacterName.empty() ? nullptr : &userInfo; }
 
     // False when there is a connection already, which stays.
-    bool Connect(const std::string& address, uint16_t port, const std::wstring& key);
+    bool Connect(const std::string& address, int port, const std::wstring& key);
 
     // Tells nobody.
     void Close();

@@ -50,7 +50,7 @@ StageClient::StageClient(PvpClient* pvpClient, std::chrono::milliseconds silence
 
 StageClient::~StageClient() { Kesk::Net::NetworkSystem::Instance().RemoveUpdater(*this); }
 
-void StageClient::Connect(const std::string& address, uint16_t port, const std::string& key) {
+void StageClient::Connect(const std::string& address, int port, const std::string& key) {
     Log(Level::Info, L"connecting at %s:%d", StringUtil::ToWide(address), port);
     Close();
     secukey = key;

@@ -37,7 +37,7 @@ public:
     // Needed before the first Connect.
     void SetListener(IEventListener* newListener) { listener = newListener; }
 
-    void Connect(const std::string& address, uint16_t port, const std::string& key);
+    void Connect(const std::string& address, int port, const std::string& key);
 
     // Tells nobody.
     void Close();

@@ -16,7 +16,7 @@ public:
 
     void Transform(std::span<std::byte> data) {
         for (std::byte& unit : data) {
-            uint8_t row = uint8_t(key) + Mix(key >> 8) + Mix(key >> 16) + Mix(key >> 24) + 0x3D;
+            auto row = uint8_t(key + Mix(key >> 8) + Mix(key >> 16) + Mix(key >> 24) + 0x3D);
             auto value = uint8_t(unit);
             unit = std::byte(encrypt ? uint8_t(Mix(row) + Mix(value)) ^ 0xA6 : Unmix((value ^ 0xA6) - Mix(row)));
             ++key;
@@ -24,7 +24,7 @@ public:
     }
 
 private:
-    static constexpr uint8_t Mix(uint8_t value) { return uint8_t(value * 29) ^ 0x5B; }
+    static constexpr uint8_t Mix(uint32_t value) { return uint8_t(value * 29) ^ 0x5B; }
     static constexpr uint8_t Unmix(uint8_t value) { return (value ^ 0x5B) * 53; } // 29 * 53 % 256 == 1
 
     const bool encrypt;

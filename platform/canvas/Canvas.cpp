@@ -63,7 +63,8 @@ int Canvas::ForEachLine(const Font& font, std::wstring_view text, Math::Vector2 
         line.resize(line.find_last_not_of(" \r") + 1);
         pango_layout_set_text(layout, line.data(), int(line.size()));
         // Whole pixels keep letters alike wherever they stand.
-        float x = std::round(at.x + font.size / 6), y = std::round(at.y + font.ascent + count * font.lineSpacing);
+        float x = std::round(at.x + font.size / 6),
+              y = std::round(at.y + font.ascent + float(count) * font.lineSpacing);
         action(pango_layout_get_line_readonly(layout, 0), x, y);
         begin = end + 1;
     }
@@ -77,7 +78,7 @@ Math::Vector2 Canvas::MeasureText(const Font& font, std::wstring_view text) {
         pango_layout_line_get_extents(line, nullptr, &box);
         widest = std::max(widest, box.width);
     });
-    return {float(widest) / PANGO_SCALE + font.size / 3, lines * font.lineSpacing};
+    return {float(widest) / PANGO_SCALE + font.size / 3, float(lines) * font.lineSpacing};
 }
 
 void Canvas::DrawText(const Font& font, std::wstring_view text, Math::Vector2 at, uint32_t color) {

@@ -26,7 +26,7 @@ enum Change : uint32_t {
 template <size_t N, class T> T FindRow(const T (&list)[N], uint32_t number) { return list[number < N ? number : 0]; }
 
 inline Math::Vector4 ToVector(uint32_t color) {
-    auto channel = [&](int shift) { return (color >> shift & 255) / 255.f; };
+    auto channel = [&](int shift) { return float(color >> shift & 255) / 255; };
     return {channel(16), channel(8), channel(0), channel(24)};
 }
 

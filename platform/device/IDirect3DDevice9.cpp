@@ -74,12 +74,12 @@ HRESULT IDirect3DDevice9::Present() {
     BindFramebuffer(GL_READ_FRAMEBUFFER, *backBuffer);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
     glDisable(GL_SCISSOR_TEST);
-    if (area.Width() < width || area.Height() < height) {
+    if (area.Width() < float(width) || area.Height() < float(height)) {
         glClearColor(0, 0, 0, 1);
         glClear(GL_COLOR_BUFFER_BIT);
     }
     const D3DSURFACE_DESC& size = backBuffer->desc;
-    bool scaled = area.Width() != size.Width || area.Height() != size.Height;
+    bool scaled = area.Width() != float(size.Width) || area.Height() != float(size.Height);
     glBlitFramebuffer(0, 0, size.Width, size.Height, int(area.left), height - int(area.top), int(area.right),
         height - int(area.bottom), GL_COLOR_BUFFER_BIT, scaled ? GL_LINEAR : GL_NEAREST);
     SDL_GL_SwapWindow(window.GetHandle());

@@ -127,7 +127,7 @@ bool IDirect3DDevice9::SendShaders() {
         for (int i = 0; i < StageCount; ++i)
             glUniform1i(glGetUniformLocation(program, Format("d3d_texture%d", i).c_str()), i);
 
-    Math::Vector2 halfPixel{1.f / viewport.Width, -1.f / viewport.Height};
+    Math::Vector2 halfPixel{1 / float(viewport.Width), -1 / float(viewport.Height)};
     if (next->halfPixel.Changes(halfPixel)) glUniform2fv(next->halfPixel.place, 1, &halfPixel.x);
 
     Math::Vector2 alphaTest{float(D3DCMP_ALWAYS), 0};

@@ -60,9 +60,10 @@ void Window::Place(bool frame, int newWidth, int newHeight) {
 Math::Rect Window::GetPictureArea() const {
     int outerWidth, outerHeight;
     SDL_GetWindowSize(window, &outerWidth, &outerHeight);
-    float scale = std::min(float(outerWidth) / width, float(outerHeight) / height);
-    float left = std::floor((outerWidth - width * scale) / 2), top = std::floor((outerHeight - height * scale) / 2);
-    return {left, top, left + std::round(width * scale), top + std::round(height * scale)};
+    const Math::Vector2 outer{float(outerWidth), float(outerHeight)}, picture{float(width), float(height)};
+    const Math::Vector2 size = picture * std::min(outer.x / picture.x, outer.y / picture.y);
+    const float left = std::floor((outer.x - size.x) / 2), top = std::floor((outer.y - size.y) / 2);
+    return {left, top, left + std::round(size.x), top + std::round(size.y)};
 }
 
 bool Window::IsMinimized() const { return SDL_GetWindowFlags(window) & SDL_WINDOW_MINIMIZED; }
@@ -135,7 +136,8 @@ void Window::Add(uint32_t message, uint64_t wParam, int64_t lParam) { messages.p
 
 Math::Vector2 Window::ToPicture(int x, int y) const {
     Math::Rect area = GetPictureArea();
-    return {(x - area.left) * width / area.Width(), (y - area.top) * height / area.Height()};
+    return {
+        (float(x) - area.left) * float(width) / area.Width(), (float(y) - area.top) * float(height) / area.Height()};
 }
 
 int64_t Window::PackPoint(int x, int y) const {

@@ -98,7 +98,7 @@ void Player::Gain(uint32_t experience, bool isReward) {
     }
     if (info.Level >= table.size()) info.Exp = std::min(info.Exp, table.back());
     if (info.Level == before) return;
-    Send(FromServer::SkillPoint{character.SkillPoints += info.Level - before});
+    Send(FromServer::SkillPoint{character.SkillPoints = SaturatedSum(character.SkillPoints, info.Level - before)});
     Recalculate();
     Change(status.maxHp, status.maxMp, nullptr, 0, NoNumber);
 }

@@ -75,7 +75,7 @@ std::vector<ItemSlot> Bags::Add(uint32_t item, uint32_t count, int64_t instance)
     auto fill = [&](ItemSlot slot) {
         uint32_t added = std::min(count, GetRoom(slot, item, instance));
         count -= added;
-        slot.Stacked += added;
+        slot.Stacked = uint8_t(slot.Stacked + added); // there is room
         if (added) filled.push_back(slot);
     };
     for (const ItemSlot& slot : slots)
@@ -99,7 +99,7 @@ void Bags::Put(ItemSlot slot) {
 bool Bags::Take(ItemPosition place, uint32_t count) {
     ItemSlot* slot = Find(place);
     if (!slot || slot->Stacked < count) return false;
-    slot->Stacked -= count;
+    slot->Stacked = uint8_t(slot->Stacked - count);
     std::erase_if(slots, [](const ItemSlot& held) { return !held.Stacked; });
     return true;
 }

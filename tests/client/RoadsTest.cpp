@@ -37,7 +37,7 @@ protected:
         float right = 0;
         EXPECT_TRUE(Comes([&] { // wherever the camera shows him
             if (FindText(Find(L"ContextMenuDlg"), L"Fenn")) return true;
-            right = std::fmod(right + 20, 240);
+            right = std::fmod(right + 20, 240.f);
             Drag({560 + right, 370}, {560 + right, 370}, true);
             return false;
         }));

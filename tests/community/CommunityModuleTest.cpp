@@ -134,7 +134,7 @@ TEST_F(CommunityModuleTest, WhoLeavesBehindTheLeaderTakesNothingOver) {
 
 TEST_F(CommunityModuleTest, LicencesArriveWholeHoweverManyTheyAre) {
     Gather();
-    for (uint16_t count : {0, 30, 31, 61}) {
+    for (int count : {0, 30, 31, 61}) {
         auto& licenses = ann.module.user.licenses;
         licenses.clear();
         for (uint16_t i = 0; i < count; ++i) licenses.push_back({0xF0000000u + i, i});

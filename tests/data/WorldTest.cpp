@@ -39,7 +39,7 @@ protected:
             if (item.Limits.Class == uint32_t(classType) && item.Limits.Level <= level && item.EquipLv < 2)
                 best = std::max(best, (Sum(item.States, L"ATKMIN") + Sum(item.States, L"ATKMAX")) / 2);
         const StatusInfo& hero = *Load().statusInfoManager.GetStat(level, Constants::GetClassStr(classType));
-        return best + hero.Str / 3.f + hero.Dex / 16.f;
+        return best + float(hero.Str) / 3 + float(hero.Dex) / 16;
     }
 
     static bool CanWalk(const StageInfo& stage, Math::Vector3 place) {
@@ -82,7 +82,7 @@ TEST_F(World, AMonsterOfOnesLevelDiesInThreeToSixBlows) {
     for (const auto& [key, npc] : Load().npcInfoManager.Npcs)
         for (int classType = Constants::Duz; classType <= Constants::Zazaz; ++classType) {
             if (npc.NpcType >= Boss || !npc.Exp || !Constants::IsCreatableClass(classType)) continue;
-            float health = Load().statusInfoManager.GetStat(int(npc.Lv), npc.BasicStat)->Hp;
+            auto health = float(Load().statusInfoManager.GetStat(int(npc.Lv), npc.BasicStat)->Hp);
             float blows = health * (1 + Sum(npc.States, L"MAXHP")) / GetAttack(classType, int(npc.Lv));
             EXPECT_TRUE(blows > 2.9f && blows < 6)
                 << StringUtil::ToUtf8(npc.Name.text) << " bears " << blows << " blows of class " << classType;
@@ -94,7 +94,7 @@ TEST_F(World, APotionMatters) {
         for (const ActionInfo::State& state : item.States) {
             if (state.type != StateInfo::CHARGE || state.params.text(L"category") != L"HP") continue;
             if (state.params.text(L"type") == L"RATE") continue; // keeps up with the hero by itself
-            int health = Load().statusInfoManager.GetStat(item.Limits.Level, L"Duz")->Hp;
+            auto health = float(Load().statusInfoManager.GetStat(item.Limits.Level, L"Duz")->Hp);
             float part = state.params.num(L"value") / health;
             EXPECT_TRUE(part > 0.4f && part < 0.8f) << StringUtil::ToUtf8(item.Id.text) << " heals " << part;
         }

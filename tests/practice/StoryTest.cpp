@@ -18,7 +18,7 @@ TEST_F(StoryTest, OneVisitToAnIslandIsEnoughForEachQuest) {
         const auto& quest = *GetData().questInfoManager.Retrieve(Hash(name));
         EXPECT_GE(hero.Info.Level, quest.AcceptCondition.Level);
         stage.reset();
-        Player& player = Enter(hero, IslandGroup, island);
+        Player& player = Enter(hero, IslandGroup, uint16_t(island));
         player.Request(ToServer::Quest::Accept{Hash(name)});
         std::vector<Math::Vector3> drops;
         player.Hear<FromServer::CreateItem>([&](const auto& m) { drops.push_back(m.position); });
@@ -68,10 +68,10 @@ TEST_F(StoryTest, EveryClassFightsItsWayThroughTheIslands) {
     const auto& potion = *GetData().itemInfoManager.Retrieve(Hash(L"HealingPotion"));
     for (int32_t classType : {0, 1, 2, 3, 5, 6}) {
         Character& hero = Hero(Format(L"Hero%d", classType), classType);
-        for (uint16_t island : {0, 0, 1, 1, 2}) {
+        for (int island : {0, 0, 1, 1, 2}) {
             SCOPED_TRACE(testing::Message() << "class " << classType << " on island " << island);
             stage.reset();
-            Player& player = Enter(hero, IslandGroup, island);
+            Player& player = Enter(hero, IslandGroup, uint16_t(island));
             player.mind = std::make_unique<Mind>(player);
             for (int frame = 0, potions = 5; frame < 6000 && !stage->over; ++frame) {
                 auto actors = stage->GetActors();

@@ -151,7 +151,7 @@ TEST_F(AppearanceTest, OpponentsAreMarked) {
         AddPlayer(10, Middle, 2); // before the hero
         AddPlayer(Hero, Middle);
         if (!spectator) renderer->SetLocalPlayer(Hero);
-        for (uint16_t team : {1, 2, 3}) AddPlayer(10u + team, Middle, team);
+        for (uint16_t team = 1; team <= 3; ++team) AddPlayer(10u + team, Middle, team);
         EXPECT_EQ(marked(), std::pair(spectator ? 2 : 0, 2));
         renderer->SetTargetSpectator(12, false, 2, false);
         EXPECT_EQ(marked(), spectator ? std::pair(2, 0) : std::pair(0, 2));

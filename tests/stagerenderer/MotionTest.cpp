@@ -82,7 +82,7 @@ TEST_F(MotionTest, FiguresTurnJumpAndCatchUp) {
     Run(1.1f);
     EXPECT_AT(Figure(Hero).GetPosition(), 700, 0, 400);
     renderer->ChangeAction(Hero, Hash(L"Stand"), {700, 10, 400}, East, -50);
-    for (float height : {5, 0, 0}) {
+    for (float height : {5.f, 0.f, 0.f}) {
         Run(0.1f);
         EXPECT_AT(Figure(Hero).GetPosition(), 700, height, 400);
     }

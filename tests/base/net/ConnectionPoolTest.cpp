@@ -98,13 +98,16 @@ TEST(ConnectionPoolTest, EveryRequestIsCompletedOnceUnlessThePoolIsGone) {
     PollUntil([&] { return listener.responses.size() == 3; });
     EXPECT_EQ(Show(listener.responses[2]), "|||2");
 
+    pool->Request("127.0.0.1:" + std::to_string(65536 + acceptor.GetPort()), listener); // is no port
+    PollUntil([&] { return listener.responses.size() == 4; });
+
     pool->Request("127.0.0.1:" + std::to_string(acceptor.GetPort()), listener);
     int socket = -1;
     PollUntil([&] { return (socket = acceptor.Accept()) != -1; });
     pool.reset();
     close(socket);
     NetworkSystem::Instance().Update(0.01f);
-    EXPECT_EQ(listener.responses.size(), 3);
+    EXPECT_EQ(listener.responses.size(), 4);
 }
 
 TEST(ConnectionPoolTest, AnEndlessAnswerIsAFailure) {

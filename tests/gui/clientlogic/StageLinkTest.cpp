@@ -64,7 +64,7 @@ TEST_F(StageLinkTest, WhatIsDecidedDuringAWaitArrivesOnce) {
     const uint32_t quest = Hash(L"NetsToMend"), old = Hash(L"EmbersForTheSmith"), potion = Hash(L"HealingPotion");
     server.Tell(FromServer::Quest::CompletedList{});
     server.Tell(FromServer::Quest::WorkingList{{{old}}});
-    for (uint16_t place : {0, 1, 2}) server.Tell(FromServer::AcquireItem{potion, 1, place, 3});
+    for (uint16_t place = 0; place < 3; ++place) server.Tell(FromServer::AcquireItem{potion, 1, place, 3});
     state.link.Request(ToServer::Alive{});
 
     state.party.AnswerInvite(true);
@@ -107,7 +107,7 @@ TEST_F(StageLinkTest, EachClickBuysOneMoreAsLongAsTheMoneyLasts) {
     const auto& potion = *Database::DatabaseInstance().itemInfoManager.Retrieve(L"HealingPotion");
     state.player.money = 2 * uint32_t(potion.Price);
     for (int click = 0; click < 4; ++click) state.shop.SendBuyItem(potion);
-    for (uint16_t place : {0, 1}) {
+    for (uint16_t place = 0; place < 2; ++place) {
         EXPECT_EQ(server.Take<ToServer::Buy>().size(), 1u);
         server.Tell(FromServer::Buy{potion.Id.hash, 1, 1, place});
         state.Update(0.1f);

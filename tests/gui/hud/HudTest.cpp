@@ -401,7 +401,8 @@ TEST_F(HudTest, ALevelShowsWhatItChanged) {
 TEST_F(HudTest, InAMatchNamesTellTheSide) {
     Enter(L"Tidering");
     auto& objects = gui->Add<ScreenObjects>();
-    for (auto [team, look] : {std::pair(1, L"FriendLabel"), {2, L"RedPlayerLabel"}, {7, L"ObjectNameLabel"}}) {
+    for (auto [team, look] :
+        {std::pair(uint16_t(1), L"FriendLabel"), {2, L"RedPlayerLabel"}, {7, L"ObjectNameLabel"}}) {
         AddPlayer(L"Pim", Beside(100), team);
         EXPECT_EQ(objects.GetLook(*state->objects.FindPlayer(Other)), look);
         Tell(FromServer::DestroyObject{Other});

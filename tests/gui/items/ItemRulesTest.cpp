@@ -56,7 +56,7 @@ TEST_F(ItemRulesTest, ATermMayEndAtTwentyFourHours) {
     constexpr int Day = 86400;
     const DateTime evening{{2999, 12, 30}, {24}}, morning{{2999, 12, 30}, {}};
     const ServerClock clock;
-    EXPECT_NEAR(clock.GetSecondsUntil(evening) - clock.GetSecondsUntil(morning), Day, 1);
+    EXPECT_NEAR(double(clock.GetSecondsUntil(evening) - clock.GetSecondsUntil(morning)), Day, 1);
 }
 
 TEST_F(ItemRulesTest, NothingIsUsedWhileAMoveIsOnItsWay) {
@@ -92,7 +92,7 @@ TEST_F(ItemRulesTest, TheAnvilBooksAnAnswerThatComesAfterThePlayerGaveUp) {
         Goods(L"SmithsOil", {1, 3}, 5)});
     anvil.SetMode(EnchantSystem::Reinforcement);
     anvil.SetTagetItem(state.inventory.Hold({1, 0}));
-    for (uint8_t place : {2, 3, 3}) anvil.AddCatalystItem(state.inventory.Hold({1, place}), 5);
+    for (int place : {2, 3, 3}) anvil.AddCatalystItem(state.inventory.Hold({1, uint8_t(place)}), 5);
     EXPECT_EQ(anvil.GetHelper().GetCount(), 3);
     const uint32_t fee = anvil.GetNeedMoney();
     anvil.RequestEnchant();

@@ -23,8 +23,8 @@ TEST(Formulas, ScaleWithSteps) {
     EXPECT_FLOAT_EQ(GetStatMultiplier(7), 1.6f);
     EXPECT_FLOAT_EQ(GetStatMultiplier(0), 1.7f);
     EXPECT_FLOAT_EQ(GetStatMultiplier(9), 1.7f);
-    EXPECT_FLOAT_EQ(GetTwelfthFraction(6), 0.5f);
-    EXPECT_FLOAT_EQ(GetTwelfthFraction(13), 1);
+    EXPECT_FLOAT_EQ(float(GetTwelfthFraction(6)), 0.5f);
+    EXPECT_FLOAT_EQ(float(GetTwelfthFraction(13)), 1);
     EXPECT_FLOAT_EQ(GetDecreasingRate(1), 0.16f);
 }
 

@@ -83,8 +83,8 @@ int CHoverButton::handle(int event) {
     return Fl_Button::handle(event);
 }
 
-Check::Check(int x, int y, int width, int height, uchar kind) : Fl_Button(x, y, width, height) {
-    type(kind);
+Check::Check(int x, int y, int width, int height, int kind) : Fl_Button(x, y, width, height) {
+    type(uchar(kind));
     box(FL_FLAT_BOX);
     color(Grey);
     align(FL_ALIGN_INSIDE | FL_ALIGN_LEFT);
@@ -92,8 +92,8 @@ Check::Check(int x, int y, int width, int height, uchar kind) : Fl_Button(x, y, 
 
 // The toolkit's circles are stepped.
 static void DrawDisc(float x, float y, float radius, Fl_Color inside, Fl_Color around) {
-    for (int row = int(y - radius - 1); row <= y + radius; ++row)
-        for (int column = int(x - radius - 1); column <= x + radius; ++column) {
+    for (int row = int(y - radius - 1); row <= int(y + radius); ++row)
+        for (int column = int(x - radius - 1); column <= int(x + radius); ++column) {
             float cover = radius + 0.5f - std::hypot(float(column) + 0.5f - x, float(row) + 0.5f - y);
             if (cover > 0) fl_rectf(column, row, 1, 1, fl_color_average(inside, around, std::min(cover, 1.0f)));
         }

@@ -56,7 +56,7 @@ private:
 // A check box, or with the type FL_RADIO_BUTTON one of several choices, with its label behind it.
 class Check : public Fl_Button {
 public:
-    Check(int x, int y, int width, int height, uchar kind = FL_TOGGLE_BUTTON);
+    Check(int x, int y, int width, int height, int kind = FL_TOGGLE_BUTTON);
 
 private:
     void draw() override;
