@@ -118,7 +118,7 @@ private:
         if (!May(KeskGuildInfo::Invite)) return 1;
         Player* guest = FindPlayer(guestName);
         if (!guest) return 2;
-        if (characters.FindGuild(guestName)) return 3;
+        if (characters.FindGuild(guest->GetName())) return 3;
         guest->Get<Membership>().inviter = name;
         guest->Send(Tells::InvitedFrom{GetGuild()->Info.GuildId, GetGuild()->Info.GuildName, name});
         return 0;

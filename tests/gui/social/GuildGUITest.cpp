@@ -55,7 +55,7 @@ TEST_F(GuildGUITest, AGuildIsFoundedLedAndDissolved) {
 
     Key(L"GuildInfo");
     ASSERT_TRUE(Reads(L":You have joined the guild chat."));
-    Invite(L"Tova");
+    Invite(L"tova");
     Confirm(L"TargetAlreadyJoinedGuild");
     Invite(L"Nils");
     Confirm(L"Guild_DenyInvite", {{L"Runtime.InvitePlayer", L"Nils"}});
