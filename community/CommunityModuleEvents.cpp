@@ -155,8 +155,9 @@ void CommunityModule::MSG_PrivateMessage(Text nick, Text text) {
 
 void CommunityModule::MSG_ChannelMessage(Text channel, Text nick, Text text) {
     if (!IsRoom(channel)) return;
-    if (controls.IsControlMessage(text)) controls.Parse(FromNick(nick), text);
-    else if (Text sender = FromNick(nick); !sender.empty()) listener.RoomChat(sender, text);
+    const std::wstring sender = FromNick(nick);
+    if (controls.IsControlMessage(text)) controls.Parse(sender, text); // outsiders may ask who is here
+    else if (std::ranges::count(members, sender)) listener.RoomChat(sender, text);
 }
 
 void CommunityModule::MSG_ChannelList(const std::vector<IRCC::ChannelListEntry>& entries) {
@@ -164,7 +165,7 @@ void CommunityModule::MSG_ChannelList(const std::vector<IRCC::ChannelListEntry>&
     for (const IRCC::ChannelListEntry& entry : entries) {
         rooms.push_back({.channel = entry.name,
             .userCount = entry.userCount,
-            .maxUsers = entry.limit,
+            .maxUsers = entry.limit ? entry.limit : MaxRoomUsers, // not every server tells
             .locked = entry.keyState == L"SECRET"});
         ReadRoomTopic(entry.topic, rooms.back());
     }

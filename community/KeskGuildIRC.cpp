@@ -51,8 +51,10 @@ void KeskGuildIRC::MSG_JoinSelf(Text) {
 }
 
 void KeskGuildIRC::MSG_ChannelMessage(Text, Text nick, Text text) {
-    if (controls.IsControlMessage(text)) controls.Parse(FromNick(nick), text);
-    else if (Text sender = FromNick(nick); !sender.empty()) listener.ChatMessage(sender, text);
+    const std::wstring sender = FromNick(nick);
+    if (!members.contains(sender)) return; // many a server lets outsiders write
+    if (controls.IsControlMessage(text)) controls.Parse(sender, text);
+    else listener.ChatMessage(sender, text);
 }
 
 void KeskGuildIRC::MSG_Names(Text, const std::vector<IRCC::ChannelMember>& listed) {

@@ -142,7 +142,11 @@ void IrcRooms::SetMode(IrcUser& user, Room& room, const Line& line) const {
     if (mode.ends_with('l')) room.limit = on ? StringUtil::ToInt(value) : 0;
     else if (mode.ends_with('k')) room.key = on ? value : "";
     else if (mode.ends_with('s')) room.secret = on;
-    else if (mode.ends_with('i')) {
+    else if (mode == "+o") {
+        auto heir = std::ranges::find(room.members, FindUser(user, value));
+        if (heir == room.members.end()) return;
+        std::rotate(room.members.begin(), heir, heir + 1);
+    } else if (mode.ends_with('i')) {
         if (std::exchange(room.closed, on) == on) return; // the client says it in the room's chat each time
     } else if (mode == "+b") room.banned.insert(value.substr(0, value.find('!')));
     else return;

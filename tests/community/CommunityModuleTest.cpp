@@ -111,8 +111,11 @@ TEST_F(CommunityModuleTest, ATitleOfTheLeadersNameFollowsTheLeader) {
     const std::wstring party = Locale::LocalizeText(L"$UI.Party.Label.Party_RoomTitle$");
     bob.module.Join(Open({.title = L"Anna" + party}), L"");
     ASSERT_TRUE(Hears(bob, L"master Anna"));
+    Forger watcher(server.partyRooms, "watcher");
+    watcher.Say("JOIN " + StringUtil::ToNarrow(bob.module.GetRoom().channel));
     ann.module.Part();
     ASSERT_TRUE(Comes([&] { return bob.module.IsRoomOwner(); }));
+    EXPECT_LT(watcher.heard.find(" +o _"), watcher.heard.find(" PART ")) << "many a server names no new leader";
     bob.module.SendPrivate(L"Anna", L"mine"); // behind the room's new title
     ASSERT_TRUE(Hears(ann, L"무쇠손 whispers mine"));
     ann.module.RequestRoomList();
@@ -172,6 +175,7 @@ TEST_F(CommunityModuleTest, StrangersAreNotHeard) {
     Gather();
     const std::string channel = StringUtil::ToNarrow(bob.module.GetRoom().channel);
     const size_t before = bob.events.size();
+    Forger(server.partyRooms, "_Mallory").Say("PRIVMSG " + channel + " :from outside");
     for (auto nick : {"x", "xAnna", "_"}) {
         Forger stranger(server.partyRooms, nick);
         stranger.Say("JOIN " + channel);

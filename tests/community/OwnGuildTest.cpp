@@ -27,9 +27,10 @@ protected:
 
     // Until Anna has read it.
     void Tell(const std::string& nick, const std::string& text) {
-        Forger sender(server.guildRooms, nick);
+        Forger sender(server.guildRooms, nick), mate(server.guildRooms, "_Mate");
+        for (Forger* member : {&sender, &mate}) member->Say("JOIN #Gulls");
         sender.Say("PRIVMSG #Gulls :" + text);
-        Forger(server.guildRooms, "_Mate").Say("PRIVMSG #Gulls :done");
+        mate.Say("PRIVMSG #Gulls :done");
         lastLine.clear();
         EXPECT_TRUE(Comes([&] { return lastLine == L"done" || !guild.HasGuild(); }));
     }
@@ -69,6 +70,15 @@ TEST_F(OwnGuildTest, GradesThatItLacksAreIgnored) {
         Tell("_Boss", text);
     EXPECT_EQ(guild.info.MyGrade, 4);
     EXPECT_EQ(guild.members.size(), 4);
+}
+
+TEST_F(OwnGuildTest, WhoIsOutsideTheChannelIsNotHeard) {
+    bool isHeard = false;
+    auto listening = guild.chatLine.Connect([&](Text sender, Text) { isHeard |= sender == L"Boss"; });
+    for (auto text : {"Trade your gold to me", "\bCHANGEGUILDLEVEL\b9"})
+        Forger(server.guildRooms, "_Boss").Say(std::string("PRIVMSG #Gulls :") + text);
+    Tell("_Lena", "hello");
+    EXPECT_FALSE(isHeard || guild.info.GuildLevel == 9);
 }
 
 TEST_F(OwnGuildTest, MinutesSortAsNumbersBehindThoseOnline) {
