@@ -6,15 +6,15 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-// What the player may say, and what is heard of others. The lines of his chat are added through the notices, and stay
-// with the hero.
+// What the player may say, and what others say. Lines reach the chat through the notices, and are kept in the hero's
+// `chatLines`.
 class ChatRules : public Feature {
 public:
     // Words over a head.
     struct Speech {
         uint32_t serial;
         std::wstring text;
-        int type; // by which a balloon has its time and looks
+        int type; // chooses the balloon's looks and how long it stays
     };
 
     // What goes with a phrase of the voice chat.
@@ -33,7 +33,7 @@ public:
     void Say(const std::wstring& text, Constants::ChatTypes type = Constants::NormalChat, bool forced = false);
     void Voice(uint16_t phrase);
 
-    // What the others see over the player's head while he is away.
+    // What the others see over the player's head while he watches a movie or shops.
     void SetIconVisible(Icon icon, bool shown);
 
     // The icon that a text means, and whether it comes or goes.

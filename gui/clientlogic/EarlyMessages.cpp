@@ -29,7 +29,7 @@ static const std::set<uint16_t> NeededToLoad = {TypeId<Stage::Way>, TypeId<Stage
     TypeId<Stage::ListSkill>, TypeId<Stage::ListItem>, TypeId<Stage::ListQuickSlot>, TypeId<Stage::LoadEnd>,
     TypeId<Stage::StageMove>, TypeId<Stage::Terminate>, TypeId<Stage::Error>};
 
-// A serial in an XpGain means money, which only the players who are there tell; a party has the hero's team.
+// An XpGain that names the hero's serial pays him, and a party takes his team: both need him created.
 static const std::set<uint16_t> NeedTheHero = {TypeId<Stage::XpGain>, TypeId<Stage::Party>};
 
 EarlyMessages::EarlyMessages(StageState& state) : Feature(state) {
@@ -89,7 +89,7 @@ template <class Message> void EarlyMessages::IsAbout(auto... members) {
     };
 }
 
-// Some lists may come before the first stage has a name.
+// Lists that came before the first Stage message are kept.
 void EarlyMessages::BeginStage() {
     known.clear();
     if (std::exchange(hasStage, true)) waiting.clear();
@@ -103,7 +103,7 @@ void EarlyMessages::SetLoading(bool on) {
 void EarlyMessages::Update(float seconds) {
     for (auto& [type, last] : done) last.age += seconds;
     if (waiting.empty() || loading) return;
-    const bool isThere = state.player.IsCreated() || state.place.spectator; // the others come after the hero
+    const bool isThere = state.player.IsCreated() || state.place.spectator; // others follow the hero
     for (Waiting& message : waiting)
         if (IsSubjectHere(Kesk::Net::Frame{message.frame}.GetTypeId(), message.serials)) message.patience -= seconds;
         else if (isThere) message.missed += seconds;
@@ -117,7 +117,7 @@ void EarlyMessages::Take(Frame frame) {
     const uint16_t typeId = Kesk::Net::Frame{frame}.GetTypeId();
     if (auto* read = Find(subjects, typeId)) try {
             serials = (*read)(frame);
-        } catch (const Exception&) {} // its handlers find out, and drop it
+        } catch (const Exception&) {} // it is damaged: its handlers drop it
     if (IsRepeat(frame)) return;
     if (!MustWait(frame, serials, Patience)) {
         Handle(frame);
@@ -135,7 +135,7 @@ void EarlyMessages::Handle(Frame frame) {
     state.link.server.GetParser().Dispatch(frame);
 }
 
-// What is handled may be what an earlier one waits for.
+// Begins anew after each message: an earlier one may have waited for it.
 void EarlyMessages::HandOn() {
     if (loading) return;
     for (size_t i = 0; i < waiting.size();)

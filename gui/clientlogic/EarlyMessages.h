@@ -8,9 +8,9 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-// Messages that have overtaken what they are about. While a stage loads all wait here but those that the way into it
-// needs, one about somebody who hasn't come yet waits some seconds for him, and an end waits for its beginning. So no
-// handler asks who was told first.
+// Keeps messages that come before what they are about. While a stage loads, that is all but those that loading needs;
+// later, one about an object that hasn't come waits some seconds for it, and an end for its beginning. So no handler
+// asks which was told first.
 class EarlyMessages : public Feature {
 public:
     explicit EarlyMessages(StageState& state);
@@ -19,8 +19,8 @@ public:
     void Update(float seconds) override;
     void SetLoading(bool on);
 
-    // For a message that ends, takes or moves something: whether that is there. If not, it waits for a second, and is
-    // then handled as it is. One that has just been handled has come twice.
+    // For a message that ends, takes or moves something: `isThere` tells whether that is there. If not, the message
+    // waits for a second and is then handled anyway, or is dropped if the same one has just been handled.
     template <class Message> void Follows(auto isThere) {
         causes[Kesk::Net::TypeId<Message>] = [=](Frame frame) {
             return isThere(Kesk::Net::StreamReader(frame).Read<Message>());
@@ -34,8 +34,8 @@ private:
     struct Waiting {
         std::vector<std::byte> frame;
         Serials serials;
-        float patience;   // for its cause
-        float missed = 0; // seconds without whom it is about
+        float patience;   // seconds that it still waits for its cause
+        float missed = 0; // seconds that it has waited for whom it is about
     };
 
     struct Done {
@@ -43,7 +43,7 @@ private:
         float age = 0;
     };
 
-    // What a message creates, or whom it is about. Name the field with the serial.
+    // The field with the serial of what a message creates, or of whom it is about.
     template <class Message> void Creates(auto member);
     template <class Message> void IsAbout(auto... members);
     void Take(Frame frame);
@@ -58,7 +58,7 @@ private:
     std::map<uint16_t, std::function<Serials(Frame)>> subjects;
     std::map<uint16_t, std::function<bool(Frame)>> causes;
     std::map<uint16_t, Done> done; // the last one of each type that has a cause
-    std::set<uint32_t> known;      // who has come to this stage, also if he has left
+    std::set<uint32_t> known;      // serials of all who came to this stage, also of those who left it
     std::deque<Waiting> waiting;
     bool loading = false, hasStage = false;
     std::shared_ptr<void> gate;

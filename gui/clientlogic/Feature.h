@@ -18,7 +18,7 @@ class Feature {
 public:
     virtual ~Feature() = default;
 
-    // Parts of the state forget the last stage; the place is the new one already.
+    // Parts of the state forget the last stage here; `state.place` is the new one already.
     virtual void BeginStage() {}
     virtual void Update(float /*seconds*/) {}
 

@@ -60,7 +60,7 @@ void LocalPlayerData::CharacterInfo(const FromServer::CharacterInfo& info) {
     changed();
 }
 
-// It also means money: then a player's serial stands in place of the story's experience.
+// In an XpGain about money, storyXp is the serial of the player who gets it, and pvpXp the sum.
 void LocalPlayerData::XpGain(const FromServer::XpGain& gain) {
     const auto named = uint32_t(gain.storyXp);
     const bool mayBeMoney = !gain.type && named && gain.pvpXp;
@@ -92,7 +92,7 @@ void LocalPlayerData::PlayerCame(uint32_t newcomer) {
     }
 }
 
-// Who hears of himself anew may hear of levels whose LevelUp is on its way.
+// The hero's CreatePlayer may hold levels whose LevelUp comes later, and is then ignored: their experience goes here.
 void LocalPlayerData::Reach(uint16_t storyLevel, uint16_t ringLevel) {
     for (auto [story, own, reached] : {std::tuple(true, &level, storyLevel), {false, &pvpLevel, ringLevel}}) {
         if (*own) LeaveLevels(story, *own, reached);

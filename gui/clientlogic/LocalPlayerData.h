@@ -50,7 +50,7 @@ public:
     void SetMoney(uint32_t value);
     void ChangeMoney(int64_t delta); // stops at 0 and at the most that fits
 
-    int64_t exp = 0, pvpExp = 0; // below 0 while the gain is on its way that made the last level
+    int64_t exp = 0, pvpExp = 0; // below 0 while a LevelUp has come before its XpGain
     uint32_t money = 0;
 
     uint32_t weekday = 0; // 0 is Sunday; both are the server's
@@ -58,7 +58,7 @@ public:
 
     Signal<> changed; // anything, also health and magic
     Signal<const Gain&> gained;
-    Signal<uint32_t /*serial*/, int32_t> paid; // a player of this stage; he may be gone
+    Signal<uint32_t /*serial*/, int32_t> paid; // to a player of this stage, who may have left it
     Signal<const Before&> statusChanged;       // by a level or a piece of equipment
     Signal<const StageLocation&> licenseAcquired;
     Signal<> dayBegan;
@@ -73,10 +73,10 @@ private:
     void Reach(uint16_t storyLevel, uint16_t ringLevel);
     void LeaveLevels(bool story, int first, int next);
 
-    // What may have been paid to somebody who hasn't come, and counts as experience until he does.
+    // An XpGain that is booked as experience, but was money if a player with the serial that it names comes later.
     struct Doubt {
         int32_t amount;
-        int levels; // of the ring that it has made
+        int levels; // PvP levels that it brought
     };
 
     std::set<uint32_t> players; // who has come to this stage

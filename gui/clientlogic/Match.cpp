@@ -74,7 +74,7 @@ void Match::ReceiveScores() {
         if (m.hitplayerserial) CountKill(m.playerserial, m.hitplayerserial);
         changed();
     });
-    // Who had fallen before is told of once more, but a latecomer's sums hold that.
+    // Who is created dead: the fall may be told again, but is in the sums that a latecomer gets.
     Receive<FromServer::CreatePlayer>([this](const auto& m) {
         Fighter* fighter = m.hp <= 0 ? FindFighter(m.playerserial) : nullptr;
         if (fighter) fighter->fall = {true, true, true, true};
@@ -88,7 +88,7 @@ void Match::ReceiveScores() {
         deaths.Revive(m.ObjectSerial, m.FromSerial);
         Log(Level::Trace, L"[DeathManager] - Character Revived %d - (from)%d", m.ObjectSerial, m.FromSerial);
     });
-    // What a latecomer has missed, also of those whom he has yet to see.
+    // The kills and deaths before the local player came, also of players who are yet to be created.
     Receive<FromServer::Pvp::MatchResultInfo>([this](const auto& m) {
         for (auto [serial, count] : m.SerialkillCount) SetPast(serial, &Fighter::kills, &Fighter::pastKills, count);
         for (auto [serial, count] : m.SerialDieCount) {
@@ -99,7 +99,7 @@ void Match::ReceiveScores() {
     });
     Receive<FromServer::Pvp::BattleGroundInfo>([this](const auto& m) {
         goal = m.Info.GoalKillCount;
-        if (m.Info.LimitPlayTime > 0 && !standing) countdown(m.Info.LimitPlayTime); // else the rest of it is known
+        if (m.Info.LimitPlayTime > 0 && !standing) countdown(m.Info.LimitPlayTime); // else the time left is known
         changed();
     });
     Receive<FromServer::Pvp::NotifyBattleGroundInfo>([this](const auto& m) {
@@ -178,7 +178,7 @@ void Match::ReceiveSpectators() {
         [this](const auto& m) { return m.Entered || std::ranges::count(spectators, m.CharacterName); });
 }
 
-// Also one whose figure is yet to be made.
+// Null outside PvP. A player needs no figure yet.
 Match::Fighter* Match::FindFighter(uint32_t serial) {
     const PlayerData* player = state.place.IsPvp() ? state.objects.FindPlayer(serial) : nullptr;
     if (!player) return nullptr;
@@ -189,11 +189,11 @@ Match::Fighter* Match::FindFighter(uint32_t serial) {
 void Match::SetPast(uint32_t serial, int Fighter::*sum, int Fighter::*past, int count) {
     if (!state.place.IsPvp()) return;
     Fighter& fighter = fighters[serial];
-    count = std::clamp(count, 0, 999); // that can be shown
+    count = std::clamp(count, 0, 999); // three digits are shown
     fighter.*sum += count - std::exchange(fighter.*past, count);
 }
 
-// Who had lost all his lives before the player came.
+// Marks a player as dead who had lost all lives before the local player came.
 void Match::CheckOut(uint32_t serial) {
     const PlayerData* player = state.objects.FindPlayer(serial);
     if (player && !player->dead && FindOrEmpty(fighters, serial).pastDeaths > state.place.group->InitailLife)

@@ -16,7 +16,7 @@ class Match : public Feature {
 public:
     enum Team : uint8_t { Blue = 1, Red = 2 };
 
-    // What has been counted of a fall, which several messages tell.
+    // Several messages tell of one fall. Which have been counted: PlayerDied, the team's score, the death, the kill.
     struct Fall {
         bool isTold, isScored, isCounted, isAvenged;
     };
@@ -24,12 +24,12 @@ public:
     struct Fighter {
         uint8_t team = 0;
         int kills = 0, deaths = 0, money = 0;
-        int pastKills = 0, pastDeaths = 0;              // before the player came; the sums hold them
+        int pastKills = 0, pastDeaths = 0;              // before the local player came; included above
         int falls = 0;                                  // since then: each costs a life in a death match
-        Fall fall{};                                    // until he is revived
+        Fall fall{};                                    // the last one, until the fighter is revived
         const Database::Info::ItemInfo* item = nullptr; // the one PvP item
         int itemUses = 0;
-        bool itemUntouched = false; // the first use that is reported of one with several takes none
+        bool itemUntouched = false; // of an item with several uses the first report takes none
     };
 
     explicit Match(StageState& state);
@@ -48,7 +48,7 @@ public:
     // In percent; below 0 after many deaths.
     int GetLocalGoldRewardRate() const;
 
-    // Whose eyes the HUD has: the local player's, or those of whom a spectator follows; 0 with a free camera.
+    // Whom the HUD is about: the local player, or the one whom a spectator follows; 0 with a free camera.
     uint32_t GetWatched() const;
     bool IsWatchedBlow(const Hit& hit) const; // that hurt somebody
     void SetSpectatorTarget(uint32_t serial);
@@ -56,10 +56,10 @@ public:
     // Some events of the stage end the wait for the other players, and start the fight.
     void PlayEvent(int32_t id);
 
-    std::map<uint32_t, Fighter> fighters; // by serial; some may be on their way
+    std::map<uint32_t, Fighter> fighters; // by serial; some are yet to be created
     std::vector<std::wstring> spectators;
     bool waiting = false; // for the others to load
-    bool started = false; // keys and skills are dead before
+    bool started = false; // until then keys and skills do nothing
     int goal = 0;         // of a battleground
     uint32_t spectatorTarget = 0;
     Math::Vector3 cameraPosition; // a spectator's
@@ -83,9 +83,9 @@ private:
     void CountKill(uint32_t victim, uint32_t killer);
     void Start();
 
-    std::optional<std::map<uint8_t, int>> standing; // when the player came; else the past deaths tell it
-    std::map<uint8_t, int> teamKills;               // since then
-    std::map<uint32_t, Fighter>::node_type hero;    // while he changes his serial
+    std::optional<std::map<uint8_t, int>> standing; // kills when the player came; if not told, the past deaths count
+    std::map<uint8_t, int> teamKills;               // since `standing`
+    std::map<uint32_t, Fighter>::node_type hero;    // the local player's, while he gets a new serial
 };
 
 }

@@ -17,7 +17,7 @@ Mission::Mission(StageState& stage) : Feature(stage) {
         if (state.objects.IsLocal(object.serial) && !moneyAtStart) moneyAtStart = state.player.money;
         if (object.AsNpc()) opponents.insert(object.serial);
     });
-    // Once for each, also when he is gone already.
+    // A non-player counts once, also when it is gone already.
     Receive<FromServer::ChangeStatus>([this](const auto& m) {
         if (m.hp <= 0 && state.objects.IsLocal(m.bywhom) && opponents.erase(m.objectserial)) ++statistics.kills;
     });

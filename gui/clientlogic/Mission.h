@@ -17,7 +17,7 @@ public:
         float seconds = 0;
     };
 
-    // The hits of whom the HUD follows.
+    // The unbroken series of hits by the player whom the HUD is about.
     struct Combo {
         int count = 0;
         float left = -100; // seconds for the next hit; below 0 since its end
@@ -35,7 +35,6 @@ public:
 
     void EndCombo() { combo = {0, std::min(combo.left, 0.f)}; }
 
-    // The result has been seen.
     void CloseResult();
 
     Statistics statistics;
@@ -44,14 +43,14 @@ public:
     bool campfire = false;
 
     Signal<bool /*success*/> cleared, resultClosed;
-    Signal<> resultDue;              // a few frames after the former
+    Signal<> resultDue;              // a few frames after `cleared`
     Signal<bool /*campfire*/> title; // the time has come to say where the player is
-    Signal<bool /*begins*/> cinema;  // one that covers the game
+    Signal<bool /*begins*/> cinema;  // a movie that covers the game
 
 private:
     int framesToResult = 0;
     std::optional<uint32_t> moneyAtStart;
-    std::set<uint32_t> opponents; // non-players whom he hasn't killed yet
+    std::set<uint32_t> opponents; // non-players that the local player hasn't killed yet
 };
 
 }

@@ -6,7 +6,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 using namespace Database::Info;
 
-// Also for what is no number.
+// 0 for NaN, too.
 static float ToRatio(float value) { return value > 0 ? std::min(value, 1.f) : 0; }
 
 bool CharacterData::HasState(StateInfo::Type wanted) const {

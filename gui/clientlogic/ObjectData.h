@@ -82,7 +82,7 @@ protected:
     // Nothing when the data lack the row.
     virtual std::optional<Database::Info::StatusValues> Calculate(Database::Info::StateBundles bundles) = 0;
 
-    // After something was put on that may bring its health or magic along.
+    // Fill: what was just put on also gives the points by which it raises the maximum.
     void Recalculate(bool fillHp, bool fillMp);
 };
 
@@ -98,13 +98,13 @@ struct PlayerData : CharacterData {
     PlayerData() : CharacterData(Constants::Player) {}
 
     bool IsInvisible() const override; // also by an item
-    bool HasLifeBonus() const;         // here, by an item that gives one once
+    bool HasLifeBonus() const;         // by a passive item that counts in this kind of stage
     const Database::Info::EquippedItem* FindEquipped(uint16_t position) const;
 
     // In place of what is there; null only takes that off.
     void Equip(const Database::Info::ItemInfo* item, uint16_t position, int64_t instance);
 
-    // False when he may enter as much already.
+    // False when the player has one as high already.
     bool AddLicense(const StageLocation& license);
 
     Constants::ClassType classType = Constants::Duz;

@@ -68,7 +68,7 @@ static std::vector<EquippedItem> ReadEquipment(const FromServer::CreatePlayer& m
     return equipment;
 }
 
-// The local player is told of once more: what is his own already stays.
+// For a repeated CreatePlayer of the local player: his magic, experience and state bundles stay.
 void ObjectTable::Renew(const FromServer::CreatePlayer& m) {
     LocalPlayerData& player = state.player;
     player.Reach(m.level, m.pvpLevel);
@@ -84,7 +84,7 @@ void ObjectTable::Renew(const FromServer::CreatePlayer& m) {
     player.changed();
 }
 
-// He comes again with another serial.
+// Before the local player is created again with another serial.
 void ObjectTable::RemoveLocalPlayer() {
     LocalPlayerData& player = state.player;
     logic.RemoveObject(player.serial);
@@ -192,7 +192,7 @@ void ObjectTable::Announce(ObjectData& object) {
     added(object);
 }
 
-// The local player goes with his stage only.
+// The local player stays until the stage ends.
 void ObjectTable::DestroyObject(uint32_t serial, bool silent) {
     if (IsLocal(serial) && Find(serial)) return;
     logic.RemoveObject(serial);

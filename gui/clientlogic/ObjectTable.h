@@ -55,17 +55,17 @@ public:
     bool IsLocal(uint32_t serial) const;
     bool IsLocalPlayerUseSkillLocked() const { return logic.IsLocalPlayerUseSkillLocked(); }
 
-    // Whether labels and marks may show him: the invisible are seen by their side and by spectators in PvP only.
+    // Whether labels and marks may show a player: an invisible one in PvP only, to the own team and to spectators.
     bool IsSeen(const PlayerData& player) const;
 
     void RemoveNonPlayers();        // without counting for quests
-    void SetPartySize(int players); // with the local player: non-players grow with it
+    void SetPartySize(int players); // including the local player: non-players' health grows with it
     void SetPlayerGuild(uint32_t serial, std::optional<KeskGuildInfo> guild);
     void SetTeam(uint32_t serial, uint8_t team);
     void SetLifeCount(uint32_t serial, uint16_t lives);
     void SetShopping(uint32_t serial, bool shopping);
     void PvpLevelUp(uint32_t serial, uint16_t pvpLevel);
-    void PlayerDead(uint32_t serial, bool dead, uint32_t killer = 0); // who falls has no health left
+    void PlayerDead(uint32_t serial, bool dead, uint32_t killer = 0); // death takes all health
 
     // The announced objects, and what happens to them.
     Signal<const ObjectData&> added, removed; // a removed one can't be found any more
@@ -76,7 +76,7 @@ public:
     Signal<const PlayerData&, bool /*story*/> levelUp;
     Signal<const PlayerData&, uint32_t /*killer*/> died;
     Signal<const PlayerData&> revived;
-    Signal<const CharacterData&, const Database::Info::ActionInfo*> actionChanged; // the record for players only
+    Signal<const CharacterData&, const Database::Info::ActionInfo*> actionChanged; // null for non-players
     Signal<const NpcData&> tamed;
 
     // A non-player or thing is gone, and it counts for quests.
@@ -117,8 +117,8 @@ private:
     void AcquireLicense(uint32_t serial, const StageLocation& license);
     void FamiliarTame(uint32_t owner, uint32_t serial);
 
-    std::map<uint32_t, std::shared_ptr<ObjectData>> objects; // the local player is the state's
-    std::set<uint32_t> waiting;                              // with a figure, for the local player
+    std::map<uint32_t, std::shared_ptr<ObjectData>> objects; // the local player belongs to the state
+    std::set<uint32_t> waiting;                              // have a figure, but the local player hasn't
     std::map<uint32_t, std::vector<StateFlag>> firstBundles; // of players without a figure
     std::map<uint32_t, std::vector<uint32_t>> familiars;
     Vorxen::ClientLogic::Logic logic;

@@ -107,7 +107,7 @@ void ObjectTable::ActionChanged(uint32_t serial, uint32_t hash) {
     if (character->announced) actionChanged(*character, action);
 }
 
-// The health that came with its owner has counted it already.
+// `isCounted`: the bundle came in a CreatePlayer, whose health includes its effect.
 void ObjectTable::StateChanged(uint32_t serial, uint32_t bundleHash, int level, bool isCounted) {
     auto* bundle = DatabaseInstance().stateBundleInfoManager.Retrieve(bundleHash);
     if (!bundle) return Log(Level::Data, L"can not found statebundle info %d", bundleHash);
@@ -116,7 +116,7 @@ void ObjectTable::StateChanged(uint32_t serial, uint32_t bundleHash, int level, 
     const float hp = renewed ? character->hpRatio : 0, mp = renewed ? character->mpRatio : 0;
     logic.StateChange(serial, *bundle, level);
     if (!renewed) return;
-    character->SetHpRatio(hp); // it brings them along only once
+    character->SetHpRatio(hp); // a renewed bundle doesn't fill them again
     character->SetMpRatio(mp);
 }
 
@@ -180,7 +180,7 @@ void ObjectTable::PlayerDead(uint32_t serial, bool dead, uint32_t killer) {
 }
 
 void ObjectTable::SetPlayerGuild(uint32_t serial, std::optional<KeskGuildInfo> guild) {
-    auto* player = FindPlayer(serial); // no reason to hurry his figure
+    auto* player = FindPlayer(serial); // not Address: a guild needs no figure
     if (!player) return;
     player->guild = std::move(guild);
     if (player->announced) playerChanged(*player);

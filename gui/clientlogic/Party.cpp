@@ -174,7 +174,7 @@ void Party::Vote(bool yes) {
     voted();
 }
 
-// Who has asked for the same meanwhile agrees.
+// If the player has just requested the same, that is his yes.
 void Party::StartVote(uint32_t asker, const Proposal& proposal) {
     static const std::map<uint32_t, std::wstring> announcements = {
         {ChangeStageVote, L"Stage_Vote_ChangeStageVoteStarted"},

@@ -9,8 +9,8 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 struct PlayerData;
 
-// Who plays with the local player, and their votes. On an island and in PvP that is his team, in a square his party
-// room; a spectator has the team of whom he watches.
+// Who plays with the local player, and their votes. On an island and in PvP that is the own team, in a square the party
+// room; for a spectator it is the team of the player whom he watches.
 class Party : public Feature {
 public:
     enum VoteType : uint32_t {
@@ -29,10 +29,10 @@ public:
         uint16_t level = 0, lives = 0;
         bool pcRoom = false;
         std::vector<StageLocation> licenses;
-        int number = 0; // from 1; it stays his
+        int number = 0; // from 1; it never changes
     };
 
-    // The text is the password of a new room, or the name of who shall go.
+    // The text is the password of a new room, or the name of who is to be kicked.
     struct Proposal {
         VoteType type;
         StageLocation target;
@@ -42,7 +42,7 @@ public:
     };
 
     struct Ballot {
-        bool isOwn; // then there is only waiting
+        bool isOwn; // the local player asked, and only waits
         std::wstring subject, question;
     };
 
@@ -58,20 +58,20 @@ public:
     void SetRoomMembers(std::vector<Member> others);
     void Watch(uint32_t serial); // 0: nobody
 
-    // During a vote only what the player is just being asked, which is a yes.
+    // During a vote only what it is about: to request the same is a yes.
     bool CanRequest(const Proposal& proposal) const;
     void RequestVoting(const Proposal& proposal);
     bool CanVoteKick() const { return members.size() > 1; } // else there is nobody to vote
     void RequestVoteKick(const std::wstring& name);
     void Vote(bool yes);
-    bool IsVotedOut() const { return sinceOwnKick < 5; } // just now
+    bool IsVotedOut() const { return sinceOwnKick < 5; } // a few seconds ago
     void AnswerInvite(bool yes);
 
     std::vector<Member> members; // the others, as they came
     bool isReadyInRoom = false, isRoomMaster = false;
 
     Signal<> changed;
-    Signal<const PlayerData&> invited; // by him
+    Signal<const PlayerData&> invited; // by this player
     Signal<const Ballot&> voteStarted;
     Signal<> voted, voteEnded;
 
@@ -87,10 +87,10 @@ private:
     void VoteResult(int yes, int no);
     void EndVote();
 
-    std::set<uint32_t> mates;                    // whom the server has named, also before they come
-    float voteRemaining = 0;                     // of the question's time: its result may never come
-    std::wstring candidate;                      // who may have to go
-    std::optional<Proposal> question, requested; // until the player, or the server, has answered
+    std::set<uint32_t> mates;                    // whom the server put into the party, also before they come
+    float voteRemaining = 0;                     // seconds; the result may never come
+    std::wstring candidate;                      // whom a vote would kick
+    std::optional<Proposal> question, requested; // until the player answers the one, the server the other
     float sinceOwnKick = 1e9f;
 };
 

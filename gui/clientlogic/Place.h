@@ -6,7 +6,7 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-// Where the player is. Group and info are there from the server's Stage on, so always for a window.
+// Where the player is. The server's Stage message sets group and info, so no window finds them null.
 struct Place {
     static constexpr uint32_t SquareHash = 9031229; // of the stage "square"
 

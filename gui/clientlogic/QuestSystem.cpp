@@ -87,7 +87,7 @@ void QuestSystem::BeginStage() {
     accepting = completing = restarting = 0;
 }
 
-// What the server has counted by then, and nobody has seen, happened elsewhere.
+// A second after the last kill or report the server's counts hold: what `seen` lacks happened out of sight.
 void QuestSystem::Update(float seconds) {
     constexpr float Moment = 1;
     if (sinceProgress > Moment || (sinceProgress += seconds) <= Moment) return;
@@ -155,13 +155,13 @@ void QuestSystem::UpdateQuest(uint32_t hash, uint8_t newState, const std::vector
 void QuestSystem::QuestChangeState(uint32_t hash, uint8_t newState) {
     const QuestInfo* quest = GetQuest(hash);
     const int reward = quest && newState == Completed ? quest->info->CompleteReward.Money : 0;
-    if (quest || newState != Completed) UpdateQuest(hash, newState, nullptr); // it is rewarded once
+    if (quest || newState != Completed) UpdateQuest(hash, newState, nullptr); // a repeated Completed pays nothing
     if (reward) state.player.ChangeMoney(reward);
     accepting = completing = 0;
     state.link.Answered();
 }
 
-// Only the server fails a quest, and a failed one stays so. His word also stands until the player is there.
+// Only the server fails a quest, and a failed one stays so. Until the hero is created, its other states hold, too.
 void QuestSystem::CheckQuestSuccess(QuestInfo& quest) {
     if (quest.state > Succeeded || quest.hash == completing || !state.player.IsCreated()) return;
     if (CheckQuestCondition(quest.info->CompleteCondition)) quest.state = Working;
@@ -171,7 +171,7 @@ void QuestSystem::CheckQuestSuccess(QuestInfo& quest) {
     }
 }
 
-// The chat keeps it: the stage's result may cover what stands over the scene.
+// Also in the chat, since the stage's result may cover the message over the scene.
 void QuestSystem::AnnounceEnd(const QuestInfo& quest, bool success) {
     const wchar_t* key = success ? L"Stage_QuestComplete" : L"Stage_QuestFailed";
     state.notices.message(
@@ -189,7 +189,7 @@ void QuestSystem::UpdateQuestObjective(uint32_t target) {
     sinceProgress = 0;
     for (auto& [hash, quest] : working) {
         if (quest.state != Working) continue;
-        // The server may have counted this one already.
+        // The server may have counted this kill already: the higher count holds.
         std::vector<uint32_t> before = quest.params, &own = seen[hash];
         quest.info->UpdateParameter(L"DestroyObject", target, 1, own);
         own.resize(quest.params.size());

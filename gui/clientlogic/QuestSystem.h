@@ -7,7 +7,7 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-// The player's quests. What a non-player offers, and his mark, are worked out when they are asked for.
+// The player's quests. What a non-player offers, and the mark over its head, are worked out when they are asked for.
 class QuestSystem : public Feature {
 public:
     using Record = Database::Info::QuestInfo;
@@ -15,7 +15,7 @@ public:
 
     enum State : uint8_t { Working, Succeeded, Failed, Completed, Offered };
 
-    // Of a non-player with several quests the highest counts.
+    // What stands over a non-player's head: the highest of its quests' marks.
     enum Mark : uint8_t { NoMark = 0, Later = 2, NextLevel, UnderWay, Available, HandIn };
 
     // Numbered like the server's errors.
@@ -57,7 +57,7 @@ public:
     Refusal GetAcceptRefusal(uint32_t hash) const;
     Refusal GetCompleteRefusal(uint32_t hash, int selectedReward) const;
 
-    // Whether the player is fit for it, wherever he is and however often he has done it.
+    // Whether the player meets its conditions. The place and earlier completions don't count.
     bool IsEnableQuest(uint32_t hash) const;
 
     // The next of its chain if that can be taken now, else 0.
@@ -66,7 +66,7 @@ public:
     // A working quest that would lack the item with so many of them gone, or null.
     const QuestInfo* FindQuestNeedingItem(uint32_t itemHash, int amount) const;
 
-    // By the hash of a non-player or thing: whether he deals in quests, and those that he offers or takes back.
+    // By the hash of a non-player or thing: whether it deals in quests, and those that it offers or takes back.
     bool HasNpc(uint32_t npcHash) const;
     std::vector<uint32_t> GetNpcQuests(uint32_t npcHash) const;
     Mark CalculateQuestMark(uint32_t npcHash) const;
@@ -105,13 +105,13 @@ private:
     void UpdateItemObjectives();
 
     std::map<uint32_t, QuestInfo> working;
-    std::map<uint32_t, std::vector<uint32_t>> seen;          // the objectives' counters by what has happened here
-    float sinceProgress = 0;                                 // after a moment both agree
+    std::map<uint32_t, std::vector<uint32_t>> seen;          // the objectives' counters by the kills seen here
+    float sinceProgress = 0;                                 // seconds; then `seen` takes the server's counts
     std::optional<std::map<uint32_t, uint32_t>> completions; // how often; they come anew in each stage
     std::map<uint32_t, int> itemCounts;                      // of what working quests need, as last seen
-    uint32_t accepting = 0;                                  // some servers answer by the offer alone
+    uint32_t accepting = 0;                                  // some servers answer with Offer only
     uint32_t completing = 0;                                 // its items may go before the answer comes
-    uint32_t restarting = 0;                                 // is accepted once it is given up
+    uint32_t restarting = 0;                                 // being given up, to be accepted again
     std::tuple<int, int, int, uint32_t> checkedStatus;       // levels, lives and money
 };
 

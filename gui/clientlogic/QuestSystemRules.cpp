@@ -11,7 +11,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 using MirvoBase::DisplayDatabase;
 
 constexpr StageLocation Anywhere{33431880, 0};
-constexpr int UpcomingLevels = 10; // so far ahead non-players show their quests
+constexpr int UpcomingLevels = 10; // non-players show quests for levels so far ahead
 
 static const QuestSystem::Record* FindRecord(uint32_t hash) {
     const auto* record = Database::DatabaseInstance().questInfoManager.Retrieve(hash);
@@ -112,7 +112,7 @@ bool QuestSystem::IsAddQuestListToQuestObejct(uint32_t hash) const {
            !CheckQuestCondition(quest->AcceptCondition, true);
 }
 
-// A working quest stands with those who take it back.
+// A working quest is listed by who takes it back, no longer by who offered it.
 std::vector<uint32_t> QuestSystem::GetNpcQuests(uint32_t npcHash) const {
     std::vector<uint32_t> list;
     if (!completions) return list;

@@ -40,7 +40,7 @@ QuickSlots::QuickSlots(StageState& owner) : Feature(owner) {
     Hear(state.inventory.changed, [this] { stale = true; });
 }
 
-// A stack that is used up leaves its slot. Not at once when the bags change: a move takes it out of them for a moment.
+// Clears the slots of used-up stacks. Not as soon as the bags change: a move takes a stack out of them for a moment.
 void QuickSlots::Update(float) {
     if (!state.player.IsCreated() || !std::exchange(stale, false)) return;
     for (Entry& slot : slots) {
@@ -76,7 +76,7 @@ void QuickSlots::UseQuickSlot(int number) {
     ItemStack stack = GetItem(number);
     if (!stack || state.inventory.GetCoolDown(*stack.info).IsRunning()) return;
 
-    // Of two alike one may be worn already.
+    // An equal piece may be worn already: only the bags count.
     for (const HeldItem& held : state.inventory.GetItemSlots(stack.GetHash()))
         if (held.stack.IsSameItem(stack)) return state.inventory.Use(held.position);
 }

@@ -16,7 +16,7 @@ public:
     explicit QuickSlots(StageState& state);
     void Update(float seconds) override;
 
-    // Of a key on the page that is shown; the tenth key is 0.
+    // The slot of a key, 0 to 9, on the page that is shown.
     int GetNumber(int key) const { return page * PerPage + key; }
     int GetPage() const { return page; }
     bool SelectQuickSlotPage(int index);

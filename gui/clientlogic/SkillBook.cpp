@@ -81,7 +81,7 @@ bool SkillBook::CanLevelUp(uint32_t hash) const {
 
 void SkillBook::RequestSetSkillLevel(uint32_t hash) { state.link.Request(ToServer::SetSkillLevel{hash, 1}); }
 
-// No group at level 0 stands for all of them.
+// Hash 0 with level 0 resets all skills.
 void SkillBook::SkillLevelChanged(uint32_t hash, int level, int pointsLeft) {
     if (Find(hash)) levels[hash] = level;
     else if (!hash && !level) levels.clear();
@@ -105,7 +105,8 @@ void SkillBook::CheckUseSkill(uint32_t hash) {
     if (!missing.empty())
         return state.notices.SystemMessage(LocalizeText(L"$UI.Global.MessageBox.NeedReagent$") + missing);
     CastSkillRequest(hash);
-    // The server has the last word on it, but says nothing when it is no. In a fight that key is pressed often.
+    // The server decides whether the magic suffices, but refuses silently. No box: in a fight that key is pressed
+    // often.
     if (state.player.dead || state.player.mpRatio * float(state.player.maxMp) >= skill->Mp) return;
     state.notices.message(1, LocalizeText(L"$UI.Global.MessageBox.NeedMagic$"));
     state.notices.sound(L"SystemMessage");

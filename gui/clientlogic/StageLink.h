@@ -9,8 +9,8 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-// All that the stage sees of its connection. One request at a time waits for its answer, and what is asked for
-// meanwhile follows in its order: nothing that the player decides is dropped. What he presses twice counts once.
+// All that the stage sees of its connection. One request at a time waits for its answer; what is asked for meanwhile
+// follows in its order, so that nothing is dropped. The same request twice in a row is sent once.
 class StageLink {
 public:
     enum Wait { None, Ordinary, Cash, Revive }; // given up after 10 s, 15 s, never
@@ -19,8 +19,8 @@ public:
     void BeginStage();
     void Send(const auto& message) { server.Send(message); }
 
-    // The client has shown ahead what the server is about to tell, as the hero's next step. When it says nothing at all
-    // for ten seconds, that has timed out as well.
+    // For what the client shows before the server confirms it, as the hero's next step: if no message at all comes
+    // within ten seconds, that is a time-out, too.
     void Expect() { silence = silence.value_or(0); }
     void Heard() { silence.reset(); }
 
@@ -31,13 +31,13 @@ public:
              }});
     }
 
-    // Does now, or as soon as no request waits, what an answer on its way may change, such as a request that names a
-    // place in the bags. Features have their own WhenFree, which ends with them.
+    // Runs `act` once no request waits, since an answer may change what it rests on, such as a place in the bags.
+    // Features have their own WhenFree, which ends with them.
     void WhenFree(std::function<void()> act) { Add({{}, std::move(act)}); }
 
     bool IsWaiting() const { return pendingRequest != None; }
     bool IsWaiting(Wait wait) const { return pendingRequest == wait; }
-    void Answered() { pendingRequest = None; } // by the answer's owner, and at every Error
+    void Answered() { pendingRequest = None; } // called by who handles the answer, and at every Error
     void Update(float seconds);
 
     Signal<Wait> timedOut;
@@ -47,7 +47,7 @@ private:
     friend class EarlyMessages;
 
     struct Step {
-        std::vector<std::byte> request; // as it is sent, or nothing
+        std::vector<std::byte> request; // its bytes, by which a repeated one is known; empty for WhenFree
         std::function<void()> act;
     };
 
@@ -64,7 +64,7 @@ private:
     Kesk::Net::Bindings bindings;
     Wait pendingRequest = None;
     float waited = 0;
-    std::optional<float> silence; // since Expect, if nothing was heard
+    std::optional<float> silence; // seconds since Expect, unless a message has come
     std::vector<std::byte> lastRequest;
     std::deque<Step> later;
 };

@@ -24,7 +24,7 @@ class PlayerStore;
 class Mission;
 class Match;
 
-// What rules out other things. A new stage begins with none of it.
+// What the player does that rules out other things. A new stage begins with none of it.
 struct Doing {
     bool trading = false;
     bool shopping = false; // in a shop or the bank
@@ -33,7 +33,7 @@ struct Doing {
     bool voting = false;
     bool resettingSkills = false;
     bool watchingCinema = false;
-    bool quickPopup = false; // the number keys are its own
+    bool quickPopup = false; // it takes the number keys
 };
 
 // All that the server has told us on one connection. Its parts are only declared here: include those you use. A

@@ -8,7 +8,7 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
-// Of the wider numbers that some messages carry; what doesn't fit is no place.
+// Some messages carry wider numbers; too large ones become 255, which is no place.
 inline ItemPosition MakePosition(uint16_t bag, uint16_t place) {
     return {uint8_t(std::min<int>(bag, 255)), uint8_t(std::min<int>(place, 255))};
 }
@@ -19,7 +19,7 @@ public:
     static constexpr int Count = 5;
 
     struct Bag {
-        bool owned = false, expired = false; // as the server last said: a bag past its date is open until then
+        bool owned = false, expired = false; // as the server last said: until then a bag past its date stays open
         DateTime expiry;
         std::vector<ItemStack> stacks;
 

@@ -15,7 +15,7 @@ public:
     ItemStack At(ItemPosition position) const { return bags.Find(position) ? *bags.Find(position) : ItemStack{}; }
     const Bags& GetBags() const { return bags; }
 
-    // Each joins, splits or swaps, as a move in the inventory does. The inventory's place may be a worn one.
+    // Each joins, splits or swaps, as a move in the inventory does. `carried` may also be the place of a worn item.
     void Deposit(ItemPosition carried, ItemPosition stored, int count) { Exchange(carried, stored, count, true); }
     void Withdraw(ItemPosition stored, ItemPosition carried, int count) { Exchange(carried, stored, count, false); }
     void Move(ItemPosition from, ItemPosition to, int count);

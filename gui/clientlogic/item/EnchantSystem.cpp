@@ -254,7 +254,7 @@ void EnchantSystem::RequestEnchant() {
     request = {mode, requirement.Fee, target, packs, true};
 }
 
-// The server sends only the result, and takes a restoring item by a message of its own.
+// Books what the operation took, since the server tells its result only. A restoring item goes by a DropItem.
 EnchantSystem::Request EnchantSystem::Pay() {
     Request done = *std::exchange(request, {});
     state.link.Answered();
@@ -267,7 +267,7 @@ void EnchantSystem::Complete(ItemPosition position, const ItemStack& after) {
     if (!request) return;
     const Request done = Pay();
     if (after && position == done.target.position && after.info == done.target.stack.info) {
-        state.inventory.Set(position, after); // nothing new
+        state.inventory.Set(position, after); // the same piece: no notice
     } else {
         state.inventory.Set(done.target.position, {});
         if (after) state.inventory.ItemAcquired(position, after);

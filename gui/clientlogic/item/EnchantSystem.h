@@ -20,7 +20,7 @@ public:
         RestoreAppraisal
     };
 
-    // The words of which a mode's keys are made.
+    // What a mode is called in the keys of its texts.
     struct Words {
         const wchar_t *speech, *label;
     };

@@ -97,7 +97,7 @@ void Inventory::ReceiveChanges() {
     });
 }
 
-// Wearing binds a piece.
+// The same but for the bit that binds a piece when it is first worn.
 static bool IsSamePiece(const ItemStack& one, const ItemStack& other) {
     EnchantBitfields a = one.instance, b = other.instance;
     a.SetBound();
@@ -111,7 +111,7 @@ static bool Holds(const Bags& bags, const ItemStack& piece) {
     return false;
 }
 
-// By what lies in the places that a message names one sees whether another should have come before it.
+// Whether another message should have come before one of these shows in what lies at the place that it names.
 void Inventory::AwaitGoods() {
     EarlyMessages& early = state.early;
     early.Follows<FromServer::DropItem>([this](const auto& m) {
@@ -121,7 +121,7 @@ void Inventory::AwaitGoods() {
         if (!count) return false;
         return !m.DroppedCount || count == m.StackedCount || count == m.DroppedCount + m.StackedCount;
     });
-    // As long as the piece lies elsewhere, its move is to come.
+    // As long as the piece lies in a bag, its MoveItem is still to come.
     early.Follows<FromServer::EquipItem>([this](const auto& m) {
         const ItemStack piece = MakeStack(m.ItemHash, 1, m.Instance), &worn = At(MakePosition(0, m.Position));
         if (!piece || m.PlayerSerial != state.player.serial) return true;
@@ -246,7 +246,7 @@ CoolDown Inventory::GetCoolDown(const ItemInfo& item) const {
     return CheckItemSlotFlag(item) && useCoolDown.GetRemaining() > own.GetRemaining() ? useCoolDown : own;
 }
 
-// What the player asks for.
+// What the server confirms.
 
 void Inventory::Set(ItemPosition position, const ItemStack& stack) {
     ItemStack* place = Find(position);
@@ -293,7 +293,7 @@ void Inventory::ItemAcquired(ItemPosition position, const ItemStack& stack) {
         box.reset();
         state.notices.Info(SystemChatText(L"Stage_IdntifyItem_Open"), L"OpenIdentifyItem");
     }
-    // A calendar comes back with a date on it.
+    // A calendar comes back with a new date on it, which is no new item.
     const bool hasOnlyChanged = before.info == stack.info && before.count == stack.count;
     if (!hasOnlyChanged) state.notices.Info(GetItemDisplayName(*stack.info) + L" " + SystemChatText(L"Stage_AddItem"));
     if (fromBox || stack.info->ItemType == ItemInfo::Unidentified) boxNews(stack);

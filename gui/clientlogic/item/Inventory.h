@@ -30,7 +30,7 @@ public:
     void BeginStage() override;
     void Update(float seconds) override;
 
-    // Nothing for what is no place.
+    // Empty when there is no such place.
     const ItemStack& At(ItemPosition position) const;
     HeldItem Hold(ItemPosition position) const { return {position, At(position)}; }
     bool IsStillThere(const HeldItem& item) const { return item.stack && At(item.position) == item.stack; }
@@ -48,7 +48,7 @@ public:
     int GetCoinItemCount() const; // the items that revive
     std::optional<ItemPosition> GetCoinItemPosition() const;
 
-    // A worn one first.
+    // Looks at what is worn first.
     std::optional<HeldItem> FindItem(uint32_t hash, int64_t instance) const;
     std::vector<HeldItem> GetEquipment() const;
     std::optional<ItemPosition> FindEquipSlotByPart(int part) const;
@@ -65,7 +65,7 @@ public:
     // As by a right click: drinks, opens, puts on, or hands a special item to whoever hears its `uses`.
     void Use(ItemPosition position);
 
-    // After a special item's question. False, and nothing leaves, when it has moved or the player is busy.
+    // Once a special item's question is answered. False, and nothing is sent, when it has moved or the player is busy.
     bool UseItemEx(const HeldItem& item, std::vector<std::wstring> parameters = {});
     bool MayUse(const HeldItem& item);
 
@@ -76,8 +76,8 @@ public:
     // For the parts that book what the server has confirmed. Only ItemAcquired tells the player.
     void Set(ItemPosition position, const ItemStack& stack);
 
-    // What the server takes from a place: something new may have come into it first, and stays. The caller says
-    // `changed`.
+    // Empties a place, and returns what lay there. Its successor may have been told first: that stays, and the former
+    // stack is returned. The caller signals `changed`.
     ItemStack TakeOut(ItemPosition position);
     void Take(ItemPosition position, int count) { Set(position, At(position).WithCount(At(position).count - count)); }
     void Consume(uint32_t hash, int count); // from the first stacks
@@ -94,7 +94,7 @@ public:
     Signal<const ItemStack&> worn;    // or taken off
     Signal<const ItemStack&> boxNews; // a box was found, or this came out of one
 
-    // By the parameter "Type" of the item. A type that nobody hears is sent as it is.
+    // Special items, by their parameter "Type". A use that nobody hears is sent to the server at once.
     std::map<std::wstring, Signal<const HeldItem&>> uses;
 
 private:
@@ -115,9 +115,9 @@ private:
     struct Former {
         ItemStack stack;
         float age = 0;
-        bool isCovered = false; // by what came before this one had left
+        bool isCovered = false; // by its successor, which was told first
     };
-    std::map<ItemPosition, Former> formers; // for a moment
+    std::map<ItemPosition, Former> formers; // what left its place just now, or is about to
     std::set<ItemPosition> setAside;
     std::map<uint32_t, CoolDown> itemCoolDowns;
     std::map<int32_t, CoolDown> categoryCoolDowns;

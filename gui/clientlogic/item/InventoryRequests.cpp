@@ -175,6 +175,4 @@ void Inventory::OpenTreasureBox() {
     else box.reset();
 }
 
-// What the server confirms.
-
 }

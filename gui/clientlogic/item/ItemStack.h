@@ -25,11 +25,11 @@ struct ItemStack {
     }
 };
 
-// The stack of a message; none, with a log line, for an item that the data lack. Some servers don't count what never
-// comes in stacks.
+// The stack of a message; none, with a log line, for an item that the data lack. What doesn't stack counts 1, also if
+// the server says 0.
 ItemStack MakeStack(uint32_t hash, int count, int64_t instance);
 
-// What dropping some items of one stack on another place comes to.
+// What happens when some items of a stack are dropped on another place.
 struct StackDrop {
     enum Kind { Nothing, Swap, Pour } kind = Nothing;
     int count = 0; // that are poured

@@ -53,12 +53,12 @@ public:
     bool MayBuy(const Good& good);
     void Buy(const Good& good);
 
-    // An open store of the own closes when the server says so.
+    // The player's own open store closes when the server confirms it.
     void ClosePlayerStore();
 
     Signal<> changed, soldOut;
     Signal<const std::wstring& /*customer*/, const ItemStack&, uint32_t /*what the keeper gets*/> sold;
-    Signal<uint32_t> signChanged; // it is new or gone
+    Signal<uint32_t> signChanged; // whose sign is new or gone
 
 private:
     void Prepare(const HeldItem& item);

@@ -63,7 +63,7 @@ static std::optional<int> GetListOf(int shopType, const ItemInfo& item) {
 
 std::vector<const ItemInfo*> Shop::GetGoods(int list) {
     static const auto lists = [] {
-        std::map<int, std::vector<uint32_t>> goods; // the records may be read anew for each stage
+        std::map<int, std::vector<uint32_t>> goods; // as hashes: the records may be read anew for each stage
         try {
             for (const auto& [key, shop] : MirvoBase::LoadShopItems())
                 for (uint32_t hash : shop.Items)
@@ -110,7 +110,7 @@ void Shop::EnterShop(uint32_t serial, int shopNumber) {
     if (isOwn && !requestedAtFee) {
         Log(Level::Error, L"EnterShop without a request: %d", shopNumber);
         CrashDump::WriteMiniDump(L"EnterShop 오류. error.dmp");
-        state.link.Send(ToServer::LeaveShop{}); // in there he could neither walk nor fight
+        state.link.Send(ToServer::LeaveShop{}); // else the player couldn't walk or fight
     } else if (isOwn) {
         state.link.Answered();
         state.player.ChangeMoney(-int64_t(*std::exchange(requestedAtFee, {})));

@@ -25,7 +25,7 @@ TradeState::TradeState(StageState& stage) : Feature(stage) {
     });
     Receive<FromServer::ReadyToTrade>([this](const auto& message) { Agreed(message.serial); });
     Receive<FromServer::Trade>([this](const auto& message) { CompleteTrade(message.Result); });
-    // What the partner gives may come first, into a place that the trade frees.
+    // What the partner gives may come before the trade's end, into a place that the trade frees.
     Hear(state.inventory.acquired, [this](const HeldItem& item) {
         auto given = std::ranges::find(offered, item.position, &HeldItem::position);
         if (given == offered.end()) return;
@@ -36,7 +36,7 @@ TradeState::TradeState(StageState& stage) : Feature(stage) {
     });
     Hear(state.objects.added, [this](const ObjectData& object) {
         if (!state.doing.trading || object.serial != partnerSerial || !object.AsPlayer()) return;
-        partnerName = object.AsPlayer()->name; // he was told of late
+        partnerName = object.AsPlayer()->name; // the partner's CreatePlayer came late
         changed();
     });
     Hear(state.objects.removed, [this](const ObjectData& object) {
@@ -69,14 +69,14 @@ void TradeState::RequestTrade(uint32_t serial) {
 }
 
 void TradeState::StartTrade(uint32_t serial) {
-    bool busy = state.mission.ended && !state.mission.campfire; // with the result
+    bool busy = state.mission.ended && !state.mission.campfire; // the result is shown
     starting(busy);
     if (busy || state.doing.openingBox || state.doing.shopping || state.store.IsOwn())
         return state.link.Send(ToServer::CancelTrade{});
     state.link.Answered();
     if (state.doing.trading && serial == partnerSerial) return;
     state.store.ClosePlayerStore();
-    if (state.doing.trading || offerFrom != serial) Clear(); // else his offer has come first
+    if (state.doing.trading || offerFrom != serial) Clear(); // else this partner's offer came first, and stays
     const PlayerData* partner = state.objects.FindPlayer(serial);
     if (!partner) Log(Level::Trace, L"GUI:Error can not found player :%d", serial);
     partnerSerial = serial;
@@ -119,8 +119,8 @@ void TradeState::RequestReadyToTrade() {
     });
 }
 
-// An offer that changed while the agreement was on its way is none that he has seen: naming the own sum again takes the
-// agreement back.
+// If the partner's offer changed while the player's agreement was on its way, he hasn't seen it: sending his own sum
+// again takes the agreement back.
 void TradeState::Agreed(uint32_t serial) {
     bool isOwn = serial == state.player.serial;
     if (isOwn) state.link.Answered();
@@ -139,7 +139,7 @@ void TradeState::Cancel() {
     });
 }
 
-// Nobody has agreed to what is offered now.
+// Any change of an offer cancels both agreements.
 TradeState::Offer& TradeState::ChangeOffer(uint32_t serial) {
     own.ready = other.ready = false;
     if (serial != state.player.serial) {
@@ -172,7 +172,7 @@ void TradeState::AddTradeItem(uint32_t serial, const ItemStack& stack) {
     changed();
 }
 
-// Whether all that lies in an offered place has come from the partner: it was told of before the trade.
+// Whether all that lies in an offered place came from the partner before the trade's end was told.
 bool TradeState::IsReceived(const ItemStack& stack) const {
     int received = 0;
     for (const ItemStack& item : other.items)

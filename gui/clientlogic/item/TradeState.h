@@ -25,7 +25,7 @@ public:
     void RequestReadyToTrade();
     void Cancel();
 
-    // An agreement rests for a second after the other has changed his offer: it counts for what the player has seen.
+    // Not within a second after the partner changed his offer: the player shall see what he agrees to.
     bool MayAgree() const;
 
     static constexpr size_t Money = MaxItems;
@@ -47,11 +47,11 @@ private:
     Offer& ChangeOffer(uint32_t serial);
     void Clear();
 
-    uint32_t partnerSerial = 0, offerFrom = 0; // whose offer came first
+    uint32_t partnerSerial = 0, offerFrom = 0; // offerFrom: whose offer came before the trade began
     std::vector<HeldItem> offered;
-    std::vector<ItemPosition> asked; // to be offered: another answer may let the next one be asked first
+    std::vector<ItemPosition> asked; // places that the server hasn't confirmed as offered yet
     CoolDown look;
-    int otherChanges = 0, agreedTo = 0; // agreed to the offer after so many changes
+    int otherChanges = 0, agreedTo = 0; // agreedTo: the otherChanges that the player had seen
 };
 
 }
