@@ -59,7 +59,7 @@ void CommunityModule::SetPlaceType(PlaceType type) {
 }
 
 void CommunityModule::RequestRoomList() {
-    if (!registered) return void(Connect()); // who hears of that asks again
+    if (!registered) return void(Connect()); // the windows ask again once connected
     if (!listsSkipped) {
         irc.ListChannels();
         listsSkipped = 0;

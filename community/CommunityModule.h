@@ -14,7 +14,7 @@ std::wstring RoomTopic(const CommunityRoomInfo& room);
 void ReadRoomTopic(const std::wstring& topic, CommunityRoomInfo& room);
 
 // Party rooms over IRC: a room is a channel, its owner the operator. Also carries whispers and the notices between
-// friends. Everybody is known by the name of his character here.
+// friends. Players are known by their characters' names.
 class CommunityModule : IRCC::IRC::IEventListener {
 public:
     using Text = const std::wstring&;
@@ -40,8 +40,8 @@ public:
         virtual void InviteFailed(Text /*name*/, int /*denial*/) {}
 
         virtual void Joined() {}
-        virtual void Parted() {}   // also when he was sent away
-        virtual void SentAway() {} // behind Parted
+        virtual void Parted() {}   // the local player left, or was kicked
+        virtual void SentAway() {} // he was kicked; after Parted
         virtual void RoomInfoChanged() {}
         virtual void RoomLocked(bool) {}
         virtual void RoomChat(Text /*sender*/, Text) {}
@@ -86,7 +86,7 @@ public:
 
     void RequestRoomList();
     bool RequestRoomInfo(Text channel);
-    bool Create(const CommunityRoomInfo& wanted); // false while he is in a room, or without a server
+    bool Create(const CommunityRoomInfo& wanted); // false while the player is in a room, or without a server
     void Fix(const CommunityRoomInfo& wanted);
     void ChangeTitle(Text title, int lowLevel, int highLevel);
     void Join(const CommunityRoomInfo& listed, Text key);
@@ -119,10 +119,10 @@ public:
         Notify(name, controls.Build(L"GUILDLEVELUP", guildId, level));
     }
 
-    PlayerInfo user; // the local player, as the others are told of him
+    PlayerInfo user; // the local player, as the others see him
 
-    // Anybody can call forth an answer, and a server throws out who sends too many lines. So there is one in this time,
-    // and what is asked meanwhile is dropped.
+    // Anybody can make the client answer, and a server throws out who sends too many lines. So it answers once in this
+    // time, and drops what else is asked.
     std::chrono::steady_clock::duration answerPause = std::chrono::seconds(1);
 
 private:
@@ -177,8 +177,8 @@ private:
     std::optional<std::chrono::steady_clock::time_point> lastRetry, lastAnswer;
 
     std::optional<std::wstring> queriedName;
-    std::set<std::wstring, StringUtil::NameOrder> addressed; // whose absence the player shall hear of
-    std::optional<int> listsSkipped;                         // while a list is awaited
+    std::set<std::wstring, StringUtil::NameOrder> addressed; // if they are offline, the player is told
+    std::optional<int> listsSkipped;                         // requests dropped while a list is awaited
 
     struct Invitation {
         std::wstring inviter, channel;
@@ -190,7 +190,7 @@ private:
     Entering entering = Entering::No;
     bool owner = false, parting = false;
     std::wstring master;     // empty while none is known
-    std::wstring lastMaster; // also after he has left
+    std::wstring lastMaster; // also after the master has left
     std::vector<std::wstring> members;
     std::map<std::wstring, std::vector<StageLocation>> comingLicenses; // of those who send theirs in parts
 };

@@ -94,7 +94,7 @@ void CommunityModule::MSG_Error(Text text) {
         return;
     }
 
-    // A server that sends us away again and again is left to EnsureConnected.
+    // Logs in again, but once a minute at most: after that EnsureConnected does it.
     irc.Close();
     Closed();
     auto now = std::chrono::steady_clock::now();
@@ -204,7 +204,7 @@ void CommunityModule::MSG_Names(Text channel, const std::vector<IRCC::ChannelMem
     }
     owner |= master == user.name;
     const Entering how = std::exchange(entering, Entering::No);
-    const bool wasGone = owner && listed.size() == 1; // unless he meant to, joining has made a new one
+    const bool wasGone = owner && listed.size() == 1; // the room had closed, and joining opened a new one
     if (wasGone && how == Entering::Invited) {
         Part();
         return listener.RequestFailed(L"Party_Join_Failed_ExsitNotParty");
@@ -284,7 +284,7 @@ void CommunityModule::MSG_ModeOperator(Text channel, Text, bool plus, Text targe
     if (!plus) return Log(Level::Error, L"[CommunityModule::MSG_ModeOperator] room owner is remove!!");
     if (FromNick(target).empty()) return;
     master = FromNick(target);
-    owner = master == user.name && !parting; // who is leaving himself takes over nothing
+    owner = master == user.name && !parting; // who is leaving, too, takes over nothing
     const std::wstring before = std::exchange(lastMaster, master);
     if (owner) {
         const std::wstring party = Locale::LocalizeText(L"$UI.Party.Label.Party_RoomTitle$");

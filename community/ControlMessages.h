@@ -7,7 +7,7 @@
 
 namespace Kesk::Vorxen::Community {
 
-// Characters bear an underscore on IRC. Anybody else there is a stranger, who has no name here and isn't heard.
+// On IRC an underscore stands before a character's name. Other users' names are empty here, and nobody hears them.
 inline std::wstring ToNick(const std::wstring& name) { return L'_' + name; }
 inline std::wstring FromNick(const std::wstring& nick) { return nick.starts_with(L'_') ? nick.substr(1) : L""; }
 
@@ -34,14 +34,14 @@ public:
 
     bool IsControlMessage(const std::wstring& text) const { return text.starts_with(mark); }
 
-    // Chat that looks like a control message would never be shown.
+    // A blank before chat that looks like a control message, and wouldn't be shown.
     std::wstring AsChat(const std::wstring& text) const { return IsControlMessage(text) ? L' ' + text : text; }
 
     std::wstring Build(const wchar_t* name, const auto&... arguments) const {
         return ((mark + std::wstring(name)) + ... + (mark + Write(arguments)));
     }
 
-    // True when a handler took it. A stranger has none.
+    // True when a handler took it. Nobody is heard whose name is empty.
     bool Parse(const std::wstring& sender, const std::wstring& text) const;
 
 private:

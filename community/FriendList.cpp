@@ -73,7 +73,7 @@ void FriendList::NotifyLevel(uint16_t level) {
 void FriendList::Reset() {
     for (Text name : std::exchange(referenced, {})) community.NotifyFriendJoinState(name, false);
     community.Disconnect();
-    community.user = {}; // who has left doesn't connect again
+    community.user = {}; // else EnsureConnected would log in again
     requested = come = wantsAnnouncing = announced = false;
     friends.clear();
     blocked.clear();
@@ -171,7 +171,7 @@ void FriendList::Say(const wchar_t* key, Text name) {
 
 void FriendList::FriendJoinState(Text name, bool online) {
     const FriendInfo* known = Find(name);
-    if (known && known->online == online) return; // he has only logged in again
+    if (known && known->online == online) return; // the friend has only logged in again
     if (Change(name, [&](FriendInfo& listed) { listed.online = online; }))
         Say(online ? L"$UI.Global.SystemChat.Community_LoginFriend$" : L"$UI.Global.SystemChat.Community_LogoutFriend$",
             name);

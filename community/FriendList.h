@@ -42,7 +42,7 @@ public:
     bool Block(Text name);
     bool Unblock(Text name);
 
-    // Each time the other way round, first downwards.
+    // Descending at first; each call turns the order around.
     void Sort(Column column);
 
     const FriendInfo* Find(Text name) const;

@@ -44,7 +44,7 @@ static bool Validate(const Response& response) {
     return false;
 }
 
-// A connection that breaks ends an answer, too.
+// A broken connection also completes a response, but a short one.
 static bool IsWhole(const Response& response) {
     constexpr std::string_view Length = "Content-Length:";
     const char* told = strcasestr(response.headers.c_str(), Length.data());

@@ -12,7 +12,7 @@ namespace Kesk::Vorxen::Community {
 // Where a guild's mark lies once it has come, from the working directory.
 std::wstring GuildMarkPath(int guildId);
 
-// Fetches the marks of guilds, one at a time. Whoever asks for another doesn't wait for a server that stays silent.
+// Fetches the marks of guilds, one at a time. A new request gives up one whose server has been silent too long.
 class GuildIconDownloader : Kesk::Net::HttpListener {
 public:
     void DownloadGuildMark(int guildId);

@@ -98,7 +98,7 @@ private:
     int Received(std::span<std::byte> data) override;
     void Send(std::string line, std::string_view end = "\r\n");
 
-    // In IRCParser.cpp. A line of another form than its kind has is dropped.
+    // In IRCParser.cpp. Malformed lines are dropped.
     void Parse(const Line& line);
     void ParsePING(const Line& line);
     void ParseERROR(const Line& line);

@@ -60,7 +60,7 @@ private:
     IRCC::IRC irc{*this};
     std::wstring channel;
     bool joined = false;
-    std::set<std::wstring, StringUtil::NameOrder> members; // in the channel, or when it was lost
+    std::set<std::wstring, StringUtil::NameOrder> members; // who is in the channel, or was when it was lost
 };
 
 }

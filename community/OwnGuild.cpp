@@ -7,7 +7,7 @@ namespace Kesk::Vorxen::Community {
 constexpr uint8_t MasterGrade = 0, FormerMasterGrade = 1;
 
 std::vector<ControlMessageParser::Row> OwnGuild::ListControlMessages() {
-    // Until the list has come nobody can be doubted.
+    // Until the list of members has come, everybody is believed.
     auto member = [this](Text sender) { return members.empty() || FindMember(sender); };
     auto master = [this](Text sender) { return !HasGuild() || sender == info.MasterName; };
     auto with = [this](KeskGuildInfo::Right right) {

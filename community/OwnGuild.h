@@ -7,7 +7,7 @@
 
 namespace Kesk::Vorxen::Community {
 
-// The player's guild with its members and its chat. The server confirms a change to who made it; he tells the others.
+// The player's guild, its members and its chat. The server confirms a change to its maker only, who tells the others.
 class OwnGuild : KeskGuildIRC::IEventListener {
 public:
     using Text = const std::wstring&;
@@ -33,7 +33,7 @@ public:
 
     bool SendGuildChat(Text text); // false, and it logs in again, while the chat is away
 
-    // Those online first; each time the other way round, first downwards.
+    // Those online first. Descending at first; each call turns the order around.
     void SortMembers(Column column);
 
     bool HasGuild() const { return !info.GuildName.empty(); }
@@ -48,7 +48,7 @@ public:
     KeskGuildIRC chat{*this, ListControlMessages()};
 
     Signal<> changed, ended;
-    Signal<> membersOutdated, infoOutdated; // the server knows better
+    Signal<> membersOutdated, infoOutdated; // ask the server again
     Signal<int> levelChanged;
     Signal<Text, Text> chatLine;                             // sender and text; notices have no sender
     Signal<Text, const Locale::Parameters::Values&> message; // for a box, by its key

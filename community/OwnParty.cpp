@@ -113,7 +113,7 @@ void OwnParty::Invite(Text name) {
     }
 }
 
-// Or not yet, while he is leaving another one.
+// While the player is still leaving another room nothing happens: Parted calls this again.
 void OwnParty::OpenRoomForInvitees() {
     kickedNames.clear();
     community.Create({.title = community.user.name + LocalizeText(L"$UI.Party.Label.Party_RoomTitle$"), .maxUsers = 4});
@@ -236,7 +236,7 @@ std::wstring OwnParty::GetNormalStagePassword() const {
 void OwnParty::StartGame(int gameType) {
     bool keepRoom = std::exchange(keepRoomOnStart, false);
     if (!std::exchange(stageChosen, false)) return;
-    if (!(gameType & Constants::AnySquare)) // where he ends up when the stage can't be had
+    if (!(gameType & Constants::AnySquare)) // a square means that the stage was refused
         community.Start(gameType & Constants::AnyPvp ? CommunityModule::PvpGame : CommunityModule::NormalGame, L"");
     if (!keepRoom) LeaveParty();
 }

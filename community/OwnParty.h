@@ -23,8 +23,8 @@ public:
     void SetLocalPlayer(const PlayerInfo& player);
     const PlayerInfo& GetLocalPlayer() const { return community.user; }
 
-    // A stage has loaded, and it ends. Members follow their master at its start; only a change of square keeps the
-    // room.
+    // When a stage has loaded, and when it ends. The members then follow their master there, and the room closes,
+    // unless the party only changes squares.
     void EnterStage(int gameType);
     void LeaveStage();
     void SetKeepRoomOnStart() { keepRoomOnStart = true; }
@@ -33,7 +33,7 @@ public:
     bool IsMaster() const { return joined && community.IsRoomOwner(); }
     bool IsReady() const { return community.user.state == PlayerInfo::Ready; }
     bool IsGameStartWaiting() const { return gameStartWaiting; }
-    const PartyPlayerRegistry& GetPlayers() const { return players; } // with him
+    const PartyPlayerRegistry& GetPlayers() const { return players; } // the local player included
     CommunityRoomInfo GetRoom() const;
 
     // Where these give false they have refused, and said why.
@@ -42,8 +42,8 @@ public:
     bool CanJoin(const CommunityRoomInfo* room);
     bool CanStartGame(bool showMessages) { return showMessages ? !Refuse(CheckStart()) : !CheckStart(); }
     bool PrepareStart(bool choosing);
-    bool SendGameStart(const StageLocation& location); // or it is none of the party's business
-    bool SendRoomChat(Text text);                      // or he is in no room
+    bool SendGameStart(const StageLocation& location); // or the party has no say in it
+    bool SendRoomChat(Text text);                      // or the player is in no room
 
     void LeaveParty();
     void Invite(Text name); // opens a room first if need be
@@ -55,7 +55,7 @@ public:
 
     CommunityModule community{*this};
     FriendList friends;
-    std::function<bool()> isReadyImpossible; // while his store is open
+    std::function<bool()> isReadyImpossible; // while the player's store is open
 
     Signal<> changed, entered;                               // the second one comes before the first
     Signal<Text> notice;                                     // translated, for the room's chat

@@ -22,7 +22,7 @@ void OwnParty::Closed() {
 }
 
 void OwnParty::RequestFailed(Text key) {
-    if (!community.IsEntering() && !community.IsJoined()) invitees.clear(); // their room can't be had
+    if (!community.IsEntering() && !community.IsJoined()) invitees.clear(); // the room for them was refused
     message(key, {});
 }
 

@@ -16,7 +16,7 @@ public:
     // The function hears when the texts have changed.
     explicit PvPInfo(std::function<void()> updated) : updated(std::move(updated)) {}
 
-    // Forgets the last character, and the answer that may still come for him.
+    // Forgets the last character, and any answer about it that is still to come.
     void ApplyPvPInfoData(const std::wstring& characterName, int serverCode);
 
     // Translated; "-" without a record.
