@@ -12,50 +12,50 @@ struct StageServer {
     std::string key; // that it expects
 };
 
-// Brings the player from one layer to another, none of which knows the others. They say where he wants to go, and what
-// has become of each step. Without a journey nothing happens.
+// Brings the player from one layer to another. Layers don't know each other: they tell the journey where he wants to
+// go, and what became of each step. This one does nothing.
 class IJourney {
 public:
-    // In their order; each may be left out.
+    // What the journey waits for, in this order. No way has all of it.
     enum Step {
         AtRest,
-        Leave,  // the stage's server lets him go
-        Store,  // and stores the hero
-        Lose,   // or is gone
-        Ask,    // for a place elsewhere
-        Darken, // the screen
-        Connect,
-        Greet,
-        Enter,
-        Load,
-        Arrive,
+        Leave,   // the stage's server lets the player go
+        Store,   // it stores the hero
+        Lose,    // the same after a lost connection
+        Ask,     // the lobby answers to a wish for a place
+        Darken,  // the screen is dark, and layers may change
+        Connect, // the stage's server has taken the connection
+        Greet,   // and sent its Way
+        Enter,   // and its Stage
+        Load,    // the stage is loaded
+        Arrive,  // the hero has a figure there
     };
 
     virtual ~IJourney() = default;
 
-    // Nothing goes at once, and nothing while he is under way.
+    // No layer changes during the call. Ignored while the player is under way.
     virtual void GoTo(const Destination&) {}
     virtual bool IsLeaving() const { return false; }
 
-    // What the step waited for has come. It means nothing at any other step.
+    // What this step waits for has happened. Ignored at any other step.
     virtual void Reached(Step) {}
 
-    // To a wish for a place, the lobby's answer. A refusal for now is worth another try.
+    // The lobby's answer to a wish for a place. `forNow`: it is worth another try.
     virtual void Admitted(const StageServer&) {}
     virtual void AdmittedToPvp(const std::string& /*address*/, int /*port*/, const std::wstring& /*key*/) {}
     virtual void Refused(const std::wstring& /*text*/, bool /*forNow*/ = false) {}
 
-    // A server moves him: on from its stage, or into the match.
+    // A server moves the player: to another stage, or into a match.
     virtual void MoveTo(const StageServer&) {}
 
-    // The stage's server keeps him, or has begun a stage; the stage can't go on, and he reads why. The reasons are
-    // messages by their name, or nothing. The notice is a text of the server's for the message.
+    // What the stage's server decides, and how a stage fails: `message` is the name of the text that tells the player
+    // why, or empty; `notice` the server's own words in it.
     virtual void LeaveRefused() {}
     virtual void StageBegun() {}
-    virtual void Loading() {} // he isn't there yet, but the server knows of it
+    virtual void Loading() {} // a player's client is still loading, so the wait is longer
     virtual void StageFailed(const std::wstring& /*message*/, const std::wstring& /*notice*/ = {}) {}
 
-    // The connections have ended without his wish.
+    // A connection has ended, and not because the player wished it.
     virtual void StageLost(const std::wstring& /*message*/) {}
     virtual void PvpLost() {}
     virtual void LobbyLost(const std::wstring& /*text*/) {}
@@ -63,7 +63,7 @@ public:
     // One frame now, in the middle of loading.
     virtual void RenderLoadingFrame() {}
 
-    // What one layer has for another.
+    // What another layer has for the stage.
     virtual void ShowStageNotice(const std::wstring& /*text*/) {}
     virtual void CallBackAllPlayer() {}
 };

@@ -38,8 +38,8 @@ public:
     // In every frame, also behind other layers.
     void UpdateWait(float seconds);
 
-    // Asks the server for a place there. Whoever waits no longer gives his hero back: the server answers in order, so
-    // nothing can come late any more when he chooses again.
+    // Asks the server for a place there. When the player stops waiting, his hero is deselected: the server answers in
+    // order, so no late answer can follow once he selects one again.
     void Join(const Destination& destination);
     void JoinPvPChannel(const std::wstring& channel);
 

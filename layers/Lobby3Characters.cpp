@@ -108,7 +108,7 @@ void Lobby3::CharacterDeleted(const std::wstring& character) {
         else Log(Level::Data, L"Garno Messager Character Erase Failed");
         session.characters.erase(session.characters.begin() + (known - session.characters.data()));
     }
-    if (session.hero.name == character) session.hero = {}; // the next one may be called so, too
+    if (session.hero.name == character) session.hero = {}; // a new one may get the same name
     gui->Refresh();
 }
 
@@ -116,14 +116,14 @@ void Lobby3::CharacterSelected(const std::wstring& character) {
     const TeamMember* known = FindCharacter(character);
     if (Hero& hero = session.hero; hero.name != character) {
         hero = {.name = character};
-        if (known && known->Level == 1 && !known->Exp) hero.pendingLetter = uint8_t(1); // he is new
+        if (known && known->Level == 1 && !known->Exp) hero.pendingLetter = uint8_t(1); // a new hero
     }
     gui->ChangePage(PageType::SelectSquare);
     if (known) GetParty().SetCharacter(*known);
     if (session.MayListSquares()) ListSquareStatus();
 }
 
-// Who may well choose the same hero again.
+// Keeps session.hero: the player may select the same one again.
 void Lobby3::CharacterDeselected() {
     gui->ChangePage(PageType::SelectCharacter);
     LeaveCommunity();

@@ -138,7 +138,7 @@ void Lobby3::BindConnection() {
         SocketDisconnected();
     });
 
-    // The client has told of it, too: the server expects two answers.
+    // The LobbyClient calls AliveReceived as well: the server expects two answers.
     bindings.On<FromServer::Alive>([&](const auto& m) { AliveReceived(m); });
 }
 

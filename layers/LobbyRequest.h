@@ -12,7 +12,7 @@ struct LobbyRequest {
     int code;
     float seconds;
     const wchar_t *waitText, *logText;
-    bool onTheThreshold = false; // the way in or back out: when no answer comes, another server can be chosen
+    bool onTheThreshold = false; // logging in or out: without an answer, another server can be chosen
 };
 
 template <class Message> bool Lobby3::Ask(const LobbyRequest& next, const Message& message) {

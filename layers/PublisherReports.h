@@ -4,7 +4,7 @@
 
 namespace Kesk::Vorxen::Mirvo::Layers {
 
-// Tells the publisher's service of the character's new levels and of the stages that open for him.
+// Tells the publisher's service of the character's new levels, and of stages that it may now enter.
 class PublisherReports : public VorxenUIForCEGUI::GUI::Feature {
 public:
     explicit PublisherReports(VorxenUIForCEGUI::GUI::StageState& state);

@@ -28,7 +28,7 @@ public:
     bool Show() override;
     bool Hide() override;
 
-    // To this channel, as soon as the server has let him in.
+    // Enters the channel as soon as the server has let the player in.
     void ConnectServer(const std::string& address, int port, const std::wstring& key, const std::wstring& channelName);
     bool IsConnected() const { return client.IsConnected(); }
     void Disconnect();
@@ -43,7 +43,7 @@ private:
     void EnterRoom(const PvpRoomInfo& info, const GUI::Teams& teams, const std::vector<TeamMember>& spectators);
     void LeaveRoom();
 
-    // Not again while it waits for this answer.
+    // False, and nothing is sent, while such an answer is awaited.
     template <class Answer> bool Request(const auto& request) {
         constexpr float Patience = 10;
         const bool isNew = awaited.try_emplace(Answer::TypeName, Patience).second;
@@ -97,7 +97,7 @@ private:
     uint32_t lastRoom = 0;
     std::wstring roomPassword;
     std::map<std::wstring, float> awaited; // answers, with the seconds that they may still take
-    bool wantsToWatch = false;             // the match that is under way in his room, so he isn't asked again
+    bool wantsToWatch = false;             // the player joined to see the running match: don't ask him
 
     std::unique_ptr<GUI> gui;
     Kesk::Net::Bindings bindings{client.GetParser()};

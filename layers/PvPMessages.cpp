@@ -100,7 +100,7 @@ void PvP::BindChannel() {
     });
 }
 
-// Of those that name a player, only his own.
+// Ends the wait for an answer; one that names a player must name the local one.
 void PvP::BindAnswers() {
     auto bind = [this]<class... Answers>() {
         (bindings.On<Answers>([this](const auto& m) {
@@ -125,7 +125,7 @@ void PvP::EnterRoom(const PvpRoomInfo& info, const GUI::Teams& teams, const std:
     gui->TurnPage();
 }
 
-// They change the room, which the windows show.
+// These change `room`, which the windows show.
 void PvP::BindRooms() {
     bindings.On<FromServer::CreateRoom>([&](const auto& m) {
         if (m.Result) return ShowRefusal(L"CreateRoom", m.Result);
@@ -174,7 +174,7 @@ void PvP::BindRooms() {
             const auto* member = room.Find(name);
             return member && member->team != VorxenUIForCEGUI::GUI::Spectator;
         };
-        // A battleground goes on with whoever comes.
+        // A battleground needs no full teams.
         if (room.IsPlaying() && !room.IsBattleGround() && plays(m.CharacterName) && plays(localMember.CharacterName))
             journey.CallBackAllPlayer();
         room.RemoveUser(m.CharacterName);
@@ -208,7 +208,7 @@ void PvP::BindGame() {
     bindings.On<FromServer::RequestIntrusiveGame>(
         [&](const auto&) { std::exchange(wantsToWatch, false) ? IntrusiveGame() : gui->AskRoomSpectatorIntrusion(); });
     bindings.On<FromServer::PvpMissionCleared>([&](const auto&) { gui->SetMissionCleared(); });
-    // Nothing follows from these.
+    // Known, but unused.
     bindings.On<FromServer::Error>([](const auto&) {});
     bindings.On<FromServer::RequestReady>([](const auto&) {});
 }

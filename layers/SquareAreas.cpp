@@ -12,7 +12,7 @@ static bool Contains(const Math::Vector4& area, Math::Vector3 at, float margin =
 std::optional<SquareAreas::Entered> SquareAreas::Update(
     const Database::Info::StageInfo& stage, Math::Vector3 position) {
     static constexpr const wchar_t* Gates[] = {L"SelectStage", L"SelectPvP", L"SelectSquare"};
-    // The server may stop him a step short of where he seemed to be: his next one is no new visit.
+    // The server may set the player back by a step, out of an area: to enter it again is no new visit.
     constexpr float Threshold = 30;
     auto enters = [&](const StagePlace& place) {
         if (Contains(place.Area, position)) return inside.insert(&place).second;

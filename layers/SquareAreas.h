@@ -14,7 +14,7 @@ public:
         bool isActivePoint = false;
     };
 
-    // What he has stepped on since the last call.
+    // What the player has stepped on since the last call.
     std::optional<Entered> Update(const Database::Info::StageInfo& stage, Math::Vector3 position);
 
 private:

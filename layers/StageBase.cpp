@@ -194,7 +194,7 @@ void StageBase::Errored(int32_t code, const std::wstring& text) {
     std::wstring message = VorxenUIForCEGUI::Message(key, {{L"Runtime.Notice", text}});
     if (code == Errors::ErrorCode(L"InventoryFull")) state->notices.Info(message);
     else if (!state->notices.box(message))
-        VorxenUIForCEGUI::Boxes().Show({.text = message, .replaceable = true}); // between two stages
+        VorxenUIForCEGUI::Boxes().Show({.text = message, .replaceable = true}); // no window hears it between two stages
 }
 
 void StageBase::ShowNotice(const std::wstring& text) {
@@ -230,7 +230,7 @@ void StageBase::Disconnected() {
     journey.StageLost(reason);
 }
 
-// The windows go with the stage's end: this may be called below them.
+// Leaves the windows to StageEnd: one of them may be calling this.
 void StageBase::GiveUp(const std::wstring& message, const std::wstring& notice) {
     client.Close();
     begun = loadRequested = false;

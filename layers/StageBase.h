@@ -35,7 +35,7 @@ public:
 
     void ShowNotice(const std::wstring& text);
 
-    // Somebody has left the PvP room: who isn't in the match yet goes back.
+    // Somebody has left the PvP room: a player who isn't in the match yet goes back there.
     void CallBackAllPlayer();
 
     // Null while none is loaded.
@@ -76,7 +76,7 @@ private:
     std::unique_ptr<StageRenderer::StageRenderer> renderer; // stays for the fade
     std::unique_ptr<StagePlay> play;
     std::shared_ptr<void> heardArrival;
-    bool begun = false; // and the connection hasn't ended
+    bool begun = false; // from StageStart until the connection ends
     bool loadRequested = false, terminateAfterLoad = false;
     bool sentAway = false; // the server ends the connection unasked
     std::chrono::steady_clock::time_point lastProgress, lastLoadingFrame;

@@ -50,7 +50,7 @@ void StagePlay::LoadKeyLayout() {
                                 : square              ? L"KeyInput_MirvoSquare.xml"
                                                       : islands;
     if (layout == islands) Log(Level::Trace, L"Input Stage - 992");
-    // A letter in the square tells how to fight.
+    // Also the islands' keys: a letter in the square tells how to fight.
     for (const auto& lines : {system.input->LoadLayout(layout), Input::ReadKeyLayout(islands)})
         for (const Input::KeyBinding& line : lines) {
             std::wstring name = Input::KeyNameTable::GetDisplayName(line.Code);
@@ -83,7 +83,7 @@ void StagePlay::OnInputEvent(const std::wstring& set, const std::wstring& text) 
     const bool playing = IsPlaying();
     input.Disable(!playing || gui->IsInputLocked());
     const bool always = set == L"OPEN_INPUT" || set == L"ALWAYS_INPUT";
-    if (!always && set != L"UI_INPUT") input.OnInputEvent(text); // it keeps count of held keys all the time
+    if (!always && set != L"UI_INPUT") input.OnInputEvent(text); // it must always know which keys are held
     if (!playing) return;
     if (always) gui->ProcessCommand(text);
     else if (set != L"GLOBAL_INPUT") gui->OnInput(text);

@@ -24,13 +24,13 @@ using StringUtil::Hash;
 StageWorld::StageWorld(GUI::StageState& state, StageRenderer::StageRenderer& scene, StageInput& input)
     : Feature(state), scene(scene), input(input), loadFrameDivider(Setting(L"CharacterLoad", L"LoadFrame", 0)) {
     input.movementAllowed = true;
-    scene.ResetLocalPlayerSpeed(); // he starts at his keys, and has nothing to make up for
+    scene.ResetLocalPlayerSpeed(); // full speed at once, since he moves ahead of the server
     ReceiveCreations();
     ReceiveChanges();
     HearObjects();
 }
 
-// The object table has had these messages before, and has dropped those with a record that the data lack.
+// ObjectTable handles these messages first, and drops those with a record that the data lack.
 void StageWorld::ReceiveCreations() {
     Receive<FromServer::CreatePlayer>([this](const auto& m) {
         std::erase_if(pendingPlayers, [&](auto& waiting) { return waiting.playerserial == m.playerserial; });
@@ -92,7 +92,7 @@ void StageWorld::ReceiveChanges() {
     Receive<FromServer::PlayerStore::Open>([=](const auto& m) { keepStore(m.PlayerSerial, true); });
     Receive<FromServer::PlayerStore::Close>([=](const auto& m) { keepStore(m.PlayerSerial, false); });
 
-    // Nothing follows from these.
+    // Known, but unused.
     Receive<FromServer::Notice>([](const auto&) {});
     Receive<FromServer::VoteOn>([](const auto&) {});
     Receive<FromServer::PvpLevelExp>([](const auto&) {});
@@ -108,7 +108,7 @@ void StageWorld::HearObjects() {
     });
     Hear(objects.stateChanged, [this](uint32_t serial, const auto& bundle, int level) {
         scene.ChangeState(serial, bundle, level);
-        // The keys that are on their way meet him dazed, too.
+        // The server will reverse the keys that are on their way, too.
         if (state.objects.IsLocal(serial) && scene.HasReversedControls(serial)) ahead.Forget();
     });
     Hear(objects.drained, [this](const auto& character) { scene.SetHp(character.serial, 0); });
@@ -117,11 +117,11 @@ void StageWorld::HearObjects() {
         scene.ChangeEquipment(
             m.PlayerSerial, DatabaseInstance().itemInfoManager.Retrieve(m.ItemHash), former, m.Position, m.Instance);
     });
-    Hear(objects.removed, [this](const GUI::ObjectData& object) { // his own figure goes for another serial only
+    Hear(objects.removed, [this](const GUI::ObjectData& object) { // the hero's figure goes when he gets a new serial
         if (state.objects.IsLocal(object.serial)) this->scene.DestroyObject(object.serial);
     });
     Hear(objects.died, [this](const GUI::PlayerData& player, uint32_t) {
-        if (state.objects.IsLocal(player.serial)) this->input.StopMoving(); // he stays where he fell
+        if (state.objects.IsLocal(player.serial)) this->input.StopMoving(); // the hero stays where he fell
     });
     Hear(objects.playerChanged, [this](const GUI::PlayerData& player) {
         if (state.place.IsSquare()) scene.HideObject(player.serial, player.shopping);
@@ -145,7 +145,7 @@ void StageWorld::FlushPendingPlayer(uint32_t serial) {
 
 void StageWorld::PlayerCreated(const FromServer::CreatePlayer& m) {
     const GUI::PlayerData* player = state.objects.FindPlayer(m.playerserial);
-    if (!player) return; // something else has taken his serial meanwhile
+    if (!player) return; // another object has taken the serial meanwhile
     const bool isLocal = state.objects.IsLocal(m.playerserial);
     std::vector<ItemSlot> equipment;
     for (const auto& worn : player->equipment)
@@ -179,14 +179,14 @@ void StageWorld::StaticObjectCreated(const FromServer::CreateStaticObject& m) {
 void StageWorld::ActionChanged(const FromServer::ChangeAction& m) {
     if (!state.objects.IsLocal(m.objectserial)) return void(Show(m));
     if (!ahead.IsNews(m, scene.GetObjectPosition(m.objectserial))) return;
-    constexpr int Parts = 50; // small ones, so that he is led up to a wall but not behind it
+    constexpr int Parts = 50; // small ones, to lead the hero up to a wall but not behind it
     const Math::Vector3 part = Show(m) * (ahead.GetDelay() / Parts);
     if (!holdsDirection || !StepsAhead::IsWalk(m.animation)) return;
     for (int i = 1; i <= Parts && scene.IsWalkable(m.objectserial, m.positoin + part * float(i)); ++i)
         ahead.Follow(part);
 }
 
-// Gives the velocity.
+// Returns the figure's velocity.
 Math::Vector3 StageWorld::Show(const FromServer::ChangeAction& m) {
     if (state.objects.IsLocal(m.objectserial)) {
         isFree = StepsAhead::IsFree(m.animation);
@@ -195,7 +195,7 @@ Math::Vector3 StageWorld::Show(const FromServer::ChangeAction& m) {
     return scene.ChangeAction(m.objectserial, m.animation, GetPlace(m.objectserial, m.positoin), m.direction, m.param);
 }
 
-// The hero does everything from where he is shown, and gets to his place by and by.
+// The hero acts where he is shown, and `ahead` moves him to the server's place by and by.
 Math::Vector3 StageWorld::GetPlace(uint32_t serial, Math::Vector3 told) const {
     if (!state.objects.IsLocal(serial)) return told;
     const Math::Vector3 shown = scene.GetObjectPosition(serial);
@@ -203,7 +203,7 @@ Math::Vector3 StageWorld::GetPlace(uint32_t serial, Math::Vector3 told) const {
 }
 
 void StageWorld::InputCommand(StageInput::Code code, const std::wstring& text) {
-    if (code == StageInput::Cast || code == StageInput::B) isFree = false; // what he does now only the server knows
+    if (code == StageInput::Cast || code == StageInput::B) isFree = false; // only the server knows what follows
     if (code == StageInput::Cast) return state.link.Send(ToServer::Cast{Hash(text)});
     if (text == L"UserZoom") return scene.NotifyObject(0, text);
     const int digit = StringUtil::ToInt(text);
@@ -222,7 +222,7 @@ bool StageWorld::IsHeld(bool goes) const {
            (goes && (hero.HasState(StateInfo::ROOT) || scene.HasReversedControls(hero.serial)));
 }
 
-// What the server is about to say. Who is busy may already be free there, or go on to it later.
+// Shows what the server is about to tell. Not for a busy hero: he may already be free there, or do it later.
 void StageWorld::ShowAhead(StageInput::Code code, Math::Vector3 direction) {
     static const std::map<StageInput::Code, uint32_t> steps{{StageInput::Move, Hash(L"Run")},
         {StageInput::Dash, Hash(L"Dash")}, {StageInput::Stop, Hash(L"Stand")}, {StageInput::A, Hash(L"AtkA1")},
@@ -232,7 +232,7 @@ void StageWorld::ShowAhead(StageInput::Code code, Math::Vector3 direction) {
     if (!isFree) return ahead.Begin(*step, direction, {});
     const Math::Vector3 place = scene.GetObjectPosition(state.player.serial);
     ahead.Begin(*step, direction, place);
-    if (code != StageInput::Stop) state.link.Expect(); // who stands already may be told nothing
+    if (code != StageInput::Stop) state.link.Expect(); // who stands already may get no answer
     Show({state.player.serial, *step, place, direction});
 }
 

@@ -44,7 +44,7 @@ private:
     StageInput& input;
 
     std::deque<FromServer::CreatePlayer> pendingPlayers; // one gets a figure in each frame
-    const int loadFrameDivider;                          // and they dress in every so many
+    const int loadFrameDivider;                          // and clothes only every so many frames
     int loadFrameCounter = 0;
 
     StepsAhead ahead;

@@ -16,7 +16,7 @@ void StepsAhead::Begin(uint32_t action, Vector3 direction, std::optional<Vector3
 }
 
 bool StepsAhead::IsNews(const Report& report, Vector3 shown) {
-    // A server may tell him twice a second that he still walks: that confirms no step behind one it hasn't answered.
+    // Some servers repeat twice a second that the hero walks: that confirms the oldest step at most.
     const bool walksOn =
         IsWalk(report.animation) && report.animation == last.animation && report.direction == last.direction;
     last = report;
@@ -34,11 +34,11 @@ bool StepsAhead::IsNews(const Report& report, Vector3 shown) {
             for (Step& later : steps)
                 if (later.place) later.place = *later.place + error;
             gap = gap + error;
-            delay = std::min(step.age, 0.5f); // a line that stood still tells nothing
+            delay = std::min(step.age, 0.5f); // a connection that stalled doesn't count
             return false;
         }
     }
-    // A refusal would leave him standing. Who walks has met a wall, say, before his newest key was known.
+    // A refused step would leave the hero standing. A walk is just older than his newest keys, as when he met a wall.
     const bool isOld = isAnswer || IsWalk(report.animation);
     if (isOld && std::ranges::any_of(steps, [](const Step& step) { return step.place.has_value(); })) return false;
     steps.clear();
@@ -47,7 +47,7 @@ bool StepsAhead::IsNews(const Report& report, Vector3 shown) {
 }
 
 Vector3 StepsAhead::Update(float seconds) {
-    constexpr float Patience = 2, Far = 100, Softness = 5, MostSpeed = 100; // less than he runs: he never slides back
+    constexpr float Patience = 2, Far = 100, Softness = 5, MostSpeed = 100; // below running speed, so never backwards
     for (Step& step : steps) step.age += seconds;
     if (!steps.empty() && steps.front().age > Patience) steps.clear();
 

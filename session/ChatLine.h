@@ -11,7 +11,7 @@ struct ChatLine {
     int type = Constants::SystemInfoChat;
     std::wstring text;
     std::wstring font;      // a name in ChattingFont.xml; empty for that of the type
-    std::wstring whisperer; // a click on the line opens a talk with him
+    std::wstring whisperer; // a click on the line opens a chat with this player
 };
 
 }

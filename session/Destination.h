@@ -6,18 +6,18 @@
 
 namespace Kesk::Vorxen {
 
-// Where the player wants to be. Windows name it; what lies between is the journey's.
+// Where the player wants to be. Windows name it; the journey finds the way.
 struct Destination {
     enum Place {
-        Lobby,      // wherever he was there last
+        Lobby,      // on the page that was shown last
         Characters, // the lobby, to choose a hero anew
         Square,     // of this name
         Stage,      // this island, with whoever is there
-        NewStage,   // this island for himself, or for those who know the password
+        NewStage,   // a new game on this island; others need the password
         OpenStage,  // the island that somebody has opened with this password
-        NextStage,  // the one that his server has begun
+        NextStage,  // the one that the present server has begun
         Channel,    // of the PvP game, by its name
-        PvpLobby,   // the channel that he came from
+        PvpLobby,   // the channel that the player came from
     };
 
     Place place = Lobby;

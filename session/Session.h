@@ -16,17 +16,17 @@
 // Who plays. Whatever shall outlive a stage, but not its player, stands here.
 namespace Kesk::Vorxen {
 
-// The chosen hero. Another one begins with a fresh record, so nothing can come over to him.
+// The chosen hero. Another one begins with a fresh record, so nothing is carried over.
 struct Hero {
     struct Whisper {
         std::wstring sender, text;
     };
 
     std::wstring name;                    // empty until one is chosen
-    std::wstring square;                  // the one that he is in, or was last
+    std::wstring square;                  // the present one, or the last
     std::vector<uint32_t> tickedQuests;   // those that the tracker shows
     std::optional<uint8_t> pendingLetter; // of the play guide, by its level
-    bool newSkillPoints = true;           // since he last looked at his skills
+    bool newSkillPoints = true;           // since the player last looked at the skills
 
     std::deque<VorxenUIForCEGUI::ChatLine> chatLines;
     std::vector<Whisper> unreadWhispers; // that came while there was no chat
@@ -34,7 +34,7 @@ struct Hero {
     bool seeThroughChat = false;
 };
 
-// Runs as the machine's until the server has told its time.
+// The server's time; the machine's until that is known.
 class ServerClock {
 public:
     ServerClock() = default;

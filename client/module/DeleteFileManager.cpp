@@ -35,17 +35,17 @@ constexpr const char* Files[] = {"Database/PoolInfo.xml", "Database/Status/Basic
     "Database/FilteringDictionary.xml", "Database/GeneralInfos.xml", "Database/ReverseHash.xml",
     "Database/StageGroups.xml", "ConnectInfo.xml", "Database/Stages/Sc_Template.as", "Database/Stages/StageList.xml"};
 
-// What is left below these folders goes by its ending, together with the folders above.
+// Files with these endings go, too, when the folders above are removed.
 constexpr struct {
     const char *folder, *ending;
 } Endings[] = {{"Database/Stages", ".as"}, {"Database/Stages", ".xml"}, {"Database/Stages", ".MirvoMap"},
     {"Database", ".scc"}, {"Display", ".scc"}};
 
-// These alone bring both passes about.
+// If one of these exists, both passes run.
 constexpr const char* Critical[] = {"Database/Stages/Hell", "Database/Stages/Nightmare", "Database/Stages/Normal",
     "Database/Stages/test", "Database/Stages/Training"};
 
-// What lies behind a link is somebody else's, and so isn't there.
+// What lies behind a link belongs to somebody else, and counts as missing.
 fs::file_status Look(const fs::path& path) {
     std::error_code error;
     fs::path parent = path.parent_path();

@@ -36,7 +36,7 @@ bool IsPvpLobbyOpen() {
     return clients.GetLobbyClient().IsConnected() && clients.GetPvpClient().IsConnected();
 }
 
-// What the lobby is asked for, or null.
+// The lobby's request that leads to a place, or null.
 const wchar_t* GetWish(Destination::Place place) {
     switch (place) {
     case Destination::Square: return L"JoinSquare";
@@ -58,6 +58,7 @@ void Journey::GoOn() {
     const bool isPvp = to == Destination::Channel || to == Destination::PvpLobby;
     const bool leavesStage = place == InStage && to != Destination::NextStage && !isPvp;
     const bool wantsServer = !server && GetWish(to);
+    // A case runs when what its step waited for has happened, and begins the next step or falls through to it.
     switch (step) {
     case AtRest:
         if (leavesStage) {
@@ -182,7 +183,7 @@ bool Journey::Update(float seconds) {
     return !fading;
 }
 
-// Where he is then.
+// A refused wish leaves the player where he is; after any other failure he is brought back.
 void Journey::Fail(std::wstring text) {
     if (step != Ask || place == Nowhere) return Return(text);
     End();
@@ -195,7 +196,7 @@ void Journey::Return(const std::wstring& text) {
     place = Nowhere;
     destination = {IsPvpLobbyOpen() ? Destination::PvpLobby : Destination::Lobby};
     server.reset();
-    if (step == Darken) return; // and comes out elsewhere
+    if (step == Darken) return; // the screen brightens at the new destination
     step = Ask;
     GoOn();
 }
@@ -221,7 +222,7 @@ void Journey::Reached(Step reached) {
 }
 
 void Journey::Admitted(const StageServer& admitting) {
-    if (step != Ask || destination.place == Destination::Channel) return; // it comes too late
+    if (step != Ask || destination.place == Destination::Channel) return; // the wait for it is over
     Log(Level::Info, L"MirvoMoudle::GameStarted(Fade이팩트시작)");
     if (destination.place == Destination::Square) GUIManager::Instance().SetLoadingPlace(destination.name);
     server = admitting;
@@ -250,11 +251,11 @@ void Journey::MoveTo(const StageServer& next) {
     Log(Level::Info, L"MirvoModule::MoveStage() - GameStart()..");
     if (step == AtRest || step == Arrive) SetOut({Destination::Stage}, next);
     if (step != Darken) return;
-    destination = {Destination::Stage}; // a match doesn't wait
+    destination = {Destination::Stage}; // a match goes before any other place
     server = next;
 }
 
-// He plays on. The wait goes on, too: until its end the server may let him go after all.
+// The player stays in the stage, but the wait runs on: until its end the server may let him go after all.
 void Journey::LeaveRefused() {
     if (step != Leave) return;
     step = AtRest;
@@ -280,7 +281,7 @@ void Journey::StageLost(const std::wstring& message) {
     if (step == Leave) return GoOn();
     if (step == Connect || (step == Darken && destination.place == Destination::NextStage))
         return Return(Text(message));
-    if (step == Darken) return; // he has left it already
+    if (step == Darken) return; // the player has left the stage already
     place = Nowhere;
     destination = {};
     ShowWaiting(VorxenUIForCEGUI::Message(L"SavingHero"));

@@ -58,15 +58,15 @@ private:
 
     Place place = InLobby;
     Step step = AtRest;
-    Destination destination;                   // unless he is at rest
-    std::optional<Layers::StageServer> server; // that expects him
+    Destination destination;                   // while the player is on his way
+    std::optional<Layers::StageServer> server; // that expects the player, once known
     int attempts = 0;
-    std::wstring square;        // in which he is, or was until he set out
-    std::wstring news, notice;  // for when he has arrived; what a server has written isn't translated
+    std::wstring square;        // where the player is, or was when he set out
+    std::wstring news, notice;  // `news` is shown on arrival; `notice`, a server's words in it, isn't translated
     Clock::time_point admitted; // when the screen began to darken
 
     Layers::Wait wait;
-    std::wstring lateText; // for when the wait is over; empty: then he goes on
+    std::wstring lateText; // for the player, if the wait runs out
     int box = 0;
     bool fading = false;
 };

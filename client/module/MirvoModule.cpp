@@ -144,7 +144,7 @@ void MirvoModule::UpdateServices(float seconds) {
     Resource::ResourceInstance().Update();
     Net::ClientHolder::Instance().Update();
     partyGUI->Update(seconds);
-    // An answer may fail to come while another layer covers the one that waits, too.
+    // In every frame, since the lobby also waits for answers behind another layer.
     if (auto* lobby = layers->GetLayer(L"lobby")) static_cast<Lobby3*>(lobby)->UpdateWait(seconds);
 }
 

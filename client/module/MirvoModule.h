@@ -12,7 +12,7 @@
 
 namespace Kesk {
 
-// Their messages are ready for the player.
+// Their texts are translated, and shown as they are.
 struct GameScreenResolutionException : Exception {
     using Exception::Exception;
 };
@@ -32,7 +32,7 @@ namespace Kesk::Vorxen::Mirvo {
 // The game: starts its services and layers, and runs the frames.
 class MirvoModule : public Framework::IModule, Graphics::IRasterizer::IQueueListener {
 public:
-    // The publisher's pass from the command line. The clock has the least and the most that a frame counts.
+    // `passport`: the publisher's, from the command line. `clock`: the least and the most seconds that a frame counts.
     explicit MirvoModule(std::wstring passport, Timer<double> clock = {0, 5});
     ~MirvoModule() override;
 
