@@ -11,7 +11,7 @@ using StringUtil::FromUtf8, StringUtil::ToNarrow, StringUtil::ToUtf8;
 
 static std::string GetNick(const std::wstring& name) { return ToUtf8(ToNick(name)); }
 
-// Under which the members of a room meet in a stage.
+// The password of the stage in which the members of a room meet.
 static std::wstring GetStagePassword(const std::string& channel, const IrcRooms::Room& room) {
     CommunityRoomInfo info;
     ReadRoomTopic(StringUtil::ToWide(room.topic), info);
@@ -58,7 +58,7 @@ void Company::GuildNick::Update() {
     const Guild* guild = realm.characters.FindGuild(resident.name);
     std::string wanted = guild ? ToNarrow(L'#' + guild->Info.GuildName) : "";
     if (wanted == channel) return;
-    // Who is expelled goes when the others have heard of it.
+    // A member who is expelled leaves the chat when the others have read of it.
     realm.timers.After(Resident::Delay, [this, left = std::exchange(channel, wanted)] {
         if (left != channel) Say("PART " + left);
     });
@@ -159,7 +159,7 @@ void Company::PartyNick::Ready(Text name, bool ready) {
 }
 
 void Company::PartyNick::Lead() {
-    constexpr float Patience = 30; // so long the stage stays open without a guest
+    constexpr float Patience = 30; // seconds that the stage stays open without a guest
     starting = false;
     auto stage = realm.FindStage({Hash(IslandGroup), 0}, GetStagePassword(ownRoom, *rooms.Find(ownRoom)));
     stage->Bring(resident);

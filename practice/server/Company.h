@@ -18,7 +18,7 @@ public:
 
     Company(Realm& realm, IrcRooms& parties, IrcRooms& guilds);
 
-    // Logs them in, and lets each be in the chat of the guild that it is in by now.
+    // Logs the residents in, and moves each to the chat of its present guild.
     void Update();
 
     void Whisper(const Resident& resident, Text name, Text text);
@@ -27,7 +27,7 @@ public:
     std::function<void(const Resident&, Text sender, Text text)> whispered;
 
 private:
-    // A resident on one server. It hears after its delay.
+    // A resident on one server. It reads each line after its delay.
     class Nick : public IrcUser {
     public:
         Nick(Realm& realm, IrcRooms& rooms, const Resident& resident)

@@ -98,7 +98,7 @@ void IrcRooms::List(IrcUser& user) const {
     Reply(user, "323", ":End");
 }
 
-// Outsiders may write to a room: its preview does.
+// Who isn't in a room may write to it, too: clients ask so for its members.
 void IrcRooms::Say(IrcUser& user, const Line& line) const {
     Text target = line[1];
     std::string words = From(user, line[0] + ' ' + target + " :" + line.GetParameter(2));
@@ -147,7 +147,7 @@ void IrcRooms::SetMode(IrcUser& user, Room& room, const Line& line) const {
         if (heir == room.members.end()) return;
         std::rotate(room.members.begin(), heir, heir + 1);
     } else if (mode.ends_with('i')) {
-        if (std::exchange(room.closed, on) == on) return; // the client says it in the room's chat each time
+        if (std::exchange(room.closed, on) == on) return; // clients tell each change in the room's chat
     } else if (mode == "+b") room.banned.insert(value.substr(0, value.find('!')));
     else return;
     Tell(room, From(user, "MODE " + line[1] + ' ' + mode + (value.empty() ? "" : ' ' + value)));

@@ -12,10 +12,10 @@ namespace Kesk::Vorxen::Practice {
 // A person's connection to a chat server, or a resident.
 class IrcUser {
 public:
-    // It must not answer at once.
+    // Must not call IrcRooms in turn.
     virtual void Send(const std::string& line) = 0;
 
-    std::string nick; // empty until he has logged in
+    std::string nick; // empty until the user has logged in
 
 protected:
     ~IrcUser() = default;
@@ -50,7 +50,7 @@ private:
     void Govern(IrcUser& user, const IRCC::Line& line);
     void SetMode(IrcUser& user, Room& room, const IRCC::Line& line) const;
 
-    // Null, and he is told so, when nobody has that nick.
+    // Null, and `asker` is told so, when nobody has that nick.
     IrcUser* FindUser(IrcUser& asker, Text nick) const;
 
     struct NickOrder { // whatever the capitals

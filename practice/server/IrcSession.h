@@ -22,7 +22,7 @@ public:
 
 private:
     void Connected(bool) override {}
-    void Closed() override { rooms.Quit(*this); } // his nick is free before his next connection asks for it
+    void Closed() override { rooms.Quit(*this); } // frees the nick for the user's next connection
     int Received(std::span<std::byte> data) override;
 
     IrcRooms& rooms;

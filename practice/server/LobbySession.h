@@ -11,7 +11,7 @@ class LobbySession : public Session {
 public:
     LobbySession(PracticeServer& server, int socket);
 
-    // Empty until he has logged in, and until he has selected a character.
+    // Empty until the player has logged in, and until a character is selected.
     const std::wstring& GetAccount() const { return account; }
     const std::wstring& GetSelected() const { return selected; }
 
@@ -27,7 +27,7 @@ private:
     void Join(std::shared_ptr<Stage> stage, int32_t refusal);
 
     std::wstring account, selected;
-    uint16_t cameFrom = 0; // where he arrives in a square
+    uint16_t cameFrom = 0; // by which a square chooses his starting point
 };
 
 }

@@ -33,7 +33,7 @@ void PracticeServer::Poll(float seconds) {
         for (IrcSession& session : chat->GetSessions()) session.Update();
     if (!guildChat.GetSessions().empty() || !partyChat.GetSessions().empty()) company.Update();
 
-    // A machine that has slept doesn't make up for it.
+    // At most a second: the time that the machine slept is dropped.
     float passed = std::chrono::duration<float>(std::chrono::steady_clock::now() - now).count();
     now = std::chrono::steady_clock::now();
     if (realTime) Step(std::min(passed, 1.f));

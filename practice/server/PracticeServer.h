@@ -21,7 +21,7 @@ class PracticeServer : public Realm {
     public:
         explicit Port(uint16_t port) : acceptor(port) {}
 
-        // One after the other, because those who leave tell the rest.
+        // One after the other, because a session that ends tells the rest.
         ~Port() {
             while (!sessions.empty()) sessions.pop_front();
         }
@@ -50,10 +50,10 @@ public:
 
     uint16_t GetStagePort() const override { return stage.GetPort(); }
 
-    // A bad line: is shown all that arrives and leaves, may damage it, and cuts the connection by returning true.
+    // Plays a bad connection: gets all bytes that arrive and leave, may damage them, and cuts it by returning true.
     std::function<bool(std::span<std::byte>)> spoil;
 
-    // Without it stages go on only by Step, so that a test has all the time it needs.
+    // If false, stages go on by Step only, so that a test has all the time it needs.
     bool realTime = true;
 
     PvpRooms pvpRooms{*this};

@@ -15,7 +15,7 @@ PvpRoom::Member* PvpRoom::Find(const std::wstring& name) {
     return member == members.end() ? nullptr : &*member;
 }
 
-// Outside a game stand-ins give way.
+// Outside a game stand-ins don't count: they make room for people.
 uint32_t PvpRoom::CountSettled(uint32_t team) const {
     return uint32_t(std::ranges::count_if(
         members, [&](const Member& member) { return member.team == team && (!member.standIn || IsPlaying()); }));
@@ -131,7 +131,7 @@ bool PvpRoom::FollowRematch() {
     if (next || std::ranges::all_of(last->players, &Player::resident)) last.reset();
     if (!next) return false;
     stage = next;
-    if (info.GameType == DeathMatch) // who isn't there may only watch
+    if (info.GameType == DeathMatch) // who comes later may only watch
         for (Member& member : members)
             if (!next->FindPlayer(member.GetName())) Move(member, Spectator);
     info.RoomStatus = PvpRoomInfo::Playing;
@@ -143,7 +143,7 @@ void PvpRoom::Finish() {
     last = stage;
     stage.reset();
     info.RoomStatus = PvpRoomInfo::Waiting;
-    Tell(Describe()); // with the levels that they have now
+    Tell(Describe()); // with the levels after the game
     ResetReady();
     Tell(PvpAnswer::RoomStatusChanged{info.RoomStatus, info.Id});
 }

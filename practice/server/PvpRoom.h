@@ -40,17 +40,17 @@ public:
     bool IsOver() const;
     PvpAnswer::RoomInfo Describe() const;
 
-    // A newcomer is told nothing.
+    // Tells the others, not the new member.
     void Add(Member member);
     void Remove(const std::wstring& name);
     void Move(Member& member, uint32_t team);
     void ResetReady();
     void Balance();
 
-    // Why the game can't start, as the client's code; else 0.
+    // The StartGame result that keeps the game from starting, or 0.
     uint32_t GetObstacle() const;
 
-    // Sends all its people there. False when there is no such map for this room.
+    // Sends all its people to the map. False when this room can't play it.
     bool Start(StageLocation map);
     void Admit(const Member& member);
     void Finish();
@@ -64,7 +64,7 @@ public:
     PvpRoomInfo info;
     std::wstring password;
     std::vector<Member> members;
-    std::set<std::wstring> banned, trusted; // who has given the password
+    std::set<std::wstring> banned, trusted; // `trusted` have given the password
 
 private:
     uint32_t CountSettled(uint32_t team) const;

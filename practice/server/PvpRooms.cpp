@@ -104,7 +104,7 @@ void PvpRooms::Create(User& user, const PvpRoomInfo& info, const std::wstring& p
     user.connection->Send(PvpAnswer::CreateRoom{0, PvpRoom::Blue, room.info});
     user.room = &room;
     room.Add({user.character, user.connection, PvpRoom::Blue});
-    room.Tell(room.Describe()); // the client knows only the levels that he came with
+    room.Tell(room.Describe()); // the client knows only the levels with which it came
     TellChannel(PvpAnswer::RoomCreated{room.info});
     Settle(room);
 }

@@ -8,7 +8,7 @@
 
 namespace Kesk::Vorxen::Practice {
 
-// The PvP channel: who is there, and its rooms. All are told of the people who come and go, those in no room also what
+// The PvP channel: who is there, and its rooms. Everybody is told who comes and goes; who is in no room, also what
 // becomes of the rooms.
 class PvpRooms {
 public:
@@ -34,7 +34,7 @@ public:
     void QuickJoin(User& user);
     void Quit(User& user, uint32_t reason = 0);
 
-    // One who agrees comes into the owner's team.
+    // A resident who agrees joins the owner's team.
     void Invite(const Resident& resident, uint32_t id);
 
     // After any change in a room: evens its teams, lets a resident start its game, and tells the channel.

@@ -127,7 +127,7 @@ void PvpSession::ChangeRoomInfo(PvpRoom& room, const PvpRequest::ChangeRoomInfo&
 
 void PvpSession::Chat(const PvpRequest::Chat& line) {
     if (line.Text == L".ask duel") {
-        Community::ControlChatInfo invitation{L"Invite", {std::to_wstring(rooms.rooms.front().info.Id)}}; // hers
+        Community::ControlChatInfo invitation{L"Invite", {std::to_wstring(rooms.rooms.front().info.Id)}}; // Tova's
         return server.company.Whisper(Tova, user.GetName(), invitation.ToString());
     }
     PvpAnswer::Chat said{user.GetName(), line.Text, line.Type};

@@ -16,7 +16,7 @@ private:
     void BindChannel();
     void BindRoom();
 
-    // A request of who has been admitted.
+    // A request that needs an accepted key.
     template <class Message> void InChannel(auto handler);
 
     // A request that needs a room, which is settled afterwards.

@@ -5,7 +5,7 @@
 
 namespace Kesk::Vorxen::Practice {
 
-// Typing one of these names brings the refusal, so a person can see every message.
+// Who types one of these names is refused, so that a person can see every message.
 struct Refusal {
     enum Request { Account, CreateCharacter, DeleteCharacter, SelectCharacter, StagePassword };
 

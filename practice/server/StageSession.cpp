@@ -20,7 +20,7 @@ StageSession::StageSession(PracticeServer& server, int socket) : Session(server,
         const TeamMember& info = character->Info;
         if (!player->spectator) Send(FromServer::Stage{info.CharacterName, stage->location});
         player->SendNumbers();
-        // A spectator must know that he is one before he begins to load.
+        // A spectator's client must hear by SendNumbers that it only watches, before it begins to load.
         if (player->spectator) Send(FromServer::Stage{info.CharacterName, stage->location});
         FromServer::ListSkill skills;
         for (auto [group, level] : character->Skills) skills.listskill.push_back({group, uint8_t(level)});
@@ -69,7 +69,7 @@ void StageSession::Update() {
 
 void StageSession::Begin(const Ticket& ticket, Character& character) {
     stage = ticket.stage;
-    while (auto next = stage->successor.lock()) stage = next; // the others have gone on meanwhile
+    while (auto next = stage->successor.lock()) stage = next; // the party has moved on meanwhile
     player = &stage->Join(character, ticket.seat, this);
     loaded = false;
 }

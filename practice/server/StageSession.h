@@ -6,13 +6,13 @@
 
 namespace Kesk::Vorxen::Practice {
 
-// The connection of a player in a stage, which may take him on to further stages.
+// The connection of a player in a stage. It stays when he moves on to further stages.
 class StageSession : public Session {
 public:
     StageSession(PracticeServer& server, int socket);
     ~StageSession();
 
-    // Takes him to the next stage when that is due.
+    // Takes the player to the next stage when that is due.
     void Update();
 
 private:

@@ -13,7 +13,7 @@ static bool IsWhole(std::string_view request) {
     return at > end || request.size() - end - Gap.size() >= StringUtil::ToUInt(request.substr(at + Length.size(), 12));
 }
 
-// Guilds get theirs with level 2.
+// Guilds have a mark from level 2 on.
 static bool HasMark(PracticeServer& server, std::string_view request) {
     return std::ranges::any_of(server.characters.GetGuilds(), [&](const Guild& guild) {
         return guild.Info.GuildLevel >= 2 && request.find(Format("&guildid=%d ", guild.Info.GuildId)) != request.npos;

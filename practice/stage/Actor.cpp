@@ -80,7 +80,7 @@ void Actor::Steer(Vector3 way, bool dash) {
     held = Math::Normalize(way);
     dashing = dash;
     if (!IsFree()) return;
-    // A player's client shows the key's direction at once and skips the answer, so that must come first.
+    // A player's client shows the key's direction at once and ignores the answer to it, so that must come first.
     if (!mind && held != Vector3() && IsAlive() && !dash) {
         if (!IsFrozen()) direction = held;
         Act(IsFrozen() ? Stand : Run);
@@ -92,7 +92,7 @@ void Actor::Press(Key key) {
     pressed = key;
     sincePress = 0;
     if (IsAlive() && !IsFrozen()) Follow();
-    else if (IsFree()) Report(); // takes back what the client has shown
+    else if (IsFree()) Report(); // undoes what the client has shown ahead
 }
 
 void Actor::Rest() {
@@ -118,7 +118,7 @@ void Actor::Walk() {
         getsOn = true;
         break;
     }
-    // A player's client moves him by his keys, ahead of us: he needs to hear only what stops him.
+    // A player's client moves its hero by the keys, ahead of the server: it needs to hear only what stops him.
     if (sinceReport >= ReportInterval) Report(0, getsOn && !blocked ? this : nullptr);
 }
 
@@ -190,7 +190,7 @@ void Actor::Lift(float speed) {
     Act(L"Fall", speed);
 }
 
-// The curve of the clients. Who lands lies for the time of his action.
+// Flies the clients' curve. After landing the actor lies until its action ends.
 void Actor::Fly(float seconds) {
     float peakTime = flight.speed / (2 * Gravity), peak = flight.speed * peakTime / 2;
     flight.time += seconds;

@@ -53,19 +53,19 @@ public:
     Status status;
     Info::RegenEntry hpRegen, mpRegen; // its own
     std::vector<Bundle> bundles;
-    std::unique_ptr<Mind> mind; // of who has no keyboard
+    std::unique_ptr<Mind> mind; // steers non-players and residents
     Timers timers;
     bool removed = false;
-    double safeUntil = 0; // in the time of its timers
+    double safeUntil = 0; // by its timers; nothing hurts it before
 
     virtual bool IsPresent() const { return !removed; }
     bool IsAlive() const { return hp > 0; }
     bool IsFree() const; // stands, runs or dashes
     bool IsDown() const { return action && action->classType == Info::ActionInfo::DOWNSTART; }
     bool IsFrozen() const;
-    bool IsDazed() const; // and goes where his keys don't say
+    bool IsDazed() const; // walks against its keys
     bool IsFlinching() const { return action && action->classType == Info::ActionInfo::STUN; }
-    bool IsHidden() const; // from who looks for an enemy, until he strikes
+    bool IsHidden() const; // from enemies, until it strikes
     bool CanHurt(const Actor& other) const;
     const Info::ActionInfo* GetAction() const { return action; }
     const Info::ActionInfo* FindAction(Database::NameHash name) const;
@@ -74,7 +74,7 @@ public:
     virtual void Introduce(Player& to) const;
     virtual void Step(float seconds);
 
-    // Holds a direction, or none. Who is busy goes that way afterwards.
+    // Holds a direction, or none. A busy actor goes that way afterwards.
     void Steer(Math::Vector3 way, bool dash = false);
 
     // A key that comes a little too early is kept until it fits.
@@ -83,7 +83,7 @@ public:
     // Begins an action, whatever it is doing; false when it has no such action.
     bool Act(Database::NameHash name, float lift = 0);
 
-    // Tells all its action and place once more, but for who knows already.
+    // Tells all players its action and place once more, except `knows`.
     void Report(float lift = 0, const Actor* knows = nullptr);
 
     // Strikes it with an ATTACK state of an action or projectile.
@@ -93,7 +93,7 @@ public:
     void Change(float hpPoints, float mpPoints, Actor* by = nullptr, uint32_t bywhat = 0, uint32_t flag = 0);
     void Kill(Actor* by = nullptr) { Change(-status.maxHp, 0, by, 0, NoNumber); }
 
-    // What an item does to who uses it: its CHARGE states and its bundles.
+    // Takes an item's effects on its user: its CHARGE states and its bundles.
     void Consume(const Info::ItemInfo& item);
 
     void AddBundle(Database::NameHash name, const Actor& giver);
@@ -136,7 +136,7 @@ private:
     const uint32_t actionTemplate;
     const Info::ActionInfo* action;
     float actionTime = 0, actionLength = 0, sinceReport = 0;
-    std::set<std::pair<const void*, uint32_t>> struck; // by which state of this action
+    std::set<std::pair<const void*, uint32_t>> struck; // which state of this action has hit whom
 
     Math::Vector3 held;
     bool dashing = false, blocked = false;

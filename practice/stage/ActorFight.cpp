@@ -28,7 +28,7 @@ auto GetStates(const std::vector<Actor::Bundle>& bundles, StateInfo::Type type) 
 bool Actor::IsFrozen() const { return !GetStates(bundles, StateInfo::FREEZE).empty(); }
 bool Actor::IsDazed() const { return !GetStates(bundles, StateInfo::REVERSECMD).empty(); }
 
-// Who is slowed or held is told where: his client learns of it too late to stop him there.
+// An actor that is slowed or held is reported with its place: a player's client learns of it too late to stop there.
 static bool ChangesPace(const Info::StateBundleInfo& bundle) {
     return std::ranges::any_of(bundle.states, [](const auto& state) {
         return state.type == StateInfo::SLOW || state.type == StateInfo::ROOT || state.type == StateInfo::FREEZE;
@@ -49,7 +49,7 @@ bool Actor::CanHurt(const Actor& other) const {
     if (stage.peaceful || other.team == team || !other.IsAlive() || !other.IsPresent()) return false;
     if (other.timers.GetTime() < other.safeUntil) return false;
     if (other.type == Constants::Misc) return type == Constants::Player;
-    // Nobody is kept on the ground for ever, and monsters let the fallen be.
+    // Only players strike the fallen, and not for ever.
     if (other.IsDown()) return type == Constants::Player && other.airHits < MostAirHits;
     return !other.action || other.action->classType != ActionInfo::DOWNEND;
 }
@@ -82,9 +82,9 @@ void Actor::Suffer(Actor& attacker, const Info::Parameters& attack, uint32_t byw
     bool reacts = action && Flinches() && !IsFrozen() && damage < hp * status.maxHp;
     bool juggled = reacts && IsDown(), stunned = reacts && !juggled && !casts && effect == L"STUN";
     airHits = IsDown() ? airHits + 1 : 0;
-    // It faces the blow, and its action makes it step back.
+    // The victim faces the blow, and the flinching itself makes it step back.
     if (action && Flinches() && !casts) direction = Math::Normalize(Vector3{-push.x, 0, -push.z});
-    if (juggled) position.y = std::max(position.y, 1.f); // a client lets only those flinch who are on the ground
+    if (juggled) position.y = std::max(position.y, 1.f); // or clients would let it flinch on the ground
     if (stunned && Act(L"HitFront")) actionLength = attack.num(L"stunLength");
     Change(-damage, 0, &attacker, bywhat, critical ? Critical : 0u);
     if (juggled) Lift(JuggleSpeed);
@@ -94,7 +94,7 @@ void Actor::Suffer(Actor& attacker, const Info::Parameters& attack, uint32_t byw
 void Actor::Change(float hpPoints, float mpPoints, Actor* by, uint32_t bywhat, uint32_t flag) {
     if (!IsAlive()) return;
     hp = std::min(hp + hpPoints / status.maxHp, 1.f);
-    if (hp * status.maxHp < 1) hp = 0; // less than a point would be shown as none
+    if (hp * status.maxHp < 1) hp = 0; // clients would show less than a point as 0
     mp = std::clamp(mp + mpPoints / status.maxMp, 0.f, 1.f);
     stage.Broadcast(FromServer::ChangeStatus{.objectserial = serial,
         .position = position,

@@ -17,14 +17,14 @@ public:
         uint32_t serial;
         ItemSlot item;
         Math::Vector3 position;
-        uint32_t dropper; // must walk away before he can take it
+        uint32_t dropper; // a player who must walk away before taking it again
         float age = 0;
-        std::set<uint32_t> refused = {}; // players who know that they have no room for it
+        std::set<uint32_t> refused = {}; // players who were told that their bags are full
     };
 
     explicit Drops(Stage& stage) : stage(stage) {}
 
-    // The item's Position doesn't count.
+    // Ignores the item's Position.
     void Add(const ItemSlot& item, Math::Vector3 position, const Player* dropper = nullptr);
     void Introduce(Player& to) const;
     void Step(float seconds);

@@ -24,7 +24,7 @@ float Match::GetTime() const { return start ? float(stage.timers.GetTime() - *st
 void Match::Loading(Player& player, float progress) {
     if (gathered && !player.spectator) return Rules::Loading(player, progress);
     for (Player* other : stage.players) {
-        if (player.spectator) break; // the loading page has no line for him
+        if (player.spectator) break; // the loading page shows no spectators
         other->Send(FromServer::LoadEnd{player.GetName(), progress});
         if (other->resident) player.Send(FromServer::LoadEnd{other->GetName(), 1});
     }
@@ -83,7 +83,7 @@ void Match::Fell(Actor& victim, Actor* killer) {
     Player* fallen = stage.FindPlayer(victim.serial);
     if (!fallen) return;
     Player* victor = killer && killer->team != victim.team ? stage.FindPlayer(killer->serial) : nullptr;
-    // The client would count a killer who is named in both twice.
+    // A client would count the kill twice if both messages named the killer.
     stage.Broadcast(FromServer::PlayerDied{victim.serial, 0});
     stage.Broadcast(FromServer::Pvp::PlayerDie{victim.serial, victor ? victor->serial : 0});
     ++deaths[victim.serial];
@@ -99,7 +99,7 @@ void Match::Fell(Actor& victim, Actor* killer) {
     });
 }
 
-// A death match needn't be waited out; a battleground's wait is the price of a death.
+// In a death match a spare life can be used at once; in a battleground the wait is the price of a death.
 void Match::AskedToRevive(Player& player) {
     if (player.lives && !IsBattleGround()) BringBack(player.serial);
 }
@@ -111,7 +111,7 @@ void Match::BringBack(uint32_t serial) {
     stage.Broadcast(FromServer::Pvp::PlayerSave{serial, serial});
 }
 
-// Coins have no message of their own: in an XpGain a serial stands for the experience.
+// There is no message for coins: an XpGain gives them when the player's serial stands for the experience.
 void Match::Reward(Player& player, int points, bool withCoins) {
     if (player.resident) return;
     TeamMember& info = player.character.Info;
@@ -122,7 +122,7 @@ void Match::Reward(Player& player, int points, bool withCoins) {
     const auto& table = GetData().statusInfoManager.ExpTable.at(0);
     if (info.PvpLevel < 1 || info.PvpLevel >= table.size() || info.PvpExp < table[info.PvpLevel - 1]) return;
     info.PvpExp -= table[info.PvpLevel++ - 1];
-    stage.Broadcast(FromServer::LevelUp{player.serial, info.PvpLevel, false}, &player); // he finds out himself
+    stage.Broadcast(FromServer::LevelUp{player.serial, info.PvpLevel, false}, &player); // who gets it works it out
 }
 
 bool Match::Commanded(Player& player, int32_t command) {
@@ -170,7 +170,7 @@ void Match::End(uint16_t winner) {
         player->Send(FromServer::PvpMissionCleared{});
     }
     for (Player* player : stage.players)
-        if (player->lives) player->Revive(player->lives); // now, for who waits for it
+        if (player->lives) player->Revive(player->lives); // revives who still waits for it
     stage.realm.characters.Save();
 }
 

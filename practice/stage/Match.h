@@ -13,7 +13,7 @@ class Match : public Rules {
 public:
     using Limits = PvpRoomInfo::BattleGroundInfoType;
 
-    // It begins when the awaited ones have loaded.
+    // The match begins when the awaited players have loaded.
     Match(Stage& stage, Limits limits, std::set<std::wstring> awaited);
 
 private:

@@ -32,7 +32,7 @@ static bool IsFightOn(const Stage& stage) {
 void Mind::Think() {
     const Actor* target = actor.IsAlive() && fights && IsFightOn(actor.stage) ? FindEnemy() : nullptr;
     enemy = target ? target->serial : 0;
-    // A player finishes his combo.
+    // A resident finishes its combo, as a player would.
     const auto& links = actor.GetAction()->linkedActions;
     if (!info && target && actor.GetAction()->classType == Info::ActionInfo::ATTACK && !links.empty())
         actor.Press(Actor::AttackA);
@@ -42,11 +42,11 @@ void Mind::Think() {
         return GoTo(followed ? followed->position + offset : actor.position, heading == Vector3() ? 70 : 25);
     }
     if (IsHelpless()) return HideFrom(*target);
-    // A resident lets the fallen get up and strike first.
+    // A resident lets an enemy that it has felled get up and strike first.
     if (IsResident() && (target->IsDown() || !actor.CanHurt(*target))) rest = HeadStart;
     if (rest <= 0 && actor.CanHurt(*target) && Attack(*target)) return;
 
-    // Each has an angle of its own beside the target, so that they surround him and don't stand in each other.
+    // Each attacker has its own angle beside the target, so that they surround it and don't stand in each other.
     float reach = GetReach();
     Vector3 away = actor.position - target->position;
     Vector3 side = RotateY({away.x < 0 ? -1.f : 1.f, 0, 0}, int(actor.serial % 3) * 35 - 35);

@@ -6,19 +6,19 @@
 
 namespace Kesk::Vorxen::Practice {
 
-// Steers who has no keyboard: it chases the nearest enemy and strikes, and else follows its leader.
+// Steers an actor without a keyboard: it chases the nearest enemy and strikes, and else follows its leader.
 class Mind {
 public:
-    // Without a record it is a player's, and uses his keys.
+    // Without a record it plays a resident, by a player's keys.
     explicit Mind(Actor& actor, const Info::NonPlayerInfo* info = nullptr);
 
     void Step(float seconds);
 
-    // Goes for this one, even out of sight.
+    // Attacks this one next, even out of sight.
     void Provoke(const Actor& attacker) { enemy = attacker.serial; }
     bool HasEnemy() const { return enemy; }
 
-    uint32_t leader = 0;  // who has none takes any person of his team
+    uint32_t leader = 0;  // 0: any person of its team
     Math::Vector3 offset; // its place beside the leader
     bool fights = true;
 
@@ -38,7 +38,7 @@ private:
     uint32_t enemy = 0;
     Math::Vector3 heading;
     float untilThought, rest = 0;
-    std::optional<double> called; // for help
+    std::optional<double> called; // when it last called for help
 };
 
 }

@@ -31,7 +31,7 @@ void ExplainSecrets(Player& player) {
         player.Send(FromServer::DisplayText{MissionText, Locale::LocalizeText(L"$Practice.Secrets$")});
 }
 
-// The licence beyond the last island opens no stage, so it isn't announced; it lets him watch the ending again.
+// The licence beyond the last island opens no stage, so it isn't announced. It lets the player watch the ending again.
 void FinishStory(Player& player, StageLocation beyond) {
     player.character.AddLicense(beyond);
     auto& classes = player.GetAccount().CharacterLicenses;
@@ -64,7 +64,7 @@ void Mission::ShowGate(Player& player) const {
     ShowWay(player);
 }
 
-// Who has fallen must find back to his gravestone first.
+// A player who has fallen must find back to his gravestone first.
 void Mission::ShowWay(Player& player) const {
     for (int32_t ping : {GatePing, StonePing}) player.Send(FromServer::RemoveMinimapPing{ping});
     if (const auto* stone = Find(gravestones, player.serial))
@@ -130,7 +130,7 @@ void Mission::WatchGate() {
     }
 }
 
-// Residents don't count: nobody wants to watch them fight on.
+// Ends the island when all people are out. Residents don't count: nobody wants to watch them fight on.
 void Mission::WatchDefeat(float seconds) {
     auto people = stage.players | std::views::filter(IsPerson);
     auto isOut = [](const Player* player) { return !player->IsAlive() && (!player->lives || player->gaveUp); };
@@ -161,7 +161,8 @@ void Mission::End(bool success) {
     for (Player* player : stage.players)
         if (const double* arrival = Find(arrivals, player->serial))
             player->Send(FromServer::MissionClear{success, float(stage.timers.GetTime() - *arrival), cratesBroken});
-    for (Player* player : stage.players) player->Revive(player->lives); // earlier it would look like a coin's work
+    // After MissionClear, or the clients would show a revival by coin.
+    for (Player* player : stage.players) player->Revive(player->lives);
     for (Actor* actor : stage.GetActors())
         if (IsMonster(actor)) stage.Remove(*actor, true);
     stage.realm.characters.Save();

@@ -28,12 +28,12 @@ private:
     void WatchDefeat(float seconds);
     void End(bool success);
 
-    std::map<uint32_t, double> arrivals; // by serial; who comes to the first fight reads the same clock
-    std::optional<float> untilDefeat;    // while all are down without lives
+    std::map<uint32_t, double> arrivals; // by serial; all who come before the first fight share one clock
+    std::optional<float> untilDefeat;    // while all people are down without lives
     int32_t cratesBroken = 0;
     std::map<uint32_t, Math::Vector3> gravestones; // by the serials of the fallen
-    std::map<uint32_t, bool> waitsAtGate;          // while it is shut, by serial
-    uint32_t bounty = 0;                           // on the fallen monsters, paid to each hero at the gate
+    std::map<uint32_t, bool> waitsAtGate;          // by serial, while the gate is shut
+    uint32_t bounty = 0;                           // for the fallen monsters, paid to each hero at the gate
     bool bossMet = false, gateOpen = false, won = false;
 };
 

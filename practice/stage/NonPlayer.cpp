@@ -6,7 +6,7 @@
 
 namespace Kesk::Vorxen::Practice {
 
-// What begins an errand falls for who has yet to run it.
+// An item that begins a quest drops only while somebody here still needs it.
 static bool IsWanted(const Stage& stage, const Info::Name& item) {
     const auto* info = GetData().itemInfoManager.Retrieve(item.hash);
     const auto* use = info ? FindState(info->States, Info::StateInfo::NOLOGIC) : nullptr;
@@ -18,7 +18,7 @@ static bool IsWanted(const Stage& stage, const Info::Name& item) {
     });
 }
 
-// Draws what somebody leaves, and lays it out around him.
+// Draws what a fallen actor leaves, and lays it out around the place.
 static void Scatter(const Actor& actor, const std::vector<Info::NonPlayerInfo::Item>& items) {
     Stage& stage = actor.stage;
     for (int angle = 0; const auto& item : items) {

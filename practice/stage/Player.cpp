@@ -103,7 +103,7 @@ void Player::Gain(uint32_t experience, bool isReward) {
     Change(status.maxHp, status.maxMp, nullptr, 0, NoNumber);
 }
 
-// No message sets the money alone.
+// There is no message for the money alone.
 void Player::Pay(uint32_t money) {
     character.Money = SaturatedSum(character.Money, money);
     SendNumbers();
@@ -135,7 +135,7 @@ void Player::Revive(uint16_t spareLives) {
     hp = mp = 1;
     lives = spareLives;
     gaveUp = false;
-    safeUntil = timers.GetTime() + (stage.IsIsland() ? 4 : 2); // to get up among those who felled him
+    safeUntil = timers.GetTime() + (stage.IsIsland() ? 4 : 2); // time to get up among the enemies
     stage.Broadcast(FromServer::Revive{.playerserial = serial, .hp = hp, .mp = mp, .life = lives});
     RemoveTombstone();
     Act(L"Revive");

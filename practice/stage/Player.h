@@ -11,7 +11,7 @@ namespace Kesk::Vorxen::Practice {
 
 class Topic;
 
-// A character in one stage. What he can ask for lies in his topics.
+// A character in one stage, a person's or a resident. The topics handle what its client asks for.
 class Player : public Actor {
 public:
     Player(Stage& stage, Character& character, Seat seat, Net::ServerClient* connection);
@@ -22,22 +22,22 @@ public:
     const bool spectator;
     uint16_t lives;               // spare ones
     bool entered = false;         // has loaded and is told what happens
-    bool occupied = false;        // in a shop or behind his store: he neither moves nor fights
-    bool gaveUp = false;          // wants no revival
-    bool dismissed = false;       // his connection is to end
-    std::optional<Ticket> onward; // where his connection is to take him next
+    bool occupied = false;        // in a shop or keeping a store: can't move or fight
+    bool gaveUp = false;          // doesn't want to be revived
+    bool dismissed = false;       // the connection is to end
+    std::optional<Ticket> onward; // where the connection takes the player next
 
     const std::wstring& GetName() const { return character.Info.CharacterName; }
     Account& GetAccount() const;
     bool IsPresent() const override { return entered && !spectator && !removed; }
 
-    // Without a connection only those hear it who listen with Hear.
+    // Without a connection the message goes to the listeners of Hear.
     template <class Message> void Send(const Message& message) {
         if (connection) connection->Send(message);
         else if (heardTypes.contains(Kesk::Net::TypeId<Message>)) Tell(Write(message));
     }
 
-    // Acts as if his client had sent this.
+    // Acts as if the player's client had sent this.
     template <class Message> void Request(const Message& message) { GetRequests().Parse(Write(message)); }
 
     // Listens to what a player without a connection is sent. A resident hears it after its delay.
@@ -48,24 +48,24 @@ public:
 
     // These change a value and tell the client. Giving and taking do all or nothing, and refuse nothing themselves.
     bool Give(uint32_t item, uint32_t count = 1, int64_t instance = 0);
-    void Give(const ItemSlot& slot); // into its place, in stead of what is there
+    void Give(const ItemSlot& slot); // into its place, instead of what is there
     bool Take(ItemPosition place, uint32_t count = 1);
     bool TakeItems(uint32_t item, uint32_t count); // from wherever they are
     void ShowWorn(ItemPosition place);             // after something was put on or taken off there
     void Gain(uint32_t experience, bool isReward = false);
     void Pay(uint32_t money);
-    bool AddLicense(StageLocation license); // false when he had it already
+    bool AddLicense(StageLocation license); // false when he has one as high already
     void Refuse(int32_t error);             // Errors::ErrorCode(L"InventoryFull")
 
-    // His levels, experience, money, lives and skill points.
+    // Tells the client its levels, experience, money, lives and skill points.
     void SendNumbers();
 
-    // Brings a fallen player back where he is, with so many spare lives.
+    // Brings a fallen player back to life where he lies, with so many spare lives.
     void Revive(uint16_t spareLives);
     void LeaveTombstone();
     void RemoveTombstone();
 
-    // Lets his client connect anew to that stage.
+    // Lets the player's client connect anew, to that stage.
     void Transfer(std::shared_ptr<Stage> target, Seat seat = {});
 
     void Introduce(Player& to) const override;
@@ -76,7 +76,7 @@ public:
 
     template <class T> void Add() { topics.push_back(std::make_unique<T>(*this)); }
 
-    // His topic of this class.
+    // The player's topic of this class.
     template <class T> T& Get() const {
         auto isIt = [](const auto& topic) { return dynamic_cast<T*>(topic.get()) != nullptr; };
         return static_cast<T&>(**std::ranges::find_if(topics, isIt));
@@ -87,7 +87,7 @@ public:
     using Use = void(ItemSlot slot, const Info::Parameters& state, const std::vector<std::wstring>& arguments);
     std::map<std::wstring, std::function<Use>> uses;
 
-    // Dot words of his topics, by their whole line: "ask trade".
+    // Chat commands of the topics, by the whole line without its dot: "ask trade".
     std::map<std::wstring, std::function<void()>> words;
 
 private:

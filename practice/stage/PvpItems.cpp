@@ -44,7 +44,7 @@ void PvpItems::PickUp(Player& player) {
     carried[player.serial] = {item, int(item->MaxUse)};
     stage.Broadcast(FromServer::DestroyObject{lying->serial, Constants::Item});
     stage.Broadcast(FromServer::AcquirePvPItem{{player.serial, lying->item}});
-    // The client doesn't count the first use of one that has several.
+    // A client ignores the first use of an item that has several.
     if (item->MaxUse > 1) stage.Broadcast(FromServer::UsePvPItem{{player.serial, lying->item}});
     lying.reset();
 }

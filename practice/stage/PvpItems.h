@@ -9,7 +9,7 @@ namespace Kesk::Vorxen::Practice {
 class Player;
 class Stage;
 
-// What a battleground washes up now and then. A player carries one at a time, outside his bags.
+// The items that a battleground offers now and then. A player carries one at a time, outside his bags.
 class PvpItems {
 public:
     explicit PvpItems(Stage& stage) : stage(stage) {}
@@ -17,7 +17,7 @@ public:
     void Introduce(Player& to) const;
     void Step(float seconds);
 
-    // False with empty hands.
+    // False when the player carries none.
     bool Use(Player& player);
     void Drop(const Player& player);
 

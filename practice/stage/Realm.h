@@ -17,33 +17,33 @@ struct Seat {
 
     uint16_t team = Heroes;
     bool spectator = false;
-    std::optional<uint16_t> lives; // spare ones; else those of the stage group
+    std::optional<uint16_t> lives; // spare ones; if not set, as the stage group says
     uint16_t arrival = 0;          // which of a square's starting points
 };
 
-// What a player needs to go on from the lobby: his key opens one connection.
+// Where a player goes from the lobby. Its key opens one connection.
 struct Ticket {
     std::wstring account, character;
-    std::shared_ptr<Stage> stage; // none leads to the PvP channel
+    std::shared_ptr<Stage> stage; // null for the PvP channel
     Seat seat;
 };
 
 // All that goes on, whoever is connected: the characters, the running stages and the tickets to them.
 class Realm {
 public:
-    // What keeps somebody out of a stage, as the lobby tells him.
+    // The lobby's results for who can't join a stage.
     enum Barrier : int32_t { UnknownPassword = 3, UnknownStage, Locked, Full };
 
     explicit Realm(std::wstring file) : characters(std::move(file)) {}
     virtual ~Realm() = default;
 
-    // The one with this password, or null. It is full only when all are.
+    // The stage with this password, or null; of several a full one only when all are full.
     std::shared_ptr<Stage> FindStage(const std::wstring& password) const;
 
-    // Why the guest can't join that one; 0 when he can. Who was voted out finds it locked.
+    // Why the guest can't join the stage with this password, or 0. Who was voted out of it finds it locked.
     int32_t CheckPassword(const std::wstring& password, const std::wstring& guest) const;
 
-    // The one with this name or password at this location that the guest can join; else it opens one.
+    // A stage with this name or password at this location that the guest can join, opened if need be.
     std::shared_ptr<Stage> FindStage(StageLocation location, const std::wstring& name, const std::wstring& guest = {});
 
     // A new stage, open as long as somebody keeps it. Null when there is no such location.
@@ -51,7 +51,7 @@ public:
 
     std::vector<std::shared_ptr<Stage>> GetStages() const;
 
-    // In whatever stage he is, or null.
+    // Looks in all stages; null when the player is in none.
     Player* FindPlayer(const std::wstring& name) const;
 
     std::wstring Admit(Ticket ticket);
@@ -61,14 +61,14 @@ public:
 
     virtual uint16_t GetStagePort() const { return 0; }
 
-    // Lets all stages go on by this time, however long it is.
+    // Lets all stages go on by this time, in short steps.
     void Step(float seconds);
 
     Characters characters;
     Timers timers;
     std::function<DateTime::Date()> getToday = [] { return DateTime::Now().date; };
 
-    // Dot words that need more than a stage, by their whole line: "ask party".
+    // Chat commands that need more than a stage, by the whole line without its dot: "ask party".
     std::map<std::wstring, std::function<void(Player&)>> words;
 
 private:

@@ -19,22 +19,22 @@ public:
     // A client tells how far it has loaded. At 1 it is answered and let in.
     virtual void Loading(Player& player, float progress);
 
-    // He has been told everything else.
+    // The player has been told everything else.
     virtual void Entered(Player&) {}
 
-    // He is no longer among the stage's players.
+    // The player is no longer among the stage's.
     virtual void Left(Player&) {}
 
-    // He won't come, though he was awaited.
+    // An awaited player won't come.
     virtual void GaveUp(const std::wstring& /*name*/) {}
 
     // A player, monster or crate has no health left, and all have been told so.
     virtual void Fell(Actor& /*victim*/, Actor* /*killer*/) {}
 
-    // He wants to spend a spare life.
+    // The player wants to spend a spare life.
     virtual void AskedToRevive(Player&) {}
 
-    // A player's command before it is carried out; true takes it away.
+    // A player's command, before it is carried out; true suppresses it.
     virtual bool Commanded(Player&, int32_t /*command*/) { return false; }
 
     virtual void Step(float /*seconds*/) {}

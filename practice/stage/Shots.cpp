@@ -15,7 +15,7 @@ constexpr float BlastRadius = 60;
 constexpr float OrbitHeight = 42;
 constexpr float Leeway = 10; // depth is hard to judge, so a near miss is a hit
 
-// The nearest enemy in reach within 35 degrees of where he looks, or null.
+// The nearest enemy in reach within 35 degrees of the shooter's direction, or null.
 Actor* Aim(const Actor& shooter, float reach) {
     Actor* target = nullptr;
     for (Actor* other : shooter.stage.GetActors()) {
@@ -36,7 +36,7 @@ void Shots::Fire(Actor& shooter, const Info::ActionInfo::LinkedProjectile& link)
     if (!info) return;
     float duration = info->Duration;
     const Actor* target = Aim(shooter, info->Speed * duration);
-    // A player has only eight directions, so he is helped to aim. A monster's shot can be dodged.
+    // A player has only eight directions, so the server aims for him. A monster's shot can be dodged.
     Vector3 direction = shooter.direction;
     if (target && shooter.type == Constants::Player)
         direction = Math::Normalize(Vector3{target->position.x, 0, target->position.z} - shooter.position);

@@ -10,7 +10,7 @@ namespace Kesk::Vorxen::Practice {
 class Actor;
 class Stage;
 
-// The projectiles of a stage. They fly as the clients let them fly.
+// The projectiles of a stage. They fly as the clients show them.
 class Shots {
 public:
     explicit Shots(Stage& stage) : stage(stage) {}
@@ -25,7 +25,7 @@ private:
         Math::Vector3 position, direction;
         float duration, age = 0;
         std::map<uint32_t, float> lastHits; // by victim
-        Math::Vector3 offset = {};          // from whom it circles
+        Math::Vector3 offset = {};          // from the actor that it circles
     };
 
     bool Fly(Shot& shot, float seconds);

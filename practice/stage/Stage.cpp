@@ -133,7 +133,7 @@ void Stage::Remove(Actor& actor, bool silent) {
     bool seen = actor.IsPresent();
     actor.removed = true;
     std::erase(players, leaver);
-    if (seen && !(leaver && leaver->onward)) // the others come along then
+    if (seen && !(leaver && leaver->onward)) // the others move on, too
         Broadcast(FromServer::DestroyObject{actor.serial, uint32_t(actor.type), silent});
 
     if (leaver) {

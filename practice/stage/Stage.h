@@ -19,29 +19,29 @@ public:
 
     Realm& realm;
     const StageLocation location;
-    const std::wstring name; // of a square; else the password, when there is one
+    const std::wstring name; // of a square; else the password, or empty
     const Info::StageGroup& group;
     const Info::StageInfo& info;
 
     std::vector<Player*> players; // with residents, spectators and those who still load
-    std::unique_ptr<Rules> rules; // a square's or an island's; who opens a match puts in its own
+    std::unique_ptr<Rules> rules; // a square's or an island's; PvpRoom replaces them by a match's
     Drops drops{*this};
     Shots shots{*this};
     Timers timers;
-    std::mt19937 random;   // the same fortune for every stage
+    std::mt19937 random;   // with the same seed in every stage
     bool peaceful = false; // nobody is hurt and no mind fights
     bool over = false;     // nobody joins any more
     std::weak_ptr<Stage> successor;
-    std::set<std::wstring> banned; // whom his party has voted out
+    std::set<std::wstring> banned; // players whom their party has voted out
 
     bool IsSquare() const { return group.GameType == TownSquare; }
     bool IsIsland() const { return group.GameType == Islands || group.GameType == SideStages; }
     bool IsFull() const { return players.size() >= group.Capacity; }
 
-    // A player who is yet to load the stage. Without a connection he is the server's to play.
+    // Adds a player who has yet to load the stage. Without a connection the server plays him.
     Player& Join(Character& character, Seat seat = {}, Net::ServerClient* connection = nullptr);
 
-    // Shows him the stage, and him to the others.
+    // Shows the stage to the player, and the player to the others.
     void Enter(Player& player);
 
     // Lets a resident join and enter, unless it is here already. Outside squares it fights, and follows the leader.
@@ -50,18 +50,18 @@ public:
     // A non-player or a crate, shown to all. Null when the data know none of that name.
     Actor* Spawn(const std::wstring& name, Math::Vector3 position, uint16_t team);
 
-    // Takes somebody out and tells all; a silent removal is no kill. He stays in memory until Sweep or the next Step.
+    // Takes an actor out and tells all; a silent removal is no kill. The object lives until Sweep or the next Step.
     void Remove(Actor& actor, bool silent = false);
     void Sweep();
 
-    // Sends all but the dismissed on to a new stage on the same connection, residents too. False when there is no such
+    // Moves all but the dismissed, residents too, to a new stage on their connections. False when there is no such
     // location.
     bool MoveOn(StageLocation target);
 
     // Who is in the stage and can be seen: players, non-players and crates.
     std::vector<Actor*> GetActors() const;
 
-    // By which the health of non-players grows, as every client reckons it.
+    // By this number the health of non-players grows, here as in every client.
     int GetPartySize() const;
 
     // Null when there is none.

@@ -13,10 +13,10 @@ public:
     // The player has been shown the stage.
     virtual void Entered() {}
 
-    // Somebody, perhaps he himself, has just been told that the player is there.
+    // `to` has just been told that the player is there. It may be the player himself.
     virtual void Introduce(Player& /*to*/) {}
 
-    // He is about to leave the stage.
+    // The player is about to leave the stage.
     virtual void Leaving() {}
 
     // A monster or crate that has fallen is gone.
@@ -25,7 +25,7 @@ public:
     // The stage is cleared, and everybody still stands in it.
     virtual void Cleared() {}
 
-    // A state of his action that the fight leaves alone, such as CREATENPC.
+    // The player's action has come to a state that Actor doesn't handle, such as CREATENPC.
     virtual void StateBegan(const Info::ActionInfo::State&) {}
 
     virtual void Step(float /*seconds*/) {}
@@ -33,7 +33,7 @@ public:
 protected:
     explicit Topic(Player& player) : player(player) {}
 
-    // Who still loads is heeded only where he asks for what he needs for that.
+    // Binds a request. While the player loads it is ignored, unless it is one that loading needs.
     template <class Message> void On(auto handler, bool alsoLoading = false) {
         bindings.On<Message>([this, alsoLoading, handler = std::move(handler)](const Message& message) {
             if (player.entered || alsoLoading) handler(message);

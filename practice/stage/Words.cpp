@@ -46,7 +46,7 @@ void Bring(Player& player, const Arguments& arguments) {
     if (const Resident* resident = FindResident(arguments.first)) player.stage.Bring(*resident, {player.team}, &player);
 }
 
-// Messages that nothing else causes.
+// Sends messages that nothing else in this server causes.
 void Show(Player& player, const Arguments& arguments) {
     constexpr float Moment = 3;
     const std::wstring& what = arguments.first;

@@ -6,7 +6,7 @@
 
 namespace Kesk::Vorxen::Practice {
 
-// Of the wider numbers that some messages carry; what doesn't fit is no place.
+// Some messages carry wider numbers; too large ones become 255, which is no place.
 inline ItemPosition Place(int bag, int place) {
     return {uint8_t(std::min<unsigned>(bag, UINT8_MAX)), uint8_t(std::min<unsigned>(place, UINT8_MAX))};
 }
@@ -27,18 +27,18 @@ struct Bags {
     // Whether at least these items still lie in their place.
     bool Holds(const ItemSlot& items);
 
-    // These leave out what is worn.
+    // These ignore what is worn.
     ItemSlot* FindItem(uint32_t item); // in the first place that has some
     uint32_t Count(uint32_t item) const;
     std::vector<ItemPosition> GetFreePlaces() const;
 
-    // One place that takes all of them: on their like, else a free one.
+    // One place that takes all of them: on the same items, else a free one.
     std::optional<ItemPosition> FindRoom(uint32_t item, uint32_t count, int64_t instance = 0) const;
 
     // Fills up stacks, then free places. Returns the slots as they have become; none when not everything fits.
     std::vector<ItemSlot> Add(uint32_t item, uint32_t count = 1, int64_t instance = 0);
 
-    // Adds to the slot's like in its place, and replaces anything else.
+    // Adds to the same items in the slot's place, and replaces any others.
     void Put(ItemSlot slot);
 
     // False, and nothing happens, when the place holds fewer.
@@ -50,7 +50,7 @@ struct Bags {
     // Exchanges two places, of which one may be empty. The other bags may be these.
     bool Swap(ItemPosition place, Bags& other, ItemPosition otherPlace);
 
-    // Moves up to `count` items to an empty place or on their like. Returns how many moved.
+    // Moves up to `count` items to an empty place or on the same ones. Returns how many moved.
     uint32_t Stack(ItemPosition from, Bags& other, ItemPosition to, uint32_t count);
 
 private:

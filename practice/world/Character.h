@@ -19,7 +19,7 @@ struct Character {
     std::map<uint32_t, uint32_t> CompletedQuests; // how often
     std::vector<std::wstring> Friends, Blocked;
     uint32_t Wins = 0, Losses = 0;
-    bool KnowsSecrets = false; // has been told what they are
+    bool KnowsSecrets = false; // the player has been told what they are
 
     void Fields(auto& f) {
         f(L"Account", Account);
@@ -44,12 +44,12 @@ struct Character {
     // With what it wears now.
     TeamMember Describe() const;
 
-    // Ours all give one more life on the islands.
+    // Those in the bags. In our data each gives one life more on the islands.
     std::vector<uint32_t> GetPassiveItems() const;
 
     bool HasLicense(StageLocation stage) const;
 
-    // False when it could go there already.
+    // False when the character has one as high already.
     bool AddLicense(StageLocation license);
 };
 
@@ -79,11 +79,11 @@ int64_t StampCalendar(DateTime::Date day);
 // A character as it begins.
 Character MakeCharacter(const std::wstring& account, const std::wstring& name, int32_t classType);
 
-// Wearing a piece binds it.
+// Sets the bit that binds a piece when it is first worn.
 void BindWorn(ItemSlot& slot);
 
-// One that has come far: every licence, bag and skill of its level, the best weapon and armour, money, and one of all
-// that is rare.
+// A far advanced character: every licence, bag and skill of its level, the best weapon and armour, money, and one of
+// each rare item.
 Character MakeVeteran(const std::wstring& account, const std::wstring& name, int32_t classType, uint16_t level);
 
 }

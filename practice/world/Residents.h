@@ -6,14 +6,14 @@
 
 namespace Kesk::Vorxen::Practice {
 
-// A character that the server plays, everywhere at once, so that a player alone has company.
+// A character that the server plays, so that a player alone has company. It can be in all places at once.
 struct Resident {
     static constexpr float Delay = 0.5f; // of its answers, in seconds
 
     const wchar_t* name;
     Constants::ClassType classType;
     uint16_t level;
-    bool agrees; // to whatever it is asked
+    bool agrees; // to whatever it is asked for
 };
 
 inline constexpr Resident Residents[] = {

@@ -46,7 +46,7 @@ private:
     }
 
     void Introduce(Player& to) override {
-        // He hears of them only when he has been shown all who are there.
+        // Later: the newcomer must first be shown all actors.
         stage.timers.After(0, [&stage = stage, owner = player.serial, listener = to.serial, tamed = familiars] {
             if (Player* newcomer = stage.FindPlayer(listener))
                 for (const Familiar& familiar : tamed)

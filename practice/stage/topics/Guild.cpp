@@ -73,7 +73,7 @@ private:
             [&](const Guild& guild) { return StringUtil::EqualNoCase(guild.Info.GuildName, guildName); });
     }
 
-    // A resident is in several stages: this one comes first.
+    // In this stage first: a resident is in several.
     Player* FindPlayer(Text other) const {
         Player* here = stage.FindPlayer(other);
         return here ? here : stage.realm.FindPlayer(other);
@@ -182,14 +182,14 @@ private:
         });
     }
 
-    // Of the guild that he leads.
+    // Null unless the player is the guild's master.
     KeskGuildInfo::GradeInfo* FindOwnGrade(uint8_t grade) const {
         return IsMaster() && grade < GetGuild()->Info.Grade.size() ? &GetGuild()->Info.Grade[grade] : nullptr;
     }
 
     Characters& characters = stage.realm.characters;
     const std::wstring name = player.GetName();
-    std::wstring inviter; // who waits for his answer
+    std::wstring inviter; // who waits for the player's answer
 };
 
 }

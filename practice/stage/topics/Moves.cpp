@@ -18,12 +18,12 @@ private:
 
     void Command(int command, int digit) {
         if (!player.IsPresent()) return;
-        // Reporting takes back what the client has shown ahead of us.
+        // The report undoes what the client has shown ahead of the server.
         if (stage.rules->Commanded(player, command) || player.occupied) return player.Report();
         switch (command) {
         case Run:
         case Dash: return player.Steer(GetDirection(digit) * (player.IsDazed() ? -1 : 1), command == Dash);
-        case Stop: return digit ? void() : player.Steer({}); // with a direction it is an active point
+        case Stop: return digit ? void() : player.Steer({}); // with a direction it tells of an active point
         case AttackA: return player.Press(Actor::AttackA);
         case AttackB: return player.Press(Actor::AttackB);
         case DownAttack: return player.Press(Actor::DownAttack);

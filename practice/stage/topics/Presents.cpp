@@ -41,7 +41,7 @@ private:
         player.Give(calendar);
     }
 
-    DateTime::Date today; // as he was told
+    DateTime::Date today; // as the client was told
     float sinceLook = 0;
 };
 

@@ -53,7 +53,7 @@ private:
         }
     }
 
-    // A ward is safe when the island is cleared: the counters alone only know how he falls.
+    // The person to protect is safe when the island is cleared. The counters know only of a fall.
     bool HasBroughtBack(const QuestInfo& info, const std::vector<uint32_t>& counters) const {
         const auto actors = stage.GetActors();
         for (size_t i = 0; const auto& [type, goal] : info.Objectives) {
@@ -148,7 +148,7 @@ private:
         if (reward.StateBundleHash) player.AddBundle(reward.StateBundleHash, player);
     }
 
-    bool cleared = false; // the stage that he stands in
+    bool cleared = false; // the present stage
 };
 
 }

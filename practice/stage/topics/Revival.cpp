@@ -5,7 +5,7 @@ namespace Kesk::Vorxen::Practice {
 
 namespace {
 
-// The ways back to life, but for the player's own coin, which is an item like others.
+// The ways back to life. The player's own coin isn't here: it is an item like others.
 class Revival : public Topic {
 public:
     explicit Revival(Player& owner) : Topic(owner) {

@@ -45,7 +45,7 @@ public:
     }
 
 private:
-    // Null for a level or a group that his class hasn't.
+    // Null for a level or a group that the player's class lacks.
     const Info::SkillInfoList::SkillInfo* FindSkill(uint32_t hash, size_t level, const Group** found = nullptr) const {
         auto& groups = GetData().skillInfoManager.GetSkillGroupList(Constants::GetClassStr(character.Info.ClassType));
         const Group* group = Info::FindNamed(groups, hash);
@@ -71,7 +71,7 @@ private:
         if (wanted) CastWanted();
     }
 
-    // What a passive skill names as its action is a bundle that he always has.
+    // The bundles of the passive skills, which the player always has: the records name them as actions.
     std::vector<uint32_t> GetPassives() const {
         std::vector<uint32_t> bundles;
         const Group* group;
@@ -88,7 +88,7 @@ private:
         }
     }
 
-    // Those that he still knows come again.
+    // Before the skills change. KeepPassives gives the player back what he still knows.
     void EndPassives() {
         player.RemoveBundles([passives = GetPassives()](const Actor::Bundle& held) {
             return std::ranges::count(passives, held.info->name.hash) > 0;
@@ -104,7 +104,7 @@ private:
                (player.IsFree() || attacks);
     }
 
-    // Like any key, one that comes too early is kept.
+    // Casts the skill whose key came too early, once that is possible.
     void CastWanted() {
         if (CanCast()) Cast(std::exchange(wanted, 0));
     }

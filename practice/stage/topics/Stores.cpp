@@ -94,7 +94,7 @@ private:
         const ItemPosition source = offer->item.Position;
         store->offers.erase(offer);
         seller.Items.Take(source, wanted.StackedCount);
-        if (!player.resident) { // whose bags would fill
+        if (!player.resident) { // a resident's bags would fill up
             character.Items.Put({wanted.ItemHash, free.front(), wanted.StackedCount, wanted.Instance});
             character.Money -= cost;
         }
@@ -112,7 +112,7 @@ private:
             bram->Get<Stores>().Buy(this, offers.front().Describe());
     }
 
-    // His goods lie in his last bag, which each new square fills again.
+    // Bram's goods lie in his last bag, which is filled again in each new square.
     void OpenBramsStore() {
         constexpr uint8_t Bag = 5;
         constexpr struct {

@@ -26,7 +26,7 @@ public:
     }
 
 private:
-    // In a square a resident has a word for who comes near.
+    // In a square a resident speaks to people who come near.
     void Step(float seconds) override {
         constexpr float Earshot = 90, Pause = 20, LongPause = 180;
         constexpr int Lines = 2;

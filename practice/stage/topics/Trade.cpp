@@ -17,7 +17,7 @@ public:
             money = m.money;
             Change(FromServer::AddTradeMoeny{player.serial, money});
         });
-        // Who agrees so soon has meant what stood there before.
+        // Who agrees so soon has meant the offer as it was before: changing the sum takes the agreement back.
         On<ToServer::ReadyToTrade>([&](const auto&) {
             if (partner && partner->sinceChange < ToRead) Change(FromServer::AddTradeMoeny{player.serial, money});
             else Agree();
@@ -30,7 +30,7 @@ public:
 private:
     enum Result : uint32_t { CalledOff, Done, NoSuchPlayer, OtherIsBusy, NoRoom = 5 };
     static constexpr size_t MostItems = 10;
-    static constexpr float ToRead = 0.8f; // seconds; his own client lets him agree after one
+    static constexpr float ToRead = 0.8f; // seconds; the player's own client waits for one
 
     void Step(float seconds) override { sinceChange += seconds; }
 
@@ -99,7 +99,7 @@ private:
         End(Done);
         for (const auto& [receiver, goods] : received)
             for (const ItemSlot& item : goods)
-                if (!receiver.resident) receiver.Give(item.Id, item.Stacked, item.Instance); // whose bags would fill
+                if (!receiver.resident) receiver.Give(item.Id, item.Stacked, item.Instance); // else its bags would fill
     }
 
     void End(Result result) {
@@ -115,7 +115,7 @@ private:
         }
     }
 
-    // Who agrees offers a potion and a silver coin, and is ready when the other is.
+    // A resident who agrees to trade offers a potion and a silver coin, and is ready when the player is.
     void PlayResident() {
         player.Hear<FromServer::RequestTrade>([&](const auto&) {
             if (!partner || !items.empty()) return;

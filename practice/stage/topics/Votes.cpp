@@ -7,7 +7,7 @@ namespace {
 
 enum VoteType { ChangeStage = 4, CreateStage = 5, MissionClear = 7, Rematch = 8, Kick = 10 };
 
-// What a party decides together, and an invitation into a team. A vote lies with who asked for it.
+// What a party decides together, and invitations into a team. The player who asked for a vote holds its ballot.
 class Votes : public Topic {
 public:
     explicit Votes(Player& owner) : Topic(owner) {
@@ -44,7 +44,7 @@ private:
         }
     };
 
-    // In a square he has no party that the stage knows of. A rematch concerns both teams.
+    // In a square a stage knows of no parties. A rematch concerns both teams.
     bool IsInParty(const Player& other, int32_t vote) const {
         return &other == &player || (!stage.IsSquare() && (other.team == player.team || vote == Rematch));
     }
@@ -58,7 +58,7 @@ private:
         return voters;
     }
 
-    // Of the vote in which the player takes part.
+    // Whose vote the player takes part in, or null.
     Votes* FindAsker() const {
         for (Player* other : stage.players)
             if (Votes& his = other->Get<Votes>(); his.ballot && his.ballot->answers.contains(player.serial))
@@ -66,7 +66,7 @@ private:
         return nullptr;
     }
 
-    // Who asks for what the others are asked just then agrees to it.
+    // To ask for what a running vote is about is a yes to that.
     void Ask(const Subject& subject) {
         if (!player.IsPresent()) return;
         Votes* asker = FindAsker();
@@ -112,7 +112,7 @@ private:
         else if (Votes* asker = FindAsker()) asker->ballot->answers.erase(player.serial);
     }
 
-    // Who said nothing is against it. Nothing is decided when its asker leaves.
+    // No answer is a no. Nothing is decided when the asker leaves.
     void End(bool counts) {
         Ballot ended = *std::exchange(ballot, {});
         if (!counts) return Tell(ended, FromServer::VoteResult{});
@@ -129,14 +129,14 @@ private:
         return type == CreateStage || stage.IsSquare() ? Transfer(vote, target, text) : stage.MoveOn(target);
     }
 
-    // He may be gone already, but shall not come back.
+    // Bans the player even if he is gone already.
     void SendAway(const Ballot& vote) {
         const std::wstring& name = vote.subject.charName;
         Player* unwanted = stage.FindPlayer(name);
         if (stage.IsSquare() || (unwanted && unwanted->team != player.team)) return;
         stage.banned.insert(unwanted ? unwanted->GetName() : name);
         if (!unwanted) return;
-        // He wasn't asked, and hears only now why he has to go.
+        // The player to be kicked wasn't asked: tell him why he has to go.
         unwanted->Send(FromServer::VoteStart{.Serial = player.serial, .type = Kick, .charName = unwanted->GetName()});
         unwanted->Send(FromServer::VoteResult{vote.Count(true), uint16_t(vote.answers.size() - vote.Count(true))});
         Dismiss(*unwanted);
@@ -147,7 +147,7 @@ private:
         else unwanted.dismissed = true;
     }
 
-    // Without who doesn't want it.
+    // Starts a rematch, and dismisses who doesn't want it.
     bool PlayAgain(const Ballot& vote) {
         std::set<uint16_t> teams;
         for (auto [serial, answer] : vote.answers)
@@ -158,7 +158,7 @@ private:
         return stage.MoveOn(stage.location);
     }
 
-    // To one of the people at least: residents may go everywhere.
+    // One person with the licence is enough. Residents may go everywhere.
     bool IsOpen(const Ballot& vote, StageLocation target) const {
         return std::ranges::any_of(vote.answers | std::views::keys, [&](uint32_t serial) {
             const Player* member = stage.FindPlayer(serial);
@@ -178,7 +178,7 @@ private:
         return true;
     }
 
-    // In a square Tova has other things to do after a while.
+    // In a square Tova leaves the party after a while.
     void Accept(bool yes) {
         constexpr float Stay = 30;
         uint32_t mate = std::exchange(inviter, 0);
