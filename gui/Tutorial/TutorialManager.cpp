@@ -26,7 +26,7 @@ TutorialManager::TutorialManager(StageGUIBase& gui, TutorialHelpBar& helpBar)
 
 TutorialManager::~TutorialManager() { table.SaveTutorialCompleteTable(); }
 
-// Who is past its level never gets it, and a ghost gets none.
+// A player beyond the lesson's level never gets it, and a ghost gets none.
 void TutorialManager::StartTutorial(int index, Table::Kind kind) {
     if (tutorial || !state.player.IsCreated() || state.player.dead || table.IsTutorialComplete(hero, kind, index))
         return;

@@ -61,7 +61,7 @@ private:
     void StartHelp(Help index);
     bool IsCurrentStep(int index, size_t step, Table::Kind kind = Table::Basic) const;
     void End(Tutorial::Outcome outcome);
-    void Learned(Basic lesson); // he did by himself what it would teach
+    void Learned(Basic lesson); // the player did by himself what it would teach
     void OnInput(const std::wstring& action);
     void Follow();
     std::optional<Math::Vector2> GetFollowed() const;
@@ -92,7 +92,7 @@ private:
     std::optional<Tutorial> tutorial;
     Table::Kind runningKind = Table::Basic;
     int runningIndex = 0;
-    uint32_t target = 0; // whom it points at
+    uint32_t target = 0; // the serial that the lesson points at
     Mirvo::StageRenderer::Held<Display::IEffect> marker;
     std::unique_ptr<TutorialPopup> campfireBalloon;
 

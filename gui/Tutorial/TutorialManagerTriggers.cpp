@@ -82,7 +82,7 @@ void TutorialManager::HearWindows() {
         for (const auto& row : Rows)
             if (row.layout == layout && row.shown == shown && IsCurrentStep(row.lesson, row.step))
                 std::invoke(row.move, *tutorial);
-        // He needn't wait to be told.
+        // The player may open these windows before the lesson says so.
         if (shown && layout == L"MirvoStageSelectBase" && IsCurrentStep(ChoosingStage, 0)) tutorial->GoToStep(2);
         if (shown && layout == L"MirvoSkillPopup" && IsCurrentStep(Learning, 0)) tutorial->GoToStep(2);
         if (shown && layout == L"MirvoSkillPopup" && state.skills.points > 0) StartHelp(SkillsHelp);
@@ -178,7 +178,7 @@ void TutorialManager::EnterShop(int number) {
     StartHelp(ShopsHelp);
 }
 
-// A better one than he began with.
+// A better weapon than the player began with.
 bool TutorialManager::CanPayWeapon() const {
     return std::ranges::any_of(Shop::GetGoods(Constants::Weapon), [this](const ItemInfo* item) {
         return item->Price <= state.player.money && item->Limits.Level > 1 &&

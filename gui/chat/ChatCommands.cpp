@@ -74,7 +74,7 @@ void ChatCommands::WhisperReceived(const std::wstring& sender, const std::wstrin
     GetHero().replyTarget = sender;
 }
 
-// The messenger tells when it has done so.
+// Only asks the messenger, whose systemLine tells the outcome.
 void ChatCommands::Squelch(const std::wstring& name) {
     if (name.empty()) return;
     if (StringUtil::EqualNoCase(name, GetHero().name)) Tell(L"ChattingMessage_SquelchMe");

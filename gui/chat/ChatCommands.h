@@ -24,7 +24,7 @@ public:
     bool Run(const std::wstring& line);
     void TellUnknown(); // that nobody knows such a command
 
-    // It doesn't come into the chat when the sender is squelched, or has a window of his own.
+    // Shows the whisper, unless the sender is squelched or has a chat window of his own.
     void WhisperReceived(const std::wstring& sender, const std::wstring& text);
 
     // By the names in ChattingCommand.xml; they get the rest of the line.

@@ -65,7 +65,7 @@ std::wstring ChatInput::GetTextWithLinks() {
     return text;
 }
 
-// Upwards the way round leads over "none", which leaves the text as it is.
+// Going up past the first line comes to "none" (-1), which leaves the text as it is.
 void ChatInput::Recall(int step) {
     int count = int(history.size());
     recalled += step;

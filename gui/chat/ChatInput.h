@@ -34,7 +34,7 @@ public:
     // Empties the box, and remembers what stood there.
     void MemorizeLastText();
 
-    // For somebody else: neither what stands there nor what was typed before is his.
+    // For another hero: drops the typed text and the earlier lines.
     void Forget();
 
     // The text as it travels, with the links behind it, which it takes.

@@ -17,7 +17,7 @@ public:
 
     explicit ChatTextList(View area, Side scrollBarSide = RightSide);
 
-    // Who has scrolled up stays where he is.
+    // A player who has scrolled up goes on seeing the same lines.
     void AddLine(const ChatLine& line);
     void Clear();
 

@@ -5,8 +5,8 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
-// Whoever shows boxes over all other windows. They go unanswered with him, and when the screen darkens. What the player
-// must read whatever comes belongs to nobody: Boxes().Show.
+// The base of who shows boxes over all other windows. They close unanswered when it ends, and when the screen darkens.
+// What the player must read in any case has no owner: Boxes().Show.
 class BoxOwner {
 public:
     // Gives the box's number in Boxes.
@@ -30,7 +30,7 @@ std::wstring Message(const std::wstring& name, Locale::Parameters::Values values
 // For who adds more to it, as a title or a time.
 MirvoCEGUI::MessageBox Question(const std::wstring& text, std::function<void()> yes, std::function<void()> no = {});
 
-// Lets him type at most this many units.
+// Lets the player type at most this many units.
 MirvoCEGUI::MessageBox TextQuestion(
     const std::wstring& text, size_t maxLength, std::function<void(const std::wstring& typed)> answer);
 

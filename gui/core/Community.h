@@ -73,7 +73,7 @@ public:
     virtual bool CanStartGame(bool /*showMessages*/) { return true; }
     virtual bool PrepareStart(bool /*choosing*/) { return false; }
 
-    // False when no party room has a say, and the caller goes there by himself.
+    // False when no party room has a say: then the caller itself goes there.
     virtual bool SendGameStart(const StageLocation&) { return false; }
 
     // Both before a change of square, which the room outlasts.
@@ -112,7 +112,7 @@ public:
     Signal<int> markChanged;     // of the guild with this id
 };
 
-// Answers all screens as T while it lives, in the place of who did before. Without anybody nothing happens.
+// Serves all screens as T while it lives, in place of the former server. Without one, T's empty functions do.
 template <class T> class Serving {
 public:
     explicit Serving(T& server) : former(std::exchange(current, &server)) {}

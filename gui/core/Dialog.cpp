@@ -48,7 +48,7 @@ Dialog::Dialog(const std::wstring& layout, const std::vector<Binding>& bindings,
 
 void Dialog::Bind(const std::wstring& path, On event, const Command& command) {
     At(path).Bind(event, command);
-    // Fields keep their keys from the window.
+    // A field that has the keyboard hides these keys from the window.
     if (path.empty() && ((event >= On::Accept && event <= On::Tab) || event == On::KeyDown))
         for (View field : fields) field.Bind(event, command);
 }

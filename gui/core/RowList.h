@@ -63,8 +63,8 @@ private:
     const std::wstring look;
     const std::vector<Binding> bindings;
     std::function<void(View, int)> fill;
-    std::vector<Window> windows; // a row has the one at its number modulo theirs,
-    int firstWindow = 0;         // from here: one that moves keeps it, or a click would get lost meanwhile
+    std::vector<Window> windows; // row r has the one at (r + firstWindow) modulo their number,
+    int firstWindow = 0;         // so a row that moves keeps its window, and a click that is under way
     int count = 0, selected = -1;
     int shifted = 0; // since the windows were filled
     bool due = false;
@@ -128,8 +128,8 @@ private:
         return found == keys.end() ? -1 : int(found - keys.begin());
     }
 
-    // How far the selected row has gone if it was in sight, or else the others there. When they are scattered, the list
-    // has been sorted and the player looks at the same part of it, as does who looks at its beginning.
+    // By how many rows the selected one has moved if it was in sight, else the others there. 0 at the list's beginning,
+    // and after sorting, when they are scattered.
     int GetShift(const std::vector<Key>& former) const {
         auto [first, inSight] = rows.GetSight();
         if (first == 0) return 0;

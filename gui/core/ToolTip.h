@@ -40,7 +40,7 @@ bool AddToolTipLine(
 // The one tooltip for all that needs more than a text: items and skills.
 class ToolTip {
 public:
-    // Next to the mouse. The owner is any number but 0 that the caller knows his thing by.
+    // Next to the mouse. The owner is any number but 0 by which the caller knows what the tooltip is about.
     void Show(uint64_t owner, const ToolTipLines& lines, int width);
 
     // Only when it is this owner's; 0 means anybody's.

@@ -66,7 +66,7 @@ public:
         if (parent) parent.Get()->addChild(&window);
     }
 
-    // The library's ways to the front and to the modal state would take the keyboard from who is writing.
+    // The library's own functions for this would take the keyboard from a player who is typing.
     void Show() {
         MirvoCEGUI::BringToFront(window);
         window.enable();
@@ -126,7 +126,7 @@ void FlashBase::Play(int id) {
 }
 
 void FlashBase::Stop(int id) {
-    // Whoever hears of an end may destroy all this.
+    // A listener may destroy all this.
     std::vector<com_ptr<Swivo::IMovie>> films;
     for (auto& [number, movie] : movies)
         if (id == All || id == number) films.push_back(movie->film);

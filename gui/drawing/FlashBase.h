@@ -13,7 +13,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI {
 //     movies.LoadFile(0, L"Flash/Lobby/UI_server_character.swf", {.stopped = [&] { page->Show(); }});
 //     movies.ShowAll();
 //     movies.Play();
-// Those whom a movie tells may destroy it.
+// The functions that a movie calls may destroy this.
 class FlashBase {
 public:
     static constexpr int All = -1;

@@ -8,10 +8,10 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-// The player's guild with its windows, and the marks of all guilds. As long as it lives it is that of the GUI manager.
+// The player's guild with its windows, and the marks of all guilds. GetGuild() gives it as long as it lives.
 class GuildGUI : public IGuildGUI, BoxOwner {
 public:
-    // The stage, which has the server's ear. Without one no window is open.
+    // The stage, through which the guild's windows reach the server. Without a stage no window is open.
     class IEventListener {
     public:
         virtual void ValidateName(Text name) = 0;

@@ -53,7 +53,7 @@ void GuildGradeWindow::Apply() {
     if (!gui.IsGuildMaster()) return ShowMessage(L"Guild_ModifyAuthority_Failed_NoMaster");
     StoreGrade();
     Hide();
-    if (!gui.guild.chat.IsJoined()) return; // the others would never hear of it
+    if (!gui.guild.chat.IsJoined()) return; // the other members would never hear of the change
     const auto& known = gui.guild.info.Grade;
     for (size_t i = 0; i < std::min(grades.size(), known.size()); ++i) {
         if (grades[i].GradeName != known[i].GradeName) gui.listener->ChangeGradeName(uint8_t(i), grades[i].GradeName);

@@ -43,7 +43,7 @@ static std::wstring GetLicenseText(const TeamMember& character) {
         }
     const auto* group = Find(display.SelectStageGroupInfoList, uint32_t(farthest));
     if (!group) return {};
-    // Who has won the last stage holds a licence beyond it.
+    // A character that has won the last stage holds a licence beyond it.
     if (const auto* stages = Database::DatabaseInstance().stageGroupManager.Retrieve(group->StageGroupHash))
         level -= level && level == stages->StageHashes.size();
     return LocalizeText(

@@ -91,7 +91,7 @@ void ServerSelectWindow::Choose() {
 }
 
 void ServerSelectWindow::Connect() {
-    if (login.At(L"/IdEditBox").GetText().empty()) login.TakeKeyboard(); // he will be asked for it
+    if (login.At(L"/IdEditBox").GetText().empty()) login.TakeKeyboard(); // the player will be asked for it
     GetGuild().SetGuildServer(login.server);
     lobby.listener.Auth(
         login.server, login.At(L"/IdEditBox").GetText(), StringUtil::ToNarrow(login.At(L"/PwEditBox").GetText()));

@@ -8,7 +8,7 @@ CommunityChat::CommunityChat(
       resizer(body.At(L"/Resize.Button"), window, least, most) {
     input.SetMaxLength(49);
     input.Bind(On::KeyDown, [this, entered](const Event& event) {
-        if (event.key != Event::Enter) return; // F1 and F2 answer others
+        if (event.key != Event::Enter) return; // F1 and F2 are for other windows
         event.Take();
         std::wstring typed = input.GetText();
         input.SetText(L"");

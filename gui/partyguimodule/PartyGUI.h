@@ -10,8 +10,8 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 using Community::OwnParty;
 
-// The windows of the party rooms and of the player's own. As long as it lives, it and its messenger are those of the
-// GUI manager.
+// The windows of the party rooms and of the player's own. GetParty() and GetMessenger() give it and its messenger as
+// long as it lives.
 class PartyGUI : public IPartyGUI, BoxOwner {
 public:
     using Text = const std::wstring&;

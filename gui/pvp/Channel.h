@@ -10,7 +10,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 // Who is in the player's PvP channel, as far as the server has named them.
 class Channel {
 public:
-    // Of a room, by its id, or those in NoRoom. Who was there before has gone elsewhere.
+    // Who is in this room, or in the channel itself (NoRoom). Others who were there before have gone elsewhere.
     void SetUsers(uint32_t room, const std::vector<TeamMember>& listed);
     void AddUser(const TeamMember& user, uint32_t room);
 
@@ -20,7 +20,7 @@ public:
 
     const TeamMember* FindUser(const std::wstring& name) const;
     std::vector<TeamMember> GetUsers(uint32_t room) const;
-    std::vector<TeamMember> GetGuildMates(const std::wstring& name) const; // with him
+    std::vector<TeamMember> GetGuildMates(const std::wstring& name) const; // and this player
 
     std::map<std::wstring, GarnoGuildInfo> guildPlayers;
 

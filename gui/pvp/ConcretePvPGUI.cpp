@@ -25,7 +25,7 @@ ConcretePvPGUI::ConcretePvPGUI(Framework::System& system, IEventListener& listen
                            {L"/Page/MessengerButton", On::Click, [] { GetMessenger().ShowMessenger(); }},
                            {L"/Page/SystemMenu", On::Click, [this] { systemMenu.ShowModal(); }},
                        }) {
-    if (!root.GetRoot()) throw FileIO::DamagedFileException(L"ui2/Layouts/PvPRoot.layout"); // nobody would come out
+    if (!root.GetRoot()) throw FileIO::DamagedFileException(L"ui2/Layouts/PvPRoot.layout"); // it has the way out
     // The channels are modal again.
     squareSelect.GetRoot().Bind(On::Hidden, [this] {
         if (channelSelect.IsVisible()) channelSelect.ShowModal();
@@ -149,7 +149,7 @@ void ConcretePvPGUI::RemoveRoom(uint32_t roomId) {
 void ConcretePvPGUI::SetRoomStatus(uint32_t roomId, uint32_t status) {
     roomList.SetRoomStatus(roomId, status);
     if (!room.joined || roomId != room.info.Id) return;
-    if (!room.IsPlaying()) roomWindow.SetGameRunning(false); // also for who never saw the game's end
+    if (!room.IsPlaying()) roomWindow.SetGameRunning(false); // also if the player missed the game's end
     RefreshRoom();
 }
 

@@ -40,7 +40,7 @@ void ConcretePvPGUI::Invite(const std::wstring& name) {
     GetParty().QueryUser(name);
 }
 
-// Into a private room the guest brings its password along.
+// An invitation into a private room brings its password along.
 void ConcretePvPGUI::SendInvitation(const std::wstring& name, bool online) {
     if (!invitees.erase(name) || !room.joined) return;
     if (!online) return root.ShowMessage(L"Party_NotConnectedUser_Msg");

@@ -46,7 +46,7 @@ public:
         virtual void RequestGuildMembers() = 0;
         virtual const TeamMember& GetMyPlayerInfo() const = 0;
         virtual const Room& GetRoom() const = 0;                 // that the player is in
-        virtual const std::wstring& GetRoomPassword() const = 0; // that he has given for it
+        virtual const std::wstring& GetRoomPassword() const = 0; // that the player has given for it
 
     protected:
         ~IEventListener() = default;

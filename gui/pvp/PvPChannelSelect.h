@@ -9,7 +9,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 // The way into PvP. It lies over whatever layer is shown, which opens it by making "PvPChannelSelect" visible.
 class PvPChannelSelect : public Dialog {
 public:
-    // Who stands in no square can only leave for one.
+    // Outside a square the player can only leave it by choosing one.
     PvPChannelSelect(IPvPGUI::IEventListener& listener, std::function<void()> chooseSquare);
 
 private:

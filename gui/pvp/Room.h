@@ -18,7 +18,7 @@ struct Room {
         bool ready = false;
     };
 
-    // The player is in it then. Who was a member before stays ready.
+    // The player is in it then. Members who were ready stay so.
     void Initialize(const PvpRoomInfo& newInfo, const IPvPGUI::Teams& teams, const std::vector<TeamMember>& spectators);
     void AddUser(const TeamMember& user, uint32_t team);
     void RemoveUser(const std::wstring& name);
@@ -29,7 +29,7 @@ struct Room {
     const Member* Find(const std::wstring& name) const { return const_cast<Room*>(this)->Find(name); }
     std::vector<Member> GetTeam(uint32_t team) const;
 
-    // Until the server has named him he watches.
+    // A spectator, until the server has named the player.
     Member GetLocal() const;
     bool IsOwner() const { return IsLocalName(info.Owner); }
     bool IsPlaying() const { return info.RoomStatus == PvpRoomInfo::Playing; }

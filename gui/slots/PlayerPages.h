@@ -18,7 +18,7 @@ private:
     std::deque<Slot> slots;
 };
 
-// His PvP level, wins and ranks, from the server's web page. 168 high.
+// A player's PvP level, wins and ranks, from the server's web page. 168 high.
 class PvpRecordPage : Dialog {
 public:
     explicit PvpRecordPage(View parent);
@@ -30,7 +30,7 @@ private:
     PvPInfo record{[this] { RenderPvPInfoText(); }};
 };
 
-// His guild with its mark, which may come later. 72 high.
+// A player's guild with its mark, which may come later. 72 high.
 class GuildPage : Dialog {
 public:
     explicit GuildPage(View parent);

@@ -36,7 +36,7 @@ DailyItem::DailyItem(StageGUIBase& gui)
         if (state.player.IsCreated() && state.place.IsSquare()) CheckDailyItem();
     };
     Hear(state.player.dayBegan, look);
-    Receive<FromServer::BagStates>([=](const auto&) { look(); }); // it may lie in a rented one
+    Receive<FromServer::BagStates>([=](const auto&) { look(); }); // the coupon may lie in a rented bag
     Hear(state.mission.resultClosed, [this](bool) { CheckDailyItem(); });
     Hear(state.inventory.acquired, [this](const HeldItem& item) {
         if (item.position != stamped || IsDue(item.stack)) return;

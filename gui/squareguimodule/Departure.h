@@ -5,7 +5,7 @@
 // The ways into another stage: through the party room, by the party's vote, or alone.
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-// Whoever is in that stage already is joined; from an island the party goes together.
+// Joins those who are in that stage already; from an island the party goes together.
 void QuickJoinStage(StageGUIBase& gui, const StageLocation& stage);
 
 // On the same connection, with the lives that are left.

@@ -4,7 +4,7 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-// The menu behind Esc. A PvP game can only be left by who watches it, or from a battleground.
+// The menu behind Esc. Only spectators can leave a PvP game, unless it is a battleground.
 class COptionDlg : public StageDialog {
 public:
     explicit COptionDlg(StageGUIBase& gui);

@@ -49,7 +49,7 @@ void MessengerWindow::AskFriend() {
 
 void MessengerWindow::AskChatPartner() {
     if (auto chosen = rows.GetSelected()) {
-        rows.Unselect(); // the next time he may name somebody
+        rows.Unselect(); // the next click asks for a name instead
         return messenger.OpenChat(*chosen);
     }
     AskName(L"$UI.Global.Label.ManToManChat_Label$", L"$UI.Global.InputMessageBox.Messenger_ManToManChat$",

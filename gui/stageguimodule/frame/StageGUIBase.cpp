@@ -41,7 +41,7 @@ StageGUIBase::StageGUIBase(const Framework::System& system, StageState& state,
     auto& screen = GetScreenEvents();
     Hear(screen.mouseDown, [this](const Event& event) { pressed = Pick(event); });
     Hear(screen.mouseUp, [this](const Event& event) { OnMouseUp(event); });
-    // Who clicks a window of the stage goes on moving his hero.
+    // After a click on one of the stage's windows the keys still move the hero.
     Hear(screen.anyMouseDown, [this](const Event&) {
         if (root.HasFocus() && !IsTyping()) ReleaseKeyboard();
     });

@@ -38,7 +38,7 @@ void ChatReports::ShowLicenseMessage(const StageLocation& license) {
             group->StageHashes[license.Level]);
 }
 
-// For whoever sits there, also while he isn't in a stage, or logs in anew.
+// Since the program's start, whatever stage or account the player is in.
 static const auto gameBegan = std::chrono::steady_clock::now();
 static int64_t toldHours = 0;
 

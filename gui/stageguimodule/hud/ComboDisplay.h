@@ -28,7 +28,7 @@ private:
     std::optional<AnimatedScreenSprite> light;
 };
 
-// How often he has hit an enemy in the air, from five on.
+// How often the player has hit an enemy in the air, from five on.
 class AirComboDisplay : public Overlay {
 public:
     explicit AirComboDisplay(StageGUIBase& gui);

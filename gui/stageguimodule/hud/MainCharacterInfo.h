@@ -6,8 +6,8 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-// Name, level, lives, health and magic of the player, or of whom a spectator follows. With no life left it takes turns
-// with the advice how to go on.
+// Name, level, lives, health and magic of the player, or of the one whom a spectator watches. With no life left it
+// takes turns with the advice how to go on.
 class MainCharacterInfo : public StageDialog {
 public:
     explicit MainCharacterInfo(StageGUIBase& gui);
@@ -33,7 +33,7 @@ private:
     float continueTime = 0;
 };
 
-// His buffs, and below them his debuffs.
+// The same player's buffs, and below them the debuffs.
 class SlotIconDisplay : public StageDialog {
 public:
     explicit SlotIconDisplay(StageGUIBase& gui);

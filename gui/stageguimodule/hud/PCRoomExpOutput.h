@@ -5,7 +5,7 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-// At the campfire it reminds who plays in a PC room of his bonus.
+// Reminds the player in a PC room of his bonus, at the campfire.
 class PCRoomExpOutput : public StageDialog {
 public:
     explicit PCRoomExpOutput(StageGUIBase& gui);

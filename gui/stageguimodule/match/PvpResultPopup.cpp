@@ -18,7 +18,7 @@ PvpResultPopup::PvpResultPopup(StageGUIBase& gui)
     if (state.place.spectator) SetSpectatorMode();
     Watch(GetGuild().markChanged);
     Hear(state.mission.resultDue, [this] { Start(); });
-    // The last blow may be told after the end. Who leaves then changes nothing.
+    // The last blow may be told after the end. Players who leave then change nothing.
     auto judge = [this](const auto&) {
         if (IsVisible()) Judge();
     };

@@ -47,12 +47,12 @@ void SpectatorController::Update(float seconds) {
 void SpectatorController::AddTargetPlayer(uint32_t serial) {
     players.push_back(serial);
     if (!hasChosen && !state.match.spectatorTarget) return Follow(serial);
-    if (state.match.spectatorTarget) state.party.Watch(state.match.spectatorTarget); // he may be a team mate
+    if (state.match.spectatorTarget) state.party.Watch(state.match.spectatorTarget); // the newcomer may be a team mate
     MarkOpponents(state.match.spectatorTarget);
 }
 
 void SpectatorController::RemoveTargetPlayer(uint32_t serial) {
-    if (serial == state.match.spectatorTarget) Follow(GetNext(-1)); // which is he again when he was the last
+    if (serial == state.match.spectatorTarget) Follow(GetNext(-1)); // the same one, if nobody else is left
     std::erase(players, serial);
 }
 
@@ -84,7 +84,7 @@ void SpectatorController::MarkOpponents(uint32_t of) {
 }
 
 void SpectatorController::MoveCamera(Vector3 to) {
-    // Who was followed may have led the camera into the margin, so the way back from there is open.
+    // A followed player may have led the camera into the margin, so the way back from there is open.
     Vector3 from = state.match.cameraPosition;
     state.match.cameraPosition = GetOverstep(to) <= GetOverstep(from) ? to : Vector3{from.x, to.y, from.z};
     if (state.match.spectatorTarget) MarkOpponents(0);

@@ -10,7 +10,7 @@ public:
     explicit SpectatorController(StageGUIBase& gui);
     void Update(float seconds) override;
 
-    // Who can't be followed sets the camera free.
+    // The camera is free when there is nobody of this serial.
     void SetTarget(uint32_t serial);
     void PreviousTarget() { SetTarget(GetNext(-1)); }
     void NextTarget() { SetTarget(GetNext(1)); }
@@ -28,7 +28,7 @@ private:
     std::vector<uint32_t> players; // as they came
     Math::Vector2 bounds;
     std::optional<Math::Vector3> heading; // while a key is held
-    bool hasChosen = false;               // until then he follows who comes
+    bool hasChosen = false;               // until then the camera follows who comes
     bool teamMarkers = true;
 };
 

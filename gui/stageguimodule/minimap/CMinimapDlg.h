@@ -19,7 +19,7 @@ public:
         uint32_t serial;
         MarkerType type;
         Math::Vector2 point;
-        bool spots;        // enemies near him are seen
+        bool spots;        // enemies near it are seen
         bool dead = false; // only in a match
     };
 

@@ -54,7 +54,7 @@ void ItemLabelTable::Update(float seconds) {
     }
 }
 
-// Who would cover an earlier one stands on top of it.
+// A label that would cover an earlier one stands on top of it.
 void ItemLabelTable::Render() const {
     std::vector<Math::Rect> taken;
     for (const auto& [serial, label] : labels) {

@@ -55,7 +55,7 @@ private:
     ScreenSprite digits;
 };
 
-// The sign of a player's store. That of a large one also bears his name.
+// The sign of a player's store. That of a large one also bears the keeper's name.
 class CPlayerStoreBalloonObject {
 public:
     CPlayerStoreBalloonObject(const std::wstring& title, const std::wstring& specialTitle);

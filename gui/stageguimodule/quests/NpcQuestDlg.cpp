@@ -90,7 +90,7 @@ void CNpcQuestDlg::Completed(const QuestSystem::QuestInfo& quest) {
     if (next && quest.info->NextQuest->AcceptSourceHash == npcHash) details.OpenSoon(next);
 }
 
-// The details may outlast the list, but can't be carried away from him.
+// The details may stay open without the list, but also close when the player walks away.
 void CNpcQuestDlg::Update(float) {
     if (!npcSerial || IsNear(npcSerial)) return;
     if (IsVisible() || details.IsFromNpc()) details.Hide();

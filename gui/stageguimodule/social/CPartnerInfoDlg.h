@@ -8,7 +8,7 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-// Another player's strength, equipment and guild: "PartnerInfo Ann". It goes when he does.
+// Another player's strength, equipment and guild: "PartnerInfo Ann". It closes when that player leaves.
 class CPartnerInfoDlg : public StageDialog {
 public:
     explicit CPartnerInfoDlg(StageGUIBase& gui);

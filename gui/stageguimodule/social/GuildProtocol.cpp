@@ -40,7 +40,7 @@ GuildProtocol::GuildProtocol(StageGUIBase& gui, GuildGUI& windows, TimedQuestion
     Hear(guild.infoOutdated, [this] { state.link.Send(Requests::RefreshMyInfo{}); });
     Hear(guild.ended, [this] { state.objects.SetPlayerGuild(state.player.serial, {}); });
 
-    // Those around who are in other guilds hear of a new level from its members.
+    // Players of other guilds hear of a guild's new level from its members.
     IPartyGUI& party = GetParty();
     Hear(party.guildLevelUp, [this](Text name, int guildId, uint8_t level) {
         const PlayerData* member = state.objects.FindPlayer(name);
@@ -212,7 +212,7 @@ void GuildProtocol::AskLeaveGuild() {
     Confirm(VoteText(L"Vote_Ask_LeaveGuild"), [this] { state.link.Request(Requests::Leave{}); });
 }
 
-// From a square he reaches everybody, elsewhere only those who are with him.
+// From a square the player reaches everybody, elsewhere only those who are in his stage.
 bool GuildProtocol::Reaches(Text name) const { return state.place.IsSquare() || state.objects.FindPlayer(name); }
 
 const wchar_t* GuildProtocol::InvitePlayer(Text name) {

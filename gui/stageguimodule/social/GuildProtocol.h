@@ -52,7 +52,7 @@ private:
     GuildGUI& windows;
     TimedQuestions& questions;
     OwnGuild& guild = windows.guild;
-    std::wstring invited, kicked;             // of whom the replies speak
+    std::wstring invited, kicked;             // whom the next replies are about
     int confirmation = 0, creationNotice = 0; // among the questions
 };
 

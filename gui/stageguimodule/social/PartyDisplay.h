@@ -9,7 +9,7 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-// One member: face, name, level, health and lives, and beside them what lies on him.
+// One member: face, name, level, health and lives, and beside them the active buffs and debuffs.
 class PartyObject : public Dialog {
 public:
     explicit PartyObject(View list);

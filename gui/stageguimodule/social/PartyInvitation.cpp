@@ -42,7 +42,7 @@ void PartyInvitation::ShowInvite(const PlayerData& inviter) {
     if (GetMessenger().IsBlocked(inviter.name)) return state.party.AnswerInvite(false);
     state.notices.Info(inviter.name + SystemChatText(L"Stage_InviteParty"));
     inviterSerial = inviter.serial;
-    questions.Withdraw(question); // an answer doesn't say whom it is for
+    questions.Withdraw(question); // an answer doesn't say whose invitation it means
     question = questions.Ask({L'\'' + inviter.name + L'\'' + LocalizeText(L"$UI.Global.Vote.Vote_Ask_InviteParty$"),
         [this] { state.party.AnswerInvite(true); }, [this] { state.party.AnswerInvite(false); }});
 }

@@ -16,7 +16,7 @@ private:
 
     StageGUIBase& gui;
     uint32_t target = 0;
-    int menu = 0; // the last one for him
+    int menu = 0; // the last one for this target
 };
 
 }

@@ -21,10 +21,10 @@ void CChattingDlg::SetSeeThrough(bool on) {
     At(L"/EditBoxArea").SetVisible(!on);
 }
 
-// Once the stage is seen, and it is known who only watches.
+// Once the stage is seen, and it is known whether the player only watches.
 void CChattingDlg::Greet() {
     if (!state.place.IsPvp()) {
-        const std::wstring hint = SystemChatText(L"Discription_WhisperChat"); // which he may still see
+        const std::wstring hint = SystemChatText(L"Discription_WhisperChat"); // it may still be in the chat
         if (!std::ranges::count(state.session.hero.chatLines, hint, &ChatLine::text))
             state.notices.ServerMessage(hint, false);
         return;

@@ -31,7 +31,7 @@ CChattingEditDlg::CChattingEditDlg(StageGUIBase& gui, CChattingDlg& chat)
         if (!state.place.IsPvp() && !IsTyping()) Open();
     });
     Hear(state.match.began, [this] {
-        if (IsVisible()) Hide(); // he needs his keys now
+        if (IsVisible()) Hide(); // the player needs the keys now
     });
     Hear(state.mission.cinema, [this](bool on) {
         if (!on && std::exchange(isInterrupted, false) && IsVisible()) input.Activate();

@@ -25,7 +25,7 @@ private:
     CChattingDlg& chat;
     ChatInput input{GetRoot(), [this](const std::wstring& line) { SendChat(line); }};
     ChatCommands commands;
-    bool isInterrupted = false; // by a cinema, after which he writes on
+    bool isInterrupted = false; // by a cinema, after which the player types on
     std::wstring address;       // what the next line begins with, after a whisper or a word to the guild
     std::wstring begun;         // what this one began with
 };
