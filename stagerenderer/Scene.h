@@ -41,7 +41,7 @@ struct Scene {
     const bool spectatorMode;
     com_ptr<Display::IStage> stage;
     std::map<uint32_t, Object> objects;
-    uint32_t hero = 0; // the local player, or whom a spectator has pinned
+    uint32_t hero = 0; // the local player, or the one whom a spectator watches
 };
 
 }

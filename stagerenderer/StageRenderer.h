@@ -116,7 +116,7 @@ public:
     void ResetLocalPlayerSpeed() { localSpeedRamp = 1, localSpeedRampOff = true; }
     void SetCameraTargetAndPin(uint32_t serial);
     void ResetCamera(uint32_t serial);
-    void FreeCamera(Vector3 position); // a spectator's: to a point of the ground, away from whom he watched
+    void FreeCamera(Vector3 position); // a spectator leaves the watched player for this point of the ground
     Vector3 GetCameraPosition() const;
     void SetTargetSpectator(uint32_t serial, bool suppressHeartbeat, uint8_t team, bool beating);
     void ShowInventory(bool show);
@@ -165,7 +165,7 @@ private:
     int32_t displaySettings = 0;
     bool skipMotion = false, missionCleared = false, removeNpcsPending = false;
 
-    // A spectator's local serial is whom he watches; he has no local player.
+    // A spectator has no local player; the local serial is that of the player whom he watches.
     uint32_t localSerial = 0, localPlayer = 0, lastCreatedPlayer = 0;
     std::optional<uint32_t> cameraTarget;
     Vector3 cameraPosition; // of the target, also when it has left

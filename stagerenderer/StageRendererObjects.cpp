@@ -169,7 +169,7 @@ Vector3 StageRenderer::GetObjectPointPosition(uint32_t serial, std::wstring_view
 }
 
 uint32_t StageRenderer::Pick(Vector2 onScreen, Constants::ObjectType type) const {
-    // The player's own figure doesn't hide whom he has walked up to.
+    // The local player's own figure doesn't cover one that he has walked up to.
     const Object* own = type == Constants::Player ? nullptr : FindObject(localPlayer);
     const Display::ICharacter* picked = scene->stage->PickObject(onScreen, own ? own->display.Get() : nullptr);
     for (const auto& [serial, object] : scene->objects)

@@ -42,7 +42,7 @@ void StateEffect::SetLocalPlayer() {
     for (auto& [serial, object] : scene.objects) HideFromOpponents(object);
 }
 
-// After the fades have had their say: the invisible are half seen by their friends.
+// After the fades, which set the same value: for their friends the invisible are half transparent.
 void StateEffect::Moved(float) {
     for (auto& [serial, object] : scene.objects)
         if (object.states.Has(StateInfo::INVISIBLE))
@@ -95,7 +95,7 @@ void CharacterTransparent::Dead(Object& object, bool dead) {
     Start(object, dead ? Ghost : 1, 1);
 }
 
-// It may be said again while nothing changes.
+// A repeated call doesn't restart the fade.
 void CharacterTransparent::Hide(Object& object, bool hide) {
     if (hide != (object.alpha == 0)) Start(object, !hide, 1);
 }

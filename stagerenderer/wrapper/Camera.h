@@ -26,7 +26,7 @@ private:
     struct Quake {
         float delay, remaining, lifetime, power;
         Vector3 at;
-        uint32_t source = 0; // whom it follows
+        uint32_t source = 0; // the object that it follows
         bool timed = true;   // else it lasts as long as its source
     };
 

@@ -31,7 +31,7 @@ static Vector3 GetActionVelocity(const Object& character, Stride& stride) {
     if (running == states.end()) return still;
     if (stride.state != &*running) stride = {&*running, ReadStride(*running)};
 
-    // Who is slowed still lunges as far, unless he is rooted.
+    // A slowed character still lunges as far, unless it is rooted.
     float speed = character.states.GetSpeed();
     Vector3 local = stride.velocity * (speed == 0 || FindState(states, StateInfo::MOVE) ? speed : 1);
     Vector3 ahead = character.direction;

@@ -87,7 +87,7 @@ void ReactionEffect::HitByProjectile(Object& target, const ProjectileInfo& proje
     if (KnowsFlinch(target, L"HitBack") && target.FindAction(Hash(L"HitBack")))
         return Flinch(target, L"HitBack", status);
 
-    // Who doesn't flinch goes on with his action from there.
+    // A target that doesn't flinch goes on with its action from there.
     if (target.IsCharacter()) target.position = status.position, target.direction = status.direction;
 }
 

@@ -52,7 +52,7 @@ void CKeskErrorUploaderDlg::Send() {
     Fl::focus(this);   // not "Cancel", which a second Enter would press
     comment->text(""); // of the try before
     try {
-        if (!report.Report()) { // he may try again
+        if (!report.Report()) { // the player may try again
             send->activate();
             send->take_focus();
             return;
