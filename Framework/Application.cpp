@@ -46,7 +46,7 @@ Application::Application(std::unique_ptr<IModule> game, const std::wstring& conf
         if (!instance->IsFirst()) throw MutexDuplicatedException(L"$Exception.MutexDuplicated$");
     }
     PrepareLog();
-    if (!settingsHold) // now somebody hears why
+    if (!settingsHold) // the log is open now
         FileIO::LoadUserFile(
             UserSettings, [](std::string_view bytes) { return Xml::Parser(bytes, UserSettings).GetRoot().GetLine(); });
     const std::wstring digestFile = PrepareErrorReport();
@@ -184,7 +184,7 @@ void Application::MainLoop() {
 }
 
 bool Application::Step() {
-    // The next click is for what this one has changed, so that is shown first.
+    // After a click a frame comes first: the next click may be for what that shows.
     auto message = hasClicked ? std::nullopt : window->PeekMessage();
     hasClicked = message && (message->message == WM_LBUTTONUP || message->message == WM_RBUTTONUP);
     if (!message) {
@@ -194,7 +194,7 @@ bool Application::Step() {
     return !message || message->message != WM_QUIT;
 }
 
-// Not every driver waits for the screen. A little haste leaves the pace to those that do.
+// For drivers that don't wait for the screen. Slightly too fast, so that the others set the pace themselves.
 void Application::HoldFrame() {
     const Graphics::Adapter& adapter = graphics->GetAdapter();
     if (!adapter.GetProperty(L"LockToRefreshRate")) return;

@@ -60,7 +60,7 @@ private:
     std::unique_ptr<Graphics::FrameDriver> frameDriver;
     com_ptr<Input::IInputSystem> input;
     com_ptr<Audio::IAudio> audio;
-    std::unique_ptr<IModule> module; // goes first
+    std::unique_ptr<IModule> module; // destroyed first
     bool fullScreen = false, square = true;
     bool hasClicked = false; // since the last frame
     std::chrono::steady_clock::time_point lastFrame;

@@ -7,7 +7,7 @@ namespace Kesk::Vorxen::Database {
 
 static std::wstring FindFile(const std::wstring& name) {
     std::wstring path = Resource::ResourceInstance().FindPath(name);
-    return path.empty() ? name : path; // whose opening fails and tells the name
+    return path.empty() ? name : path; // opening it then fails with this name
 }
 
 CacheFile::CacheFile(const std::wstring& name) : name(name), file(FindFile(name), FileIO::Mode::Read) {}

@@ -188,7 +188,7 @@ float KeepPoints(float part, float former, float max, bool fills) {
 
 void Wear(std::vector<EquippedItem>& worn, const EquippedItem& piece, const Recalculate& recalculate) {
     auto former = std::ranges::find(worn, piece.position, &EquippedItem::position);
-    const bool isSame = former != worn.end() && former->info == piece.info; // it brings no health a second time
+    const bool isSame = former != worn.end() && former->info == piece.info; // the same piece fills health only once
     if (former != worn.end()) worn.erase(former);
     else if (!piece.info) return;
     if (!isSame) recalculate(false, false);

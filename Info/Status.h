@@ -58,7 +58,7 @@ RegenEntry GetNpcRegen(const NonPlayerInfo& npc);
 bool HasFill(std::span<const StateBundleInfo::State> states, std::wstring_view category, bool firstDecides = false);
 bool HasFill(std::span<const ActionInfo::State> states, std::wstring_view category);
 
-// What part of a new maximum is there: the points stay as far as they fit, and what fills brings the difference along.
+// The part of a new maximum that is filled. The points stay as far as they fit; `fills` adds those by which it grew.
 float KeepPoints(float part, float former, float max, bool fills);
 
 // Puts a piece in the place of what is worn there; one without a record only takes that off. After each step the status

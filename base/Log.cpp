@@ -45,7 +45,7 @@ void Append(int file, Level level, const std::source_location& site, std::string
     fmt::memory_buffer line;
     fmt::format_to(
         fmt::appender(line), "{} [{:2}] {} ({}:{})\n", time, int(level), text, site.file_name(), site.line());
-    if (write(file, line.data(), line.size()) < 0) return; // there is nobody left to tell
+    if (write(file, line.data(), line.size()) < 0) return; // a failure can't be reported anywhere
 }
 
 int OpenForAppending(const std::wstring& path) {

@@ -7,8 +7,8 @@
 
 namespace Kesk {
 
-// Listeners hear in the order in which they came, as long as they keep what Connect gave them. They may come and go
-// while it is raised; one who comes then hears the next time.
+// Calls its listeners in the order of Connect, each as long as it keeps what that returned. They may connect and leave
+// during a call; a new one hears the next.
 template <class... Args> class Signal {
 public:
     using Listener = std::function<void(Args...)>;

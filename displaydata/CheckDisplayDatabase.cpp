@@ -314,7 +314,7 @@ private:
         NeedPart(L"animation", animation, L"Scene/figures/motions/humanoid.xml", animation);
     }
 
-    // Everybody who may wear it has the mesh.
+    // Each class that may wear the item needs the mesh.
     void NeedMesh(const std::wstring& mesh, uint32_t wearer) {
         const auto& characters = game->generalInfoManager.GeneralInfos.CharacterInfos;
         for (uint32_t type = 0; type < characters.size(); ++type)

@@ -125,7 +125,7 @@ public:
     const Info::ServerInfo* FindServerOrFirst(int code) const; // null without any
     Info::UserHistory UserHistory;
 
-    // Whom somebody doesn't want to hear, by server and character.
+    // The players that a character has blocked, by server and character.
     std::map<uint8_t, std::map<std::wstring, std::set<std::wstring>>> IgnoreList;
 
 private:

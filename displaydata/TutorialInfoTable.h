@@ -43,7 +43,7 @@ public:
 
     using Text = const std::wstring&;
 
-    // A new one may have the name of one who was deleted.
+    // A new character may have the name of a deleted one.
     void ForgetCharacter(Text character);
 
     // A help counts as soon as it was offered.

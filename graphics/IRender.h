@@ -87,7 +87,7 @@ public:
 
     virtual void QueueClear(const SortKey& key, const ClearValues& values) = 0;
 
-    // Lets somebody draw on the device himself, who may change all states but target, viewport and transforms.
+    // Lets the caller draw on the device itself. It may change all states but target, viewport and transforms.
     virtual void QueueDrawing(const SortKey& key, std::function<void(IDirect3DDevice9&)> draw) = 0;
 
     // White, above everything, in this frame only.

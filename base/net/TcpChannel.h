@@ -39,7 +39,7 @@ public:
     // Takes over an accepted connection.
     void Attach(int accepted);
 
-    // Tells nobody.
+    // The listener isn't called.
     virtual void Close();
 
     // Any thread may send. What the socket can't take yet waits; a failure arrives as Closed.

@@ -10,7 +10,7 @@ namespace {
 
 bool HasInnerName(const std::wstring& name) { return name.find(L'|') != name.npos; }
 
-// Says no more than which file to take.
+// Whether the description only names a file.
 bool IsPlain(const ITexture::Info& info) {
     return !info.source.empty() && info.usage == ITexture::Usage::Ordinary && info.type == 0 &&
            info.forceFormat == ITexture::Format::Unknown && !info.width && !info.height && !info.mipLevels;

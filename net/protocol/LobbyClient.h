@@ -32,7 +32,7 @@ public:
     void Connect(const std::string& address, int port, const std::wstring& accountId, const std::string& password,
         bool isGarnoLogin);
 
-    // Tells nobody.
+    // The listener isn't called.
     void Close();
 
 private:

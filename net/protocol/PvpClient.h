@@ -24,13 +24,13 @@ public:
 
     void SetListener(IEventListener* newListener) { listener = newListener; }
 
-    // The player as the server knows him, or null while it hasn't accepted him.
+    // The player's character as the server knows it; null until the player is accepted.
     const TeamMember* GetUserInfo() const { return userInfo.CharacterName.empty() ? nullptr : &userInfo; }
 
     // False when there is a connection already, which stays.
     bool Connect(const std::string& address, int port, const std::wstring& key);
 
-    // Tells nobody.
+    // The listener isn't called.
     void Close();
 
 private:

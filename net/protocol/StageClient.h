@@ -39,7 +39,7 @@ public:
 
     void Connect(const std::string& address, int port, const std::string& key);
 
-    // Tells nobody.
+    // The listener isn't called.
     void Close();
 
     // True once the server has accepted the key.

@@ -71,7 +71,7 @@ void ID3DXEffect::BeginPass(int number) {
         manager->SetPixelShader(pass->pixel.Get());
     }
     if (!pass->program && pass->textures.empty()) manager->SetTexture(0, nullptr);
-    // Other passes had the stages since.
+    // Other passes may have used the texture stages since.
     for (EffectPass::Use& use : pass->textures) use.sentVersion = 0;
     CommitChanges();
 }

@@ -126,7 +126,7 @@ static uint64_t FindDriverVersion(const std::wstring& text) {
     return version;
 }
 
-// Asks a context that nobody sees.
+// Asks through the context of a hidden window.
 com_ptr<IDirect3D9> Direct3DCreate9() {
     Platform::StartVideo();
     SDL_Window* formerWindow = SDL_GL_GetCurrentWindow();

@@ -67,7 +67,7 @@ void IDirect3DTexture9::UnlockRect(int index) {
     if (!texture || level.texels.empty() || level.lockFlags & D3DLOCK_READONLY) return;
     Upload(index);
     level.filled = true;
-    // Who rewrites everything each time needs no copy, unless he does it often.
+    // What is always rewritten as a whole needs no copy here, unless that happens often.
     if (level.lockFlags & D3DLOCK_DISCARD && !(desc.Usage & D3DUSAGE_DYNAMIC)) level = {.filled = true};
 }
 

@@ -11,7 +11,7 @@ struct NoScreenException : Exception {
 // Connects to the screen; throws when there is none.
 void StartVideo();
 
-// False on a screen that somebody named for a program that nobody watches.
+// False when the video driver shows nothing, as it may be chosen for a run without a screen.
 bool CanBeSeen();
 
 }

@@ -53,7 +53,7 @@ void Window::Place(bool frame, int newWidth, int newHeight) {
     SDL_SetWindowBordered(window, SDL_bool(frame));
     SDL_SetWindowSize(window, screen.w, screen.h);
     SDL_SetWindowPosition(window, screen.x, screen.y);
-    // Window managers put only these above their panels; without one, size and place have done it.
+    // Only a full-screen window lies above the desktop's panels. Without a window manager size and place are enough.
     if (!frame) SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP);
 }
 
@@ -145,7 +145,7 @@ int64_t Window::PackPoint(int x, int y) const {
     return uint16_t(int(std::floor(point.x))) | int64_t(uint16_t(int(std::floor(point.y)))) << 16;
 }
 
-// The syllable that a key finishes waits behind that key: Enter would send a line without its end.
+// SDL queues a syllable behind the key that completes it: in that order, Enter would send a line without its end.
 static std::vector<SDL_Event> TakeComposedText() {
     std::vector<SDL_Event> taken;
     SDL_FilterEvents(

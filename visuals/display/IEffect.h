@@ -22,7 +22,7 @@ private:
     explicit IEffect(const EffectLook& look) : look(look) {}
 
     const EffectLook& look;
-    const ICharacter* host = nullptr; // whom it follows
+    const ICharacter* host = nullptr; // the figure that it follows
     Math::Vector3 position, direction, scale{1, 1, 1};
     double before = -1, time = 0; // in the last frame, and now
     bool playing = true;

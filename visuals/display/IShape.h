@@ -15,7 +15,7 @@ public:
     // The radii of a circle, half the width and half the length of a rectangle, the radians and the radius of a fan.
     void SetSize(float first, float second) { size = {first, second}; }
 
-    // From whom it follows, else in the world.
+    // From the figure that it follows, else in the world.
     void SetPosition(Math::Vector3 to) { position = to; }
     void SetDirection(Math::Vector3 to) { direction = to; }
     void SetColor(Math::Vector3 to) { color = to; }

@@ -124,7 +124,7 @@ const ICharacter* IStage::PickObject(Vector2 place, const ICharacter* except) co
     return nearest;
 }
 
-// Drops what nobody else holds any more. An effect that outlives whom it followed ends where he was.
+// Drops what nobody else holds any more. An effect whose figure has gone ends where that stood.
 void IStage::Sweep() {
     auto released = [](const auto& thing) { return thing->GetRefCount() == 1; };
     for (auto& effect : effects) {

@@ -48,7 +48,7 @@ public:
     void PreloadEffect(const std::wstring& file) { library->GetEffect(file); }
     void PreloadCharacter(const std::wstring& file);
 
-    // Who holds it keeps what was read beyond the scene's end.
+    // Hold it to keep the figures and effects that were read beyond the scene's end.
     const std::shared_ptr<Library>& GetLibrary() const { return library; }
 
     // Colours the edges of the picture; 0 is off.

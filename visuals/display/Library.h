@@ -11,7 +11,7 @@ struct EffectLayer {
     float length = 0, delay = 0, scale = 1;
     bool loop = false, flat = false;
     bool aim = false;    // points along the effect's direction
-    bool onHead = false; // counts its lift from the head of whom it follows
+    bool onHead = false; // its lift counts from the head of the figure
     bool mirror = false; // upside down
     float lift = 0, ahead = 0;
     float turn = 0;     // degrees, clockwise

@@ -19,7 +19,7 @@ public:
     Scenery() = default;
     Scenery(IDirect3DDevice9& device, const std::wstring& file);
 
-    // The light changes gradually, and props that hide whom the camera looks at turn half transparent.
+    // The light changes gradually, and props before the camera's target turn half transparent.
     void Update(float seconds, const ICamera& camera);
     void SetLight(Math::Vector3 color) { wantedLight = color; }
 

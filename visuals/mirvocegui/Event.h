@@ -51,7 +51,7 @@ enum class Turn { Window, Question, Lesson };
 
 // What happens beside the windows.
 struct ScreenEvents {
-    // A button on the bare scene. Who carries something hears of it first, and takes it.
+    // A button on the bare scene. While something is carried, `carrying` hears of it first and takes it.
     Signal<const Event&> carrying;
     Signal<const Event&> mouseDown, mouseUp, mouseMove, wheel;
 

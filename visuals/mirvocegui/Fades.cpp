@@ -32,7 +32,7 @@ void Fades::Update(float seconds) {
         fade.passed += seconds;
         Show(fade);
     }
-    // One by one: who hears of an end may remove other fades, and start some, which have no time behind them.
+    // One by one: a function that is called may remove other fades, and start new ones, which don't end yet.
     auto hasEnded = [](const Fade& fade) { return fade.passed > 0 && fade.passed >= fade.seconds; };
     for (auto next = fades.begin(); (next = std::ranges::find_if(fades, hasEnded)) != fades.end();) {
         Fade ended = std::move(*next);

@@ -94,7 +94,7 @@ FT_Face Letters::Open(const std::string& file) {
 void Letters::AddFont(const char* name, float size, const std::string& file) {
     FT_Face face = Open(file);
 
-    // The manager has no door for fonts that it didn't make.
+    // The library's manager can't be given fonts that it didn't make.
     struct Manager : CEGUI::FontManager {
         static auto& GetFonts() { return getSingleton().*&Manager::d_objects; }
     };

@@ -34,7 +34,7 @@ struct MessageBox {
     bool masked = false;                                       // for passwords
     std::wstring title = {};
     std::optional<Math::Vector2> place = {}; // its middle, from that of the screen
-    const void* owner = nullptr;             // whose end, or a fade, closes it unanswered
+    const void* owner = nullptr;             // when it ends, or fades, the box closes unanswered
     bool replaceable = false;                // the next such box takes its place
 };
 
@@ -76,7 +76,7 @@ private:
     bool OnKey(int id, int scanCode);
 
     std::map<int, Shown> boxes;
-    CEGUI::Window *active = nullptr, *modal = nullptr; // who gets the keyboard after them, and who lets nobody else
+    CEGUI::Window *active = nullptr, *modal = nullptr; // the windows that were so before the boxes
     CEGUI::Event::ScopedConnection destroyed;
     int lastId = 0;
 };

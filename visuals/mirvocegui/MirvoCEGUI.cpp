@@ -100,7 +100,7 @@ public:
         ListenToWindows();
         LoadScheme(L"Mirvo");
         MakeRoot();
-        // What can't be told or asked would leave the player helpless later.
+        // Better no start than a game that can't tell the player anything.
         int box = boxes.Show({});
         if (!boxes.IsShown(box)) throw FileIO::DamagedFileException(L"ui2/Layouts/MessageBox.layout");
         boxes.Hide(box);

@@ -64,7 +64,7 @@ CEGUI::Window& GetWindowGroup(const std::wstring& name);
 // A new window of a look, without parent; null when there is no such look.
 CEGUI::Window* CreateWindowFromLookNFeel(const std::wstring& look);
 
-// Nobody hears that it loses mouse and keyboard: whoever listened may be gone.
+// Its listeners aren't told that it loses mouse and keyboard: they may be gone.
 void DestroyWindow(CEGUI::Window* window);
 
 // The descendant at a path as the windows' tables write it: a leading or doubled slash means nothing. Null when
@@ -89,7 +89,7 @@ float GetTextHeight(const CEGUI::Window& window);
 void StartFadeIn(CEGUI::Window& window, float seconds, std::function<void(bool interrupted)> finished = {});
 void StartFadeOut(CEGUI::Window& window, float seconds, std::function<void(bool interrupted)> finished = {});
 
-// Nothing is called any more.
+// Without calling the functions.
 void RemoveFade(CEGUI::Window& window);
 void RemoveAllFadeElements();
 

@@ -8,7 +8,7 @@
 
 namespace Kesk::Vorxen::MirvoCEGUI::Widgets {
 
-// A list that scrolls over more rows than it has windows. Whoever fills it places them and knows which is chosen.
+// A list that scrolls over more rows than it has windows. Its owner places these, and knows which row is chosen.
 class RowBox : public CEGUI::ItemListbox {
 public:
     static inline const CEGUI::String WidgetTypeName{"Mirvo/RowBox"};

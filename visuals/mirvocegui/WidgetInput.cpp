@@ -21,7 +21,7 @@ CEGUI::Window* GetTypingField() {
 
 void SetTurn(CEGUI::Window& window, Turn turn) { window.setUserData(reinterpret_cast<void*>(uintptr_t(turn))); }
 
-// An open combo box keeps it: without it, the click on an entry would close the list and choose nothing.
+// Not from an open combo box: without the keyboard, a click on an entry would close the list and choose nothing.
 void ReleaseKeyboard() {
     if (dynamic_cast<CEGUI::ComboDropList*>(Context().getInputCaptureWindow())) return;
     CEGUI::Window& root = *Context().getRootWindow();
@@ -103,7 +103,7 @@ bool WidgetInput::OnMessage(const Platform::Message& message, float scale) {
     }
 }
 
-// Who clicks twice means what he saw at first. What the first click has brought under the mouse is not for the second.
+// A double click is meant for what its first press hit, not for what that has brought under the mouse.
 bool WidgetInput::CountsPress(Event::Button button) {
     constexpr float DoubleClick = 0.3f, Tremor = 4;
     const CEGUI::Window* window = Context().getWindowContainingMouse();

@@ -20,10 +20,10 @@ public:
     // True when somebody took it. A unit of the widgets' space is so many pixels.
     bool OnMessage(const Platform::Message& message, float scale);
 
-    // As the player sees it pass: some frames, however slow they are.
+    // For double clicks. A slow frame counts little, since the player hasn't yet seen what the first click changed.
     void PassTime(float seconds) { press.age += std::min(seconds, 0.1f); }
 
-    // It is destroyed, and another one may get its address.
+    // The window is destroyed, and another one may get its address.
     void Forget(const CEGUI::Window& window) {
         if (press.window == &window) press.window = nullptr;
     }
@@ -58,8 +58,8 @@ private:
     Event event;
     Press press;                              // the last one that counted
     Event::Button ignored = Event::NoButton;  // until it is released
-    const CEGUI::Window* repeatsTo = nullptr; // who had the keyboard when the last key went down, if he took it
-    bool muted = false;                       // the key's characters are for nobody
+    const CEGUI::Window* repeatsTo = nullptr; // the window that took the last key press
+    bool muted = false;                       // drops the characters of the last key
     CEGUI::Window* composition = nullptr;
     char16_t highSurrogate = 0;
 };

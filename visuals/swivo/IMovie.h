@@ -14,7 +14,7 @@ class IMaterial;
 
 namespace Kesk::Vorxen::Swivo {
 
-// Whom a movie tells; he may release it meanwhile.
+// What a movie calls. Both functions may release it.
 struct Listener {
     std::function<void()> stopped; // at its end, or when Stop cuts it short
     std::function<void(const std::wstring& text)> event;
