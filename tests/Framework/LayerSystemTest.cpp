@@ -11,7 +11,6 @@ namespace Kesk::Vorxen::Framework {
 
 class LayerSystemTest : public testing::Test {
 protected:
-    // Notes what happens to it.
     class Layer : public ILayer {
     public:
         Layer(std::wstring name, std::wstring& notes, bool consumes = false)

@@ -9,7 +9,6 @@ using namespace Vorxen::Database;
 using namespace Vorxen::Database::Enchant;
 using Info::ActionInfo, Info::ItemInfo, Info::StateInfo;
 
-// An instance value with these fields.
 static EnchantBitfields Bits(
     int reinforcement, int light = 0, std::initializer_list<EnchantBitfields::IdentifyOption> options = {}) {
     uint64_t value = uint64_t(reinforcement) << 25 | uint64_t(light) << 22 | uint64_t(options.size() > 0) << 21;

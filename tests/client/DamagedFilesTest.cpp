@@ -75,7 +75,7 @@ TEST_F(PlayTest, AStageWithADamagedFileIsGivenUp) {
         }
 }
 
-// All but those of the lobby, and the box that tells him of it.
+// All windows but the lobby's, and but the box that tells the player of a missing one.
 TEST_F(PlayTest, DamagedWindowsAreMissing) {
     Go(SquarePage);
     int number = 0;

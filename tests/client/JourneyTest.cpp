@@ -171,7 +171,7 @@ TEST_P(SilentServerTest, ThePlayerIsToldAndGoesOn) {
     EXPECT_TRUE(FindHero());
 }
 
-// He plays on; and if the server lets him go after all, he comes where he wanted.
+// The player plays on; if the server lets him go after all, he comes where he wanted.
 TEST_F(PlayTest, AnErrorOnTheWayOutKeepsHimButForgetsNoDestination) {
     Go(SquarePage);
     EnterSquare();
@@ -216,7 +216,7 @@ TEST_F(RingTest, ARematchIsSeenInItsRoom) {
     EXPECT_TRUE(Comes([&] { return room.IsPlaying(); }));
 }
 
-// He has left the square's server by then.
+// The player has left the square's server by then.
 TEST_F(PlayTest, ARefusedWishLeadsBackToTheSquareAndAnIslandIsTriedSixTimes) {
     Tests::LogLines log;
     Go(SquarePage);
@@ -233,7 +233,7 @@ TEST_F(PlayTest, ARefusedWishLeadsBackToTheSquareAndAnIslandIsTriedSixTimes) {
     EXPECT_EQ(log.Count(L"QuickJoinStage : "), 6);
 }
 
-// And what has closed meanwhile leaves the lobby.
+// If the square has closed meanwhile, too, only the lobby is left.
 TEST_F(PlayTest, WhoseSquareIsFullMeanwhileIsBroughtToTheLobby) {
     Go(SquarePage);
     EnterSquare();

@@ -35,7 +35,7 @@ protected:
         other.position = me.position + Math::Vector3{90, 0, 0};
         me.stage.Enter(other);
         float right = 0;
-        EXPECT_TRUE(Comes([&] { // wherever the camera shows him
+        EXPECT_TRUE(Comes([&] { // wherever the camera shows the player
             if (FindText(Find(L"ContextMenuDlg"), L"Fenn")) return true;
             right = std::fmod(right + 20, 240.f);
             Drag({560 + right, 370}, {560 + right, 370}, true);

@@ -122,7 +122,7 @@ TEST_F(CommunityModuleTest, ATitleOfTheLeadersNameFollowsTheLeader) {
     EXPECT_TRUE(Comes([&] { return std::ranges::count(ann.rooms, L"무쇠손" + party, &CommunityRoomInfo::title); }));
 }
 
-// The server hands the room on before it hears that he has left, too.
+// The server makes Bob the master before it hears that he has left, too.
 TEST_F(CommunityModuleTest, WhoLeavesBehindTheLeaderTakesNothingOver) {
     Gather();
     Tests::LogLines log;

@@ -13,7 +13,6 @@ using namespace Vorxen;
 using namespace Vorxen::Database;
 using namespace Vorxen::Database::Info;
 
-// The shipped game database.
 class World : public testing::Test {
 protected:
     static void SetUpTestSuite() { Resource::ResourceInstance().AddSearchPath((SourceFolder() / "data").wstring()); }
@@ -24,7 +23,6 @@ protected:
         return database;
     }
 
-    // What the states of an item add to a value.
     static float Sum(const std::vector<ActionInfo::State>& states, const std::wstring& category) {
         float sum = 0;
         for (const ActionInfo::State& state : states)

@@ -11,7 +11,6 @@ using Tests::LogLines;
 
 namespace {
 
-// A graphics card as the tests want it.
 struct Card : IDirect3D9 {
     D3DADAPTER_IDENTIFIER9 identifier{
         .Description = L"Card", .DriverVersion = ParseVersion(L"6.14.10.5999"), .VendorId = 0x10DE, .DeviceId = 0x1234};
@@ -49,7 +48,6 @@ struct Card : IDirect3D9 {
 
 class AdapterTest : public testing::Test {
 protected:
-    // The content of the device database.
     void WriteCards(const std::string& text) {
         Tests::WriteFile(folder.path / "Cards.xml", "<cards>" + text + "</cards>");
     }

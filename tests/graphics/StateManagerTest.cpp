@@ -7,7 +7,6 @@ namespace Kesk::Graphics {
 
 namespace {
 
-// Writes down what reaches the device.
 struct Recorder : ReferenceCounted, ID3DXEffectStateManager {
     using Call = std::pair<int, uint32_t>;
     std::vector<Call> calls;

@@ -66,7 +66,7 @@ struct DistanceTest : Tests::StageTest {
     bool tellsHimself = false; // as some servers do, twice a second
     int frames = 0;
 
-    // What was seen: the longest way against his direction, and after the keys; the blows that began.
+    // What was seen: the hero's longest way against his direction, and after the keys; the blows that began.
     float back = 0, on = 0;
     int blows = 0;
 };
@@ -111,7 +111,7 @@ TEST_F(DistanceTest, TheHeroGoesAsHisKeysSay) {
         }
 }
 
-// What happens to a runner at the server, of which he hears late.
+// What happens to a runner at the server, of which his client hears late.
 TEST_F(DistanceTest, WhatOthersDoToHimStillMovesHim) {
     Begin();
     const Vector3 middle = Me().position;

@@ -16,7 +16,6 @@ using Page = ILobbyGUI::PageType;
 
 namespace {
 
-// Notes what the layer shows.
 struct Screen : ILobbyGUI {
     explicit Screen(IEventListener& player) : player(player) {}
 
@@ -97,7 +96,6 @@ protected:
         return screen->TakeMessage();
     }
 
-    // What the lobby answers to the wish for a place.
     std::wstring Join(const Destination& destination) {
         answer.clear();
         lobby.Join(destination);

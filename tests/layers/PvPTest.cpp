@@ -15,7 +15,6 @@ using VorxenUIForCEGUI::GUI::IPvPGUI;
 
 namespace {
 
-// Notes what the layer shows.
 struct Screen : IPvPGUI {
     explicit Screen(IEventListener& player) : player(player) {}
 
@@ -74,7 +73,7 @@ class PvPTest : public testing::Test, protected Tests::Game, protected IJourney 
 protected:
     PvPTest() { server.characters.Create(L"tester", L"Ori", Constants::Vire); }
 
-    // As the lobby server lets him.
+    // With a key from the lobby server.
     void Connect() {
         pvp.ConnectServer("127.0.0.1", server.pvp.GetPort(), server.Admit({L"tester", L"Ori"}), L"Tidering");
     }

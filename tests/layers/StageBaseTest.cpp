@@ -14,7 +14,7 @@ struct StageBaseTest : Tests::StageTest {
     Math::Vector3 GetPosition() { return gui->scene.GetObjectPosition(state->player.serial); }
     bool HasArrived() { return gui && state->player.IsCreated(); }
 
-    // By the keys of the four directions, until he is that near in each.
+    // Walks by the keys of the four directions until the hero is that near in both.
     void WalkTo(const std::function<Math::Vector3()>& target, float nearX, float nearZ) {
         for (int steps = 0; steps < 400; ++steps) {
             Math::Vector3 way = target() - GetPosition();

@@ -15,7 +15,7 @@ struct StepsAheadTest : testing::Test {
     void Begin(const wchar_t* action, Vector3 direction = {1, 0, 0}) {
         ahead.Begin(StringUtil::Hash(action), direction, shown);
     }
-    void Press(const wchar_t* action) { ahead.Begin(StringUtil::Hash(action), {1, 0, 0}, {}); } // while he is busy
+    void Press(const wchar_t* action) { ahead.Begin(StringUtil::Hash(action), {1, 0, 0}, {}); } // the hero is busy
     bool IsNews(const wchar_t* action, float x = 0, Vector3 direction = {1, 0, 0}) {
         return ahead.IsNews({0, StringUtil::Hash(action), {x, 0, 0}, direction}, shown);
     }

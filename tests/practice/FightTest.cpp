@@ -18,7 +18,7 @@ constexpr Command Right{0, 6}, Stop{2, 0}, AttackA{3, 0}, AttackB{5, 0};
 
 class FightTest : public TopicTest {
 protected:
-    // Alone on the first island, but for one who doesn't fight back and stands so far in front.
+    // The player is on the first island with one other only, who stands so far in front and doesn't fight back.
     Player& Face(Character& character, const wchar_t* name, float distance = 50) {
         Player& player = Enter(character);
         for (Actor* other : stage->GetActors())

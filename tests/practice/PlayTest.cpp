@@ -21,7 +21,6 @@ class PlayTest : public PracticeTest, Net::StageClient::IEventListener {
 protected:
     PlayTest() { stage.SetListener(this); }
 
-    // The next message of this type.
     template <class Message> Message Await(Net::ServerClient& client) {
         std::optional<Message> message;
         Kesk::Net::Bindings bindings(client.GetParser());

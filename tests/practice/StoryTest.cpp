@@ -12,7 +12,7 @@ TEST_F(StoryTest, OneVisitToAnIslandIsEnoughForEachQuest) {
     const std::pair<const wchar_t*, uint16_t> story[] = {{L"JellyOnTheSteps", 0}, {L"ReedsAndThorns", 0},
         {L"EmbersForTheSmith", 1}, {L"TheLockedKiln", 1}, {L"SilenceInTheWood", 2}};
     Character& hero = Hero();
-    hero.Items.open.push_back({2, DateTime::Infinite}); // he never sells
+    hero.Items.open.push_back({2, DateTime::Infinite}); // the hero never sells
     for (auto [name, island] : story) {
         SCOPED_TRACE(StringUtil::ToUtf8(name));
         const auto& quest = *GetData().questInfoManager.Retrieve(Hash(name));

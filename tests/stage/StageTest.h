@@ -48,7 +48,7 @@ protected:
         Vorxen::Practice::Seat seat = {});
     std::shared_ptr<Vorxen::Practice::Stage> OpenStage(const std::wstring& stageId);
 
-    // The player as the server has him, and a dot word of his.
+    // The player as the server has him, and a chat command of his, such as ".win".
     Vorxen::Practice::Player& Me();
     void Say(const std::wstring& word);
 
@@ -86,7 +86,7 @@ protected:
     TemporaryFolder folder;
     GameScreen screen;
     Vorxen::Practice::PracticeServer server;
-    std::optional<SlowLine> line; // to the stage's server, if it is there before he enters
+    std::optional<SlowLine> line; // to the stage's server, if it is set before Enter
     std::unique_ptr<Vorxen::Mirvo::Layers::StageBase> layer;
 
     // Of the stage that is loaded.

@@ -3,7 +3,6 @@
 namespace Kesk::Vorxen::Mirvo::StageRenderer {
 
 struct MotionTest : RendererTest {
-    // How far a second of running takes the hero.
     float Sprint() {
         renderer->ChangeAction(Hero, Hash(L"Run"), Middle, East, 0);
         Run(1);

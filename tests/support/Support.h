@@ -40,7 +40,6 @@ public:
     LogLines();
     ~LogLines();
 
-    // How many lines contain the text.
     int Count(std::wstring_view text) const;
 
 private:

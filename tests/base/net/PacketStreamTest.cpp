@@ -18,7 +18,6 @@ struct Skill {
     bool operator==(const Skill&) const = default;
 };
 
-// A message with one field of the type.
 template <class T> struct One {
     static constexpr auto TypeName = L"One";
     T value{};

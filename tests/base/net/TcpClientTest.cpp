@@ -15,7 +15,6 @@ using Tests::PollUntil;
 
 namespace {
 
-// Writes down what it is told.
 struct Listener : ISocketListener {
     std::string events, text;
     std::function<int(std::span<std::byte>)> take = [this](std::span<std::byte> data) {
@@ -30,7 +29,6 @@ struct Listener : ISocketListener {
 
 void Send(TcpChannel& channel, std::string_view text) { channel.Send(std::as_bytes(std::span(text))); }
 
-// A client and the other end of its connection.
 class TcpClientTest : public testing::Test {
 protected:
     void Connect(const std::string& host = "127.0.0.1") {

@@ -13,7 +13,7 @@ TEST_F(SkillWindowsTest, LearnsWhatLevelAndPrecedingSkillAllow) {
     auto& hero = Newcomer();
     Enter(L"000101", hero);
     Say(L".xp 900");
-    Enter(L"000101", hero); // where he is still reminded
+    Enter(L"000101", hero); // where the player is still reminded
     Click(At(L"MainSkillPlusButton"));
     EXPECT_FALSE(IsShown(L"MainSkillPlusButton"));
     View slash = At(L"MirvoSkillPopup/Cells/Cell0"), whirl = At(L"MirvoSkillPopup/Cells/Cell1");

@@ -131,7 +131,7 @@ TEST_F(TutorialTest, TheHintsLeadToTheShopAndToAQuest) {
     Press(Event::F1);
     ASSERT_TRUE(Says(L"QuestClick"));
     Save(L"tutorial-quest");
-    Place(Find(L"Merchant").position - Math::Vector3{0, 0, 5}); // right in front of him
+    Place(Find(L"Merchant").position - Math::Vector3{0, 0, 5}); // right in front of the merchant
     ClickOn(L"Merchant");
     ASSERT_TRUE(Says(L"QuestAccept"));
     OpenNpcQuest(0);

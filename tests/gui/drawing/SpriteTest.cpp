@@ -12,7 +12,6 @@ using Math::Vector2;
 
 class SpriteTest : public Tests::GuiTest {
 protected:
-    // A sheet with pictures of these sizes.
     static UiTableEntry MakeTable(const std::vector<Vector2>& sizes) {
         UiTableEntry table;
         table.MaterialInfo.MaterialName = L"ui2/Images/Materials.xml|Mirvo";
@@ -129,7 +128,6 @@ TEST_F(SpriteTest, CutsTextsShort) {
     EXPECT_EQ(label.GetAlpha(), 0);
 }
 
-// Remembers what it is told.
 struct Listener : HBASE {
     void OnCommand(int button, int code, int64_t) override { heard += Format(L"%d:%d ", button, code); }
 

@@ -7,7 +7,6 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
 class TablesTest : public Tests::GuiTest {
 protected:
-    // What a table reads from this text.
     template <class Table> Table Load(const std::string& text) {
         Tests::WriteFile("Table.xml", "<Table>" + text + "</Table>");
         return LoadUiTable<Table>(L"Table.xml");

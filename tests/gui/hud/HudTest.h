@@ -50,7 +50,7 @@ struct HudTest : Tests::StageTest {
         Comes([&] { return state->objects.Find(Other)->announced; });
     }
 
-    // Points of health, taken by the player unless they are his own.
+    // Takes points of health. The attacker is the player, unless he is the one who is hurt.
     void Hurt(uint32_t serial, int points, uint32_t flags = 0, uint32_t airCombo = 0) {
         auto& target = *state->objects.Find<CharacterData>(serial);
         float left = (float(int(target.GetHp()) - points) + 0.5f) / float(target.maxHp);

@@ -154,7 +154,7 @@ TEST_F(EnchantPopupTest, MeltingBrewingAndAppraisingCanFail) {
     EXPECT_FALSE(state->inventory.At({1, 0}));
     EXPECT_EQ(state->player.money, hero.Money);
 
-    // The server's appraiser always finds something, so another answers before him.
+    // The server's appraiser always finds something, so the test answers before it.
     Click(At(L"Smithy/Tabs/Tab1"));
     Put(1);
     Click(Part(L"OKButton"));

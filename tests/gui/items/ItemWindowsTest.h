@@ -18,7 +18,7 @@ class ItemWindowsTest : public Tests::StageTest {
 protected:
     ItemWindowsTest() : StageTest({AddItems, AddCommerce, AddCash, AddEnchant}) {}
 
-    // With only these things, and his inventory open.
+    // The hero has only these things, and the inventory is open.
     void Begin(std::vector<ItemSlot> items, const std::wstring& stage = L"square") {
         hero.Items.slots = std::move(items);
         hero.Items.open.resize(2);

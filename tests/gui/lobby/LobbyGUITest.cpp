@@ -269,7 +269,7 @@ TEST_F(LobbyGUITest, APlayerLogsInAtAServerThatIsNotFull) {
     screen.Press(CEGUI::Key::Return);
     EXPECT_EQ(TakeHeard(), L"log in 2 wren other") << "in place of the one that was refused";
 
-    // He stays with this server, also when it has just closed.
+    // This server stays chosen, also when it has just closed.
     web.answer = "HTTP/1.1 200 OK\r\n\r\na\v1\v5\bb\v2\v99\b\n";
     Skip(1);
     Run(0.1f);
@@ -347,7 +347,7 @@ TEST_F(LobbyGUITest, HeroesAreChosenAndDeleted) {
     EXPECT_LT(rowTop(), top);
     Know(&Session::characterSlots, 3);
 
-    // Only the very name deletes him.
+    // Only the exact name deletes the hero.
     for (const wchar_t* typed : {L"oriel", L"Oriel"}) {
         Click(L"LobbyCharacterSelect/Heroes/CharacterDeleteButton");
         Answer(typed);

@@ -8,7 +8,6 @@
 
 namespace Kesk::Vorxen::Net {
 
-// The server's end of a client's connection.
 class Peer : public ServerClient {
 public:
     Peer() : ServerClient(10'000'000) {}

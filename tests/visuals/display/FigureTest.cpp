@@ -7,7 +7,6 @@
 
 namespace Kesk::Vorxen::Display {
 
-// Figures beside each other in one picture.
 class Preview : public MirvoCEGUI::VirtualTexture {
 public:
     explicit Preview(Framework::System& system)

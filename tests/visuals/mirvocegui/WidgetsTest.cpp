@@ -25,7 +25,6 @@ protected:
         return screen;
     }
 
-    // All kinds of widgets.
     CEGUI::Window* ShowPage() {
         LoadScheme(L"Lobby");
         std::string layout = Tests::ReadFile(Tests::SourceFolder() / "tests/visuals/mirvocegui/Widgets.layout");
@@ -125,7 +124,7 @@ TEST_F(WidgetsTest, BlanksBeyondTheEdgeOfABoxTakeNoLine) {
         EXPECT_EQ(getHeight(text), getHeight(L"Hello"));
 }
 
-// Whoever hears of an end may begin anew with a window whose time is up, too.
+// A function that hears of a fade's end may start another one of a window whose time is up, too.
 TEST_F(WidgetsTest, FadeOneAfterTheOther) {
     CEGUI::Window* page = ShowPage();
     CEGUI::Window &first = *GetChildWindow(*page, L"/B1"), &second = *GetChildWindow(*page, L"/E1");

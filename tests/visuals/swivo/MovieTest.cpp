@@ -84,7 +84,6 @@ TEST_F(MovieTest, RefusesWhatItCannotPlay) {
     EXPECT_EQ(log.Count(L"no movie "), 2);
 }
 
-// Shows one movie on the whole screen.
 class Cinema : public MirvoCEGUI::VirtualTexture {
 public:
     explicit Cinema(Tests::GameScreen& screen)
