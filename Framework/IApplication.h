@@ -29,13 +29,11 @@ protected:
     ~IApplication() = default;
 };
 
-// The game itself.
 class IModule {
 public:
     virtual ~IModule() = default;
     virtual void Initialize(IApplication& application) = 0;
 
-    // One frame.
     virtual void Run() = 0;
 
     // True when nobody else needs the message.

@@ -30,7 +30,7 @@ public:
     // Null, with a log line, when there is none.
     ILayer* GetLayer(const std::wstring& name) const;
 
-    // The one shown last, or null.
+    // The one shown last, or null. Unused by the game.
     ILayer* GetTopLayer() const { return visible.empty() ? nullptr : visible.back(); }
 
     // As the layer itself wants it; else it is put on top of the visible ones, or taken off.

@@ -26,7 +26,7 @@ public:
     void List() const;
     void Help(const std::wstring& name) const;
 
-    // Runs each statement of a line, at once or with the next Update.
+    // Runs each statement of a line, at once or with the next Update (unused by the game).
     void ExecuteLine(const std::wstring& line);
     void QueueLine(const std::wstring& line) { queue.push_back(line); }
     void Update();

@@ -4,7 +4,6 @@
 
 namespace Kesk::Vorxen::Database::Info {
 
-// The constants of the whole game.
 struct GeneralInfo {
     static constexpr auto TypeName = L"Kesk::Vorxen::Database::Info::GeneralInfo";
 

@@ -54,7 +54,7 @@ struct NPCInfoManager {
     BasicResist basicResist;
 
     const NonPlayerInfo* Retrieve(NameHash name) const { return Npcs.Find(name); }
-    const BasicResist::Resist* GetBasicResist(size_t race) const {
+    const BasicResist::Resist* GetBasicResist(size_t race) const { // unused by the game
         return race < std::size(basicResist.rows) ? &basicResist.rows[race] : nullptr;
     }
 };
@@ -92,7 +92,7 @@ struct SkillInfoManager {
     std::vector<SkillInfoList> SkillInfoLists;     // one a class
     std::vector<SkillCategoryList> SkillCategorys; // one a class
 
-    // These two throw when the class has none.
+    // These two throw when the class has none. The first is unused by the game.
     const std::vector<SkillCategoryList::SkillCategoryInfo>& GetCategoryList(NameHash className) const;
     const std::vector<SkillInfoList::SkillGroup>& GetSkillGroupList(const std::wstring& className) const;
 

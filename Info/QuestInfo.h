@@ -126,7 +126,6 @@ struct QuestInfo {
     uint32_t AcceptSourceHash = 0;        // the non-player that offers the quest
     std::vector<uint32_t> CompleteTarget; // the non-players that complete it
 
-    // The next quest of the chain.
     uint32_t NextQuestHash = 0;
     const QuestInfo* NextQuest = nullptr;
 
@@ -148,8 +147,8 @@ struct QuestInfo {
 
     bool IsRepeatable() const { return MaximumCompleteableCount > 1; }
     bool IsCompleteable(uint32_t completed) const { return completed < MaximumCompleteableCount; }
-    bool IsLinkedQuest() const { return !AcceptCondition.Quests.empty() || NextQuestHash; }
-    bool IsLastQuest() const { return !NextQuestHash; }
+    bool IsLinkedQuest() const { return !AcceptCondition.Quests.empty() || NextQuestHash; } // unused by the game
+    bool IsLastQuest() const { return !NextQuestHash; }                                     // unused by the game
 };
 
 }

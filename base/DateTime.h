@@ -27,7 +27,6 @@ struct DateTime {
 
         auto operator<=>(const Date&) const = default;
 
-        // Days between the dates.
         int operator-(const Date& other) const { return GetDayNumber() - other.GetDayNumber(); }
 
         // 0001-01-01 is day 1, no date is day 0.
@@ -101,7 +100,7 @@ struct DateTime {
     void AddSeconds(uint32_t count);
 };
 
-// A length of time, which may be null or invalid and then is neither longer nor shorter than another.
+// A length of time. One that is null or invalid is neither longer nor shorter than another. Unused by the game.
 struct DateTimeSpan {
     enum class Status { Valid, Invalid, Null };
 

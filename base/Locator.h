@@ -25,7 +25,7 @@ public:
     std::wstring GetFilePath() const;
     std::wstring GetInnerPath() const;
     std::wstring GetDirectory() const;
-    std::wstring GetFileName() const;
+    std::wstring GetFileName() const; // unused by the game
     std::wstring GetFilePathNoExtension() const;
     std::wstring GetFilenameNoExtension() const;
 

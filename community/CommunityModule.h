@@ -88,7 +88,7 @@ public:
     bool RequestRoomInfo(Text channel);
     bool Create(const CommunityRoomInfo& wanted); // false while the player is in a room, or without a server
     void Fix(const CommunityRoomInfo& wanted);
-    void ChangeTitle(Text title, int lowLevel, int highLevel);
+    void ChangeTitle(Text title, int lowLevel, int highLevel); // unused by the game
     void Join(const CommunityRoomInfo& listed, Text key);
     void Part();
     void Invite(Text name);

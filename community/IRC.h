@@ -73,7 +73,7 @@ public:
     bool IsConnected() const { return connection.IsConnected(); }
 
     void ListChannels();
-    void ListChannel(Text channel);
+    void ListChannel(Text channel); // unused by the game
     void Join(Text channel);
     void Join(Text channel, Text key);
     void Part(Text channel);
@@ -86,7 +86,7 @@ public:
     void SetInvisible(Text target, bool on);
     void SetSecret(Text channel, bool on);
     void SetLimit(bool on, Text channel, int limit);
-    void SetOperator(bool give, Text channel, Text nick);
+    void SetOperator(bool give, Text channel, Text nick); // unused by the game
     void SetKey(bool on, Text channel, Text key);
     void Quit(Text message);
     void Whois(Text nick);

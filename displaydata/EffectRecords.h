@@ -32,7 +32,7 @@ struct GlowCondition : MatchKey {
     }
 };
 
-// The part of a MatchKey for an equipment position; 7 is the whole figure.
+// The part of a MatchKey for an equipment position; 7 is the whole figure. Unused by the game, as the following two.
 constexpr uint16_t ConvertEquipPartsToGlowPart(uint32_t equipPart) { return uint16_t(std::min(equipPart, 7u)); }
 
 // A colour that swells from Color to ColorTo and back.

@@ -197,7 +197,6 @@ struct PlayGuide {
     }
 };
 
-// The pictures of the loading page.
 struct LoadingImageInfos {
     static constexpr auto TypeName = L"Kesk::Vorxen::MirvoBase::Info::LoadingImageInfoManager";
 

@@ -63,7 +63,7 @@ public:
 
     int GetProperty(const std::wstring& name) const;
     int GetPropertyOr(const std::wstring& name, int value) const;
-    int GetRecommendedProperty(const std::wstring& name) const;
+    int GetRecommendedProperty(const std::wstring& name) const; // unused by the game
     int GetDeviceProperty(const std::wstring& name) const;
     int GetRenderingPath() const { return GetProperty(L"RenderingPath"); }
     void SetProperty(const std::wstring& name, int value) { tables[Chosen][name] = value; }
@@ -81,7 +81,7 @@ public:
 
     const std::vector<ScreenMode>& GetScreenModes() const { return screenModes; }
     const ScreenMode& GetActiveScreenMode() const;
-    void SetActiveScreenMode(int index) { activeScreenMode = index; }
+    void SetActiveScreenMode(int index) { activeScreenMode = index; } // unused by the game
     void SetScreenMode(int width, int height, int bits = 32);
 
     // The screen's own mode, which the game changes for full-screen display.

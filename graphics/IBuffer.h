@@ -68,7 +68,7 @@ inline uint32_t PackColor(const Math::Vector4& color) {
 
 namespace Kesk::Graphics::Vertex {
 
-// Colours are ARGB.
+// Colours are ARGB. The game itself draws only with the second.
 struct PositionColor {
     static constexpr uint32_t FVF = 0x42;
     float x, y, z;

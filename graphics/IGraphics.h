@@ -37,9 +37,9 @@ public:
 
     virtual com_ptr<ITexture> GetTexture(const std::wstring& name) = 0;
     virtual com_ptr<ITexture> CreateTexture(const ITexture::Info& info) = 0;
-    virtual void ReloadTextures() = 0;
+    virtual void ReloadTextures() = 0; // unused by the game
 
-    // Not supported yet: always throws.
+    // Not supported yet: always throws. Unused by the game.
     virtual void PreloadTexture(const std::wstring& name) = 0;
 
     // One that isn't shared has values of its own.
@@ -54,7 +54,7 @@ public:
     // Makes a font file known under a name.
     virtual void AddFont(const std::wstring& name, const std::wstring& file) = 0;
 
-    // Dynamic vertices must be written in every frame; a buffer lives until the next one.
+    // Dynamic vertices must be written in every frame; a buffer lives until the next one. The game uses only these.
     virtual com_ptr<IBuffer> CreateVertexBuffer(int count, int stride, uint32_t fvf, PrimitiveType type) = 0;
     virtual com_ptr<IBuffer> CreateStaticVertexBuffer(int count, int stride, uint32_t fvf, PrimitiveType type) = 0;
     virtual com_ptr<IBuffer> CreateIndexBuffer(int count, PrimitiveType type) = 0;

@@ -42,8 +42,8 @@ public:
 
     // The group's material of this name, else the current one; a single material gives itself.
     virtual com_ptr<IMaterial> GetMaterial(const std::wstring& name = {}) = 0;
-    virtual void SetCurrentMaterial(const std::wstring& name) = 0;
-    virtual bool IsGroup() const = 0;
+    virtual void SetCurrentMaterial(const std::wstring& name) = 0; // unused by the game
+    virtual bool IsGroup() const = 0;                              // unused by the game
 };
 
 }

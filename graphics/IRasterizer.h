@@ -27,7 +27,7 @@ public:
     virtual void RemoveFrameListener(IFrameListener* listener) = 0;
     virtual void AddQueueListener(IQueueListener* listener) = 0;
     virtual void RemoveQueueListener(IQueueListener* listener) = 0;
-    virtual com_ptr<ITexture> GetLightTarget() const = 0;
+    virtual com_ptr<ITexture> GetLightTarget() const = 0;     // unused by the game
     virtual com_ptr<ITexture> GetAuxiliaryTarget() const = 0; // always null
 
     // The two steps of a frame that a frame listener calls.

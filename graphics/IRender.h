@@ -98,7 +98,7 @@ public:
     virtual void PushMatrix(int stack, const Math::Matrix4& matrix) = 0;
     virtual void PopMatrix(int stack) = 0;
     virtual const Math::Matrix4& TopMatrix(int stack) = 0;
-    virtual TransformOverrides& GetOverrides() = 0;
+    virtual TransformOverrides& GetOverrides() = 0; // unused by the game
     virtual void SetCullInversion(bool invert) = 0;
 
     // Applied to every draw until the frame ends, after its own parameters.
@@ -111,12 +111,12 @@ public:
 
     virtual Math::Vector2 GetTargetSize() const = 0;
     virtual const D3DVIEWPORT9& GetViewport() const = 0;
-    virtual uint32_t GetPassMask() const = 0;
+    virtual uint32_t GetPassMask() const = 0; // unused by the game
 
     // How many commands the current queue has in each layer.
     virtual std::array<int, 256> CountLayerItems() = 0;
-    virtual LayerEntry GetLayerEntry(int layer) const = 0;
-    virtual void SetLayerValue(int layer, int value) = 0;
+    virtual LayerEntry GetLayerEntry(int layer) const = 0; // unused by the game
+    virtual void SetLayerValue(int layer, int value) = 0;  // unused by the game
 
     // For whoever drives the frame. A queue takes the materials whose mask shares a bit with its own.
     virtual void BeginQueue(const com_ptr<ITexture>& target = {}, uint32_t passMask = 1) = 0;

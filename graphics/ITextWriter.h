@@ -108,7 +108,7 @@ public:
     // The text with a line feed wherever it reaches the width.
     virtual std::wstring BreakLines(const std::wstring& text, int width, bool byWord) = 0;
 
-    // Breaks only behind blanks and punctuation, or, when not asked to, anywhere if there is none.
+    // Breaks only behind blanks and punctuation, or, when not asked to, anywhere if there is none. Unused by the game.
     virtual std::wstring BreakLinesAtCandidates(
         const std::wstring& text, int width, bool onlyAtCandidates, bool skipLeadingBlanks) = 0;
     virtual Math::Vector2 GetTextSize(const std::wstring& text, size_t count = std::wstring::npos) = 0;
@@ -131,13 +131,13 @@ public:
     virtual const std::wstring& GetText() const = 0;
     virtual com_ptr<ITexture> GetTexture() = 0;
 
-    // Where each character stands in the texture, in pixels.
+    // Where each character stands in the texture, in pixels. Unused by the game.
     virtual const std::map<wchar_t, Math::Rect>& GetGlyphs() const = 0;
 
     // Around an anchor at 0, 0; a width above 0 breaks lines. The result stays until the next layout.
     virtual const Geometry& Layout(const std::wstring& text, uint32_t flags, uint32_t color, int width = 0) = 0;
 
-    // Cut off at the clip rectangle.
+    // Cut off at the clip rectangle. Unused by the game.
     virtual const Geometry& LayoutInBox(
         const std::wstring& text, Math::Rect box, Math::Rect clip, uint32_t flags, bool wrap, uint32_t color) = 0;
     virtual Math::Vector2 Measure(const std::wstring& text, int width = 0) = 0;
@@ -155,12 +155,12 @@ public:
 
     // Drops the shared texts that nobody else holds.
     virtual void PurgeSharedTexts() = 0;
-    virtual void RefillText(const std::wstring& text, IText2& object) = 0;
+    virtual void RefillText(const std::wstring& text, IText2& object) = 0; // unused by the game
     virtual com_ptr<ITextWriter2> CloneWithSize(float size) = 0;
 
-    virtual size_t CountFittingCharacters(const std::wstring& text, int width) = 0;
+    virtual size_t CountFittingCharacters(const std::wstring& text, int width) = 0; // unused by the game
     virtual Math::Vector2 MeasureText(const std::wstring& text, int width = 0) = 0;
-    virtual int CountTextLines(const std::wstring& text, int width = 0) = 0;
+    virtual int CountTextLines(const std::wstring& text, int width = 0) = 0; // unused by the game
     virtual float GetLineAdvance() const = 0;
     virtual float GetAscent() const = 0;
     virtual float GetDescent() const = 0;

@@ -5,7 +5,7 @@
 
 namespace Kesk::Vorxen::GarnoManager {
 
-// A talk with one or a few friends. The manager and the chat window share it.
+// A talk with one or a few friends. The manager and the chat window share it. Idle, since the game doesn't log in.
 class ChatSession : public ReferenceCounted {
 public:
     class IWindow : public virtual IReferenceCounted {

@@ -7,7 +7,7 @@
 
 namespace Kesk::Vorxen::GarnoManager {
 
-// The player's guild at the publisher's service and the chat room of its members.
+// The player's guild at the publisher's service and its members' chat room. Idle, since the game doesn't log in.
 class GuildChat {
 public:
     using Clock = std::chrono::steady_clock;

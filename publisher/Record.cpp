@@ -76,7 +76,6 @@ std::string ToBuffer(const Record& record) {
     return buffer;
 }
 
-// Reads from the front of the bytes.
 struct Reader {
     std::string_view bytes;
 

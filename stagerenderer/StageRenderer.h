@@ -50,7 +50,7 @@ public:
     ~StageRenderer();
 
     void Update(float seconds, bool putEquipment = true);
-    const std::wstring& GetStageName() const { return stageName; }
+    const std::wstring& GetStageName() const { return stageName; } // unused by the game
 
     // Where the second byte is not 0, opponents are marked.
     void SetDisplaySettings(int32_t value) { displaySettings = value; }
@@ -87,7 +87,7 @@ public:
     // What they wear.
     void ChangeEquipment(uint32_t serial, const ItemInfo* on, const ItemInfo* off, uint16_t position, int64_t instance);
     void FlushEquipment(uint32_t serial);
-    void CancelAllEquipment() { pendingEquipment.clear(); }
+    void CancelAllEquipment() { pendingEquipment.clear(); } // unused by the game
 
     // Where they are. Places on the screen are fractions of its width and height.
     const Object* FindObject(uint32_t serial) const;

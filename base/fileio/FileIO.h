@@ -82,7 +82,7 @@ std::string ReadWholeFile(const std::wstring& path);
 
 void DeleteFile(const std::wstring& path);
 
-// Only an empty one.
+// Only an empty one. Unused by the game.
 void RemoveDirectory(const std::wstring& path);
 
 // The text, which may come from outside, as the name of one file or folder.
@@ -91,7 +91,7 @@ std::wstring ToFileName(std::wstring text);
 // With all that are missing above it; failures show when the folder is used.
 void CreateDirectories(const std::wstring& path);
 
-std::wstring GetCurrentDirectory();
+std::wstring GetCurrentDirectory(); // unused by the game
 
 constexpr uint32_t ReadOnly = 0x1, Directory = 0x10, Normal = 0x80;
 

@@ -41,7 +41,7 @@ public:
     // Polls each connection once, which calls the listeners, then sleeps.
     void Update(float seconds);
 
-    // How often the updaters run: never (0), every 10 s, 1 s, 100 ms, 10 ms, 1 ms, or all the time (6).
+    // How often the updaters run: never (0), every 10 s, 1 s, 100 ms, 10 ms, 1 ms, or all the time (6). For tests.
     void SetPeriod(int level);
 
     // A removed updater is not called again, not even by a pass that is under way.

@@ -8,8 +8,8 @@
 
 namespace Kesk::Graphics {
 
-// Runs jobs one after the other on a thread of its own. Jobs must not touch the device, which belongs to the main
-// thread.
+// Runs jobs one after the other on a thread of its own. They must not touch the device, which belongs to the main
+// thread. The game itself has none.
 class AsynchronousLoader : Runnable {
 public:
     static AsynchronousLoader& Instance();

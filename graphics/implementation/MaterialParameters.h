@@ -35,7 +35,7 @@ public:
     template <class T> void Set(int id, const T& value) { SetValue(id, &value, sizeof value); }
     void SetTexture(int id, com_ptr<ITexture> texture);
 
-    // One for each four bytes of the entry; the matrices stay with the caller.
+    // One for each four bytes of the entry; the matrices stay with the caller. Unused by the game.
     void SetMatrixPointers(int id, const Math::Matrix4* const* list);
 
     // Keeps its memory for the next values.

@@ -9,7 +9,6 @@ namespace Kesk::Graphics {
 
 namespace {
 
-// In the order in which they come.
 std::wstring GetDistinctCharacters(const std::wstring& text) {
     std::wstring result;
     for (wchar_t c : text)

@@ -86,7 +86,7 @@ public:
     // Those of the file, from this one on, or from the first when there is none of this number; -1 goes on
     // where the list was.
     void PlayAnimationList(int key = 0);
-    void StopAnimationList() { animationQueue.clear(); }
+    void StopAnimationList() { animationQueue.clear(); } // unused by the game
 
     // Wears these items and nothing else. Costumes lie over what is worn below them, and one-piece items over more.
     void Equip(const std::vector<uint32_t>& items);

@@ -13,8 +13,8 @@ public:
     using Text = const std::wstring&;
 
     virtual ~ICommunityRelay() = default;
-    virtual void WatchFriends() {} // fetches the lists and tells the friends that the player is here, once
-    virtual void ResetFriendWatch() {}
+    virtual void WatchFriends() {}     // fetches the lists and tells the friends that the player is here, once
+    virtual void ResetFriendWatch() {} // unused by the game
     virtual void ResetMessenger() {}
     virtual void NotifyLevel(uint16_t /*level*/) {}
 
@@ -32,8 +32,8 @@ public:
     virtual bool IsChatOpen(Text /*name*/) const { return false; }
     virtual void AddChatLine(Text /*name*/, Text /*text*/) {}
     virtual bool HasKeyboardFocus() const { return false; }
-    virtual bool TakeKeyboardFocus() { return false; } // false without a chat window
-    virtual bool ReleaseKeyboardFocus() { return false; }
+    virtual bool TakeKeyboardFocus() { return false; }    // false without a chat window
+    virtual bool ReleaseKeyboardFocus() { return false; } // unused by the game
 
     Signal<Text> systemLine;   // translated, for the chat
     Signal<Text> startWhisper; // the input line shall address this player

@@ -78,7 +78,7 @@ public:
     void ScaleToReference(int& x, int& y) const;
 
     Math::Vector2 GetScreenSize() const { return screenSize; }
-    Math::Vector2 ClampToCentre(Math::Vector2 point) const;
+    Math::Vector2 ClampToCentre(Math::Vector2 point) const; // unused by the game
     bool IsOnScreen(Math::Vector2 point) const;
     bool IsNearScreen(Math::Vector2 point) const;
 

@@ -7,7 +7,7 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
-// A rectangle without a widget that takes the mouse as window messages and reports to its parent as commands.
+// A rectangle without a widget that takes the mouse by window messages and reports to its parent. The game has none.
 class HBASE {
 public:
     virtual ~HBASE() = default;

@@ -4,7 +4,7 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
-// A text without buttons in a window that grows with it and goes by itself.
+// A text without buttons in a window that grows with it and goes by itself. The game itself doesn't use it.
 class NormalMsgBox : public Dialog {
 public:
     NormalMsgBox() : Dialog(L"NormalMsgBox") {}

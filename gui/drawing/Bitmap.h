@@ -16,7 +16,7 @@ inline int RoundUpTextureSize(int pixels) {
     return std::clamp(int(std::bit_ceil(uint32_t(std::clamp(pixels, 0, 1024)))), 8, 1024);
 }
 
-// A picture that the program paints pixel by pixel, as the minimap's fog is.
+// A picture that the program paints pixel by pixel. The game itself doesn't use it.
 struct GdiBitmap {
     GdiBitmap(int width, int height)
         : width(RoundUpTextureSize(width)), height(RoundUpTextureSize(height)), pixels(this->width * this->height) {}

@@ -24,7 +24,7 @@ public:
     // Hidden, on its first frame, in place of the movie that had the number. False when it can't be played.
     bool LoadFile(int id, const std::wstring& file, Swivo::Listener listener = {}, View parent = GetScreen());
 
-    // What a "StringIndexTable" lists.
+    // What a "StringIndexTable" lists. Unused by the game.
     void LoadFiles(const std::wstring& table, const Swivo::Listener& listener = {});
     void Clear();
 
@@ -32,7 +32,7 @@ public:
     void Play(int id = All);
     void Stop(int id = All);
     void SetFrame(int id, uint32_t frame);
-    void ReSetFrame(int id = All) { SetFrame(id, 0); }
+    void ReSetFrame(int id = All) { SetFrame(id, 0); } // unused by the game
     bool IsPlaying(int id = All) const;
     void SetVariable(int id, const std::wstring& name, const std::wstring& value);
 

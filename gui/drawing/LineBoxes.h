@@ -25,7 +25,7 @@ private:
     Math::Vector2 corner, size;
 };
 
-// A frame around lines, which stand over its whole width or in two columns that share their rows.
+// A frame around lines, which stand over its whole width or in two columns that share their rows. Unused by the game.
 class RectLineBox {
 public:
     enum Column { Whole, First, Second };

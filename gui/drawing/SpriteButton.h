@@ -9,7 +9,7 @@
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
 // A button without a widget. Its picture, which the owner draws, has the three states below each other. The parent gets
-// its id with a code.
+// its id with a code. The game itself uses nothing in this file.
 class SpriteButton : public HBASE {
 public:
     enum State { Normal, Hovered, Pressed };

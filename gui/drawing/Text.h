@@ -27,7 +27,7 @@ public:
     void SetText(const std::wstring& text, Locale::Parameters::Values values = {});
     void SetPlainText(const std::wstring& text); // what a player wrote
     const std::wstring& GetText() const { return text; }
-    void SetStyle(const TextStyle& to);
+    void SetStyle(const TextStyle& to); // unused by the game
     const TextStyle& GetStyle() const { return style; }
     void SetAlpha(uint8_t alpha);
 
@@ -73,7 +73,7 @@ private:
     std::vector<Line> lines;
 };
 
-// A line of chat that vanishes after a while.
+// A line of chat that vanishes after a while. The game itself doesn't use it.
 class FadingTextLabel : public Text {
 public:
     using Text::Text;
@@ -88,7 +88,7 @@ private:
     float delay = 0, alpha = 1;
 };
 
-// A text as one picture, which has its colours, outline and shadow from its font.
+// A text as one picture, which has its colours, outline and shadow from its font. The game itself doesn't use it.
 class TextBitmap {
 public:
     void SetText(const Graphics::FontInfo& font, const std::wstring& text, uint8_t alpha = 255);

@@ -119,14 +119,13 @@ struct UiTableRecord {
         f(L"ActionTable", ActionTable);
     }
 
-    // Takes all pictures from another place of their sheet.
+    // Takes all pictures from another place of their sheet. Unused by the game.
     void SetAllSrcPos(Math::Vector2 to) {
         for (auto& [key, action] : ActionTable) action.SrcPos = to;
     }
     void Save(const std::wstring& path);
 };
 
-// An animated number.
 struct UiNumberRecord : UiTableRecord, UiTableEntry {
     struct Number {
         static constexpr auto TypeName = L"Number";
@@ -269,7 +268,7 @@ struct ChattingTabPageInfo {
 };
 
 struct ChattingTabPagesLoader : UiTable<std::vector<ChattingTabPageInfo>, L"ChattingTabPages"> {
-    const ChattingTabPageInfo& GetChattingTabPageInfo(int index) const;
+    const ChattingTabPageInfo& GetChattingTabPageInfo(int index) const; // unused by the game
 };
 
 // What many of the self-drawn things over the scene look like; loaded once.

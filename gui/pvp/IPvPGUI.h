@@ -31,7 +31,7 @@ public:
         virtual void JoinRoom(uint32_t roomId) = 0;
         virtual void JoinRoomWithPassword(uint32_t roomId, const std::wstring& password) = 0;
         virtual void JoinRoomAsSpectator(uint32_t roomId) = 0;
-        virtual void JoinLastRoomAsSpectator() = 0;
+        virtual void JoinLastRoomAsSpectator() = 0; // unused by the game
         virtual void QuickJoin() = 0;
         virtual void QuitRoom() = 0;
 

@@ -43,7 +43,6 @@ struct StateFlag {
     }
 };
 
-// The running state of a quest.
 struct Quest {
     static constexpr auto TypeName = L"Quest";
     uint32_t Id = 0;

@@ -48,7 +48,7 @@ public:
     // Handles what has arrived. It waits for this call, because connections are polled while a stage loads.
     void Dispatch();
 
-    // Handles a message as if the server had sent it.
+    // Handles a message as if the server had sent it. For tests.
     template <class Message> void DispatchLocally(const Message& message) {
         std::vector<std::byte> frame(Kesk::Net::Frame::MaxSize);
         parser.Parse(Kesk::Net::StreamWriter(frame).Write(message));

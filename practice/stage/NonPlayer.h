@@ -23,7 +23,6 @@ private:
     int partySize = 1; // its health grows with it
 };
 
-// Something to break.
 class Crate : public Actor {
 public:
     Crate(Stage& stage, const Info::MiscInfo& info);

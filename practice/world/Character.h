@@ -5,7 +5,6 @@
 
 namespace Kesk::Vorxen::Practice {
 
-// All that is kept of a character.
 struct Character {
     static constexpr auto TypeName = L"Character";
     std::wstring Account; // none for a resident

@@ -6,7 +6,6 @@
 
 namespace Kesk::Vorxen::Practice {
 
-// All that is kept of a guild.
 struct Guild {
     static constexpr auto TypeName = L"Guild";
     static constexpr uint8_t MasterGrade = 0, LowestGrade = 4;

@@ -22,7 +22,7 @@ public:
         mask = 0;
     }
 
-    // Actions with one of these flags are passed over.
+    // Actions with one of these flags are passed over. Unused by the game.
     void Mask(uint32_t flags) { mask |= flags; }
     void Unmask(uint32_t flags) { mask &= ~flags; }
 

@@ -102,7 +102,7 @@ public:
     void AddListener(IEventListener& listener) { listeners.push_back(&listener); }
     void RemoveListener(IEventListener& listener) { std::erase(listeners, &listener); }
 
-    // Whoever replaces a file while the program runs tells those who hold something made of it.
+    // For who replaces a file while the program runs: tells the holders of what was made of it. Unused by the game.
     void NotifyChanged(const std::wstring& name);
 
     // Steps of a long load: set them, then notify.

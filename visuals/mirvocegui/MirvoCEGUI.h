@@ -84,8 +84,8 @@ void ReleaseKeyboard();
 // How high a window's text is when it is broken at the window's width.
 float GetTextHeight(const CEGUI::Window& window);
 
-// The window appears or vanishes in this time; the function hears whether that was cut short. A new fade of the same
-// window cuts the old one short, and so does a window's end, which nobody hears.
+// The window appears or vanishes in this time; the function hears whether that was cut short, by a new fade of the same
+// window or by its end. The game itself fades no windows.
 void StartFadeIn(CEGUI::Window& window, float seconds, std::function<void(bool interrupted)> finished = {});
 void StartFadeOut(CEGUI::Window& window, float seconds, std::function<void(bool interrupted)> finished = {});
 

@@ -32,7 +32,7 @@ public:
 
     com_ptr<IBuffer> CreateStaticBuffer(const BufferInfo& info) { return MakeCounted<Buffer>(*device, info); }
     com_ptr<IBuffer> CreateDynamicBuffer(const BufferInfo& info) { return MakeCounted<Buffer>(sharedBuffers, info); }
-    void SetDynamicBuffersValid(bool areValid) { sharedBuffers.areValid = areValid; }
+    void SetDynamicBuffersValid(bool areValid) { sharedBuffers.areValid = areValid; } // unused by the game
     com_ptr<Effect> GetEffect(const std::wstring& file) { return effects.Get(file); }
 
     // D3D_OK when it can draw. A lost device comes back in three steps; what else lives in its memory is freed before

@@ -149,8 +149,6 @@ void Inventory::Update(float seconds) {
     else if (!boxOpening.IsRunning()) OpenTreasureBox();
 }
 
-// What is there.
-
 ItemStack* Inventory::Find(ItemPosition position) {
     if (position.Bag) return bags.Find(position);
     return position.Position < equipment.size() ? &equipment[position.Position] : nullptr;

@@ -75,8 +75,6 @@ void PlayerStore::PlayerStoreClose(uint32_t serial) {
     signChanged(serial);
 }
 
-// The seller.
-
 void PlayerStore::Prepare(const HeldItem& item) {
     if (!state.place.group->MaxPlayerStore)
         return state.notices.Box(L"Stage_UsePlayerStoreItem_Failed_MaxPlayerStoreZero");
@@ -156,8 +154,6 @@ void PlayerStore::PlayerStoreOpen(uint32_t serial, uint32_t itemHash, std::wstri
     }
     signChanged(serial);
 }
-
-// The buyer.
 
 void PlayerStore::ListPlayerStore(uint32_t serial) {
     if (serial != state.player.serial && !state.doing.shopping && !state.doing.trading)
