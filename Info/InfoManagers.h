@@ -31,7 +31,7 @@ struct ActionInfoManager {
     };
 
     Table<std::wstring, Actions> actionMap; // by template: the name of a class or of a non-player's template
-    std::map<uint32_t, std::wstring> ActionTemplateTable; // their names by hash, also of those not read yet
+    std::map<uint32_t, std::wstring> ActionTemplateTable; // the templates' names by hash, also of those not read yet
 
     const Actions* Retrieve(NameHash templateName) const { return actionMap.Find(templateName); }
     const ActionInfo* Retrieve(NameHash templateName, NameHash action) const;

@@ -26,7 +26,7 @@ struct Key {
 
     consteval Key(const wchar_t* text) : text(text), hash(StringUtil::Hash(text)) {}
 
-    // One of many: keyed data repeat the text, packets number the hashed name.
+    // The key of one of many elements: keyed data repeat the text, packets hash its number, too.
     Key(const wchar_t* text, Key numbered, uint32_t index) : text(text), hash(HashNumber(numbered.hash, index)) {}
 
 private:

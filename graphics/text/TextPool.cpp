@@ -42,7 +42,7 @@ TextPicture TextPool::Take(int width, int height, const FontInfo& font, bool isW
     width = std::min(width, canvas.GetWidth()), height = std::min(height, canvas.GetHeight());
     TextPicture picture{FindTexture(std::bit_ceil(uint32_t(width)), std::bit_ceil(uint32_t(height))), width, height};
 
-    // It begins empty, and only the device keeps it.
+    // Discarding: the texture begins empty, and only the device keeps its pixels.
     IDirect3DTexture9& texture = picture.texture->GetD3DTexture();
     D3DLOCKED_RECT lock = texture.LockRect(0, D3DLOCK_DISCARD);
     auto pixels = static_cast<uint32_t*>(lock.pBits);

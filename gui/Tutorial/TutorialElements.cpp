@@ -27,7 +27,7 @@ std::unique_ptr<TutorialPopup> TutorialPopup::CreateTooltipDlg(const Info& info,
     View root = balloon->GetRoot(), text = root.At(L"/Text");
     root.SetSize(std::min(text.GetTextWidth(), WidestBalloon) + 28, 0);
     root.SetSize(root.GetSize().x, text.GetTextHeight() + 30);
-    root.At(L"/Tail").SetVisible(info.VertAlignment); // one that hangs from above points at nothing below
+    root.At(L"/Tail").SetVisible(info.VertAlignment); // a balloon that hangs from above points at nothing
     return balloon;
 }
 

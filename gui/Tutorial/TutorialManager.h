@@ -20,7 +20,7 @@ public:
 private:
     using Table = MirvoBase::Info::TutorialInfoTable;
 
-    // Their numbers in the data.
+    // Lessons by their numbers in the data.
     enum Basic {
         ShopHint = -4,
         QuestHint,

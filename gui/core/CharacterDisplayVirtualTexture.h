@@ -83,8 +83,8 @@ public:
     // One after the other; the last one goes on.
     void PlayAnimations(const std::vector<std::wstring>& names, float speed = 1);
 
-    // Those of the file, from this one on, or from the first when there is none of this number; -1 goes on
-    // where the list was.
+    // The animations of the file, from this key on, or from the first when it is unknown; -1 goes on where the list
+    // was.
     void PlayAnimationList(int key = 0);
     void StopAnimationList() { animationQueue.clear(); } // unused by the game
 

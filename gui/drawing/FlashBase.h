@@ -40,7 +40,7 @@ public:
     void ShowAll();
     void HideAll();
 
-    // They are still seen, but take nothing.
+    // The movies are still seen, but let mouse and keyboard through.
     void ReleaseModal();
 
     // Shows and plays all of them, and leaves mouse and keyboard to others.

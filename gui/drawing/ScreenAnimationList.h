@@ -13,7 +13,7 @@ public:
     ScreenAnimationList() = default;
     explicit ScreenAnimationList(const std::vector<UiTableRecord>& records);
 
-    // Those that a "StringIndexTable" lists; it is read once. Their ways may be stretched from 1024 x 768 to the
+    // The animations of a "StringIndexTable", which is read once. Their ways may be stretched from 1024 x 768 to the
     // screen.
     explicit ScreenAnimationList(const std::wstring& listFile, bool scaleToScreen = false);
 

@@ -24,7 +24,7 @@ public:
     int GetTotalWidth() const;
 
 protected:
-    // One picture, which comes later.
+    // With one picture, which a derived class sets later.
     ScreenSprite() { AddQuad({}); }
 
     void Layout();

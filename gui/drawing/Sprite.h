@@ -77,7 +77,7 @@ public:
     void SetPosition(Math::Vector2 to);
     void SetSize(Math::Vector2 to);
 
-    // Its middle lies so far along the side; -1 is the middle. Unused by the game.
+    // The tail's middle lies so far along the side; -1 is the side's middle. Unused by the game.
     void SetTail(Side side, int offset = -1);
 
 private:

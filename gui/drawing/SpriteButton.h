@@ -60,7 +60,7 @@ private:
     int lastX = 0, lastY = 0; // of the mouse
 };
 
-// Its table has the pictures of the upper and the lower button, the track and the thumb.
+// A scroll bar. Its table has the pictures of the upper and the lower button, the track and the thumb.
 class UIScrollBar : public UISoundButton {
 public:
     UIScrollBar(

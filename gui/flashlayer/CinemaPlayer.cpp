@@ -60,7 +60,7 @@ void CinemaPlayer::EventRaised(const MirvoBase::EventManager::EventInfo& event) 
     }
     if (event.DisplayType < 0 || event.DisplayType > 2 || IsFullCinema()) return;
     Log(Level::Info, L"Event Raised Flash Path = %s", event.DataPath);
-    // It takes the place of a plain one, and goes before those that wait.
+    // An event's cinema takes the place of a plain one, and goes before those that wait.
     std::deque<Cinema> waiting = std::exchange(queue, {});
     Enqueue(event.DataPath, event.DisplayType);
     if (!queue.empty()) Stop();

@@ -29,7 +29,7 @@ private:
         int frame = 0; // 0 is the whole screen
     };
 
-    // One that has started, with all that ends with it.
+    // A running cinema, with all that ends with it.
     struct CinemaFlash {
         Cinema cinema;
         Dialog window;

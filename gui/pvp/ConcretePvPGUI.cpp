@@ -136,7 +136,7 @@ void ConcretePvPGUI::ShowUsers() {
     ShowGuildMates();
 }
 
-// Those of the channel, also while they are in a room.
+// All guild mates in the channel, also those in rooms.
 void ConcretePvPGUI::ShowGuildMates() {
     guildUsers.SetUsers(channel.GetGuildMates(listener.GetMyPlayerInfo().CharacterName));
 }

@@ -35,7 +35,7 @@ static bool IsWholePng(std::span<const std::byte> file) {
     return false;
 }
 
-// They have no mark of their own. Packed, a byte stands for 128 pixels at the most.
+// TGA files have no mark of their own. Packed, a byte stands for 128 pixels at the most.
 static bool MayBeTga(std::span<const std::byte> file) {
     constexpr size_t Header = 18, Size = 12;
     if (file.size() <= Header) return false;

@@ -68,7 +68,7 @@ static bool Fill(IDirect3DTexture9& texture, const DdsFile& file) {
     return true;
 }
 
-// It can't be locked, so the picture is copied there.
+// A render target can't be locked, so the picture is copied there.
 static com_ptr<IDirect3DTexture9> MakeRenderTarget(
     IDirect3DDevice9& device, std::span<const std::byte> file, const D3DXTextureInfo& info) {
     auto picture = D3DXCreateTextureFromFileInMemory(

@@ -201,7 +201,7 @@ void Window::TranslateKey(const SDL_Event& event) {
     bool system = alt || key.virtualKey == VK_F10;
     Add((system ? WM_SYSKEYDOWN : WM_KEYDOWN) + !down, key.virtualKey, state);
 
-    // They are characters too, which come with no text.
+    // These keys are characters, too, but come with no text.
     static constexpr uint32_t controls[] = {VK_BACK, VK_TAB, VK_RETURN, VK_ESCAPE};
     if (down && !alt && std::ranges::count(controls, key.virtualKey)) Add(WM_CHAR, key.virtualKey, state);
 }

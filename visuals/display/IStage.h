@@ -80,7 +80,7 @@ private:
         float size, left;
     };
 
-    // One of the three.
+    // A prop, a character or an effect.
     struct Upright {
         float z;
         size_t number;

@@ -134,7 +134,7 @@ bool WidgetInput::OnButton(Event::Button button, bool down) {
     bool taken = down ? Context().injectMouseButtonDown(pressed) : Context().injectMouseButtonUp(pressed);
     if (onScene) taken = Tell(screen.carrying) || Tell(down ? screen.mouseDown : screen.mouseUp);
     if (CEGUI::Window* field = GetTypingField(); field && !down && !field->isActive()) {
-        field->activate(); // it was one of the arrows
+        field->activate(); // a spinner's arrow was clicked
         static_cast<CEGUI::Editbox*>(field)->setSelection(0, field->getText().size());
     }
     Tell(down ? screen.anyMouseDown : screen.anyMouseUp);

@@ -14,7 +14,7 @@ CPlayerStoreDlg::CPlayerStoreDlg(StageGUIBase& stage)
     : StageDialog(stage, L"PlayerStore",
           {{L"/Below/BuyButton", On::Click, [this] { PressMainButton(); }},
               {L"/Below/ItemDeleteButton", On::Click, [this] { store.DropItem(selected.value_or(SIZE_MAX)); }},
-              {L"", On::Escape, [] {}}}) { // it stays
+              {L"", On::Escape, [] {}}}) { // Esc doesn't close it
     Hear(store.changed, [this] { FollowStore(); });
     Hear(store.sold, [this](const std::wstring& customer, const ItemStack& stack, uint32_t sum) {
         state.notices.Info(SystemChatText(L"Store_Notice_BuyItem",

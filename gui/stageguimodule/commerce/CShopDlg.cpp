@@ -9,7 +9,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 using namespace ClientLogic::Item;
 using namespace Constants;
 
-// Those that nobody stands at.
+// What shops are called that no merchant stands at.
 static const std::map<ShopType, const wchar_t*> Stalls = {
     {WeaponShop, L"$Shop.WeaponStall$"}, {ArmorShop, L"$Shop.ArmourStall$"}, {AccessoryShop, L"$Shop.JewelleryStall$"}};
 

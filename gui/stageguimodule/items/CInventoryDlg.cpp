@@ -86,7 +86,7 @@ SlotContent CInventoryDlg::Describe(ItemPosition position) const {
     return content;
 }
 
-// Where the item under the mouse, or on it, would be worn.
+// The part where the item under the mouse, or carried by it, would be worn.
 int CInventoryDlg::GetHoveredPart() const {
     auto hovered = std::ranges::find_if(slots, &Slot::IsHovered);
     ItemStack stack = Cursor::Get()            ? Cursor::Get()->stack

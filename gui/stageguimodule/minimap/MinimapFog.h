@@ -13,7 +13,7 @@ public:
 
     MinimapFog(Graphics::IGraphics& graphics, Kind kind);
 
-    // It follows them once or twice a second.
+    // The fog follows the spotters once or twice a second.
     void Update(float seconds, const std::vector<Math::Vector2>& spotters, int radius);
     bool IsRevealed(int x, int y) const { return !pixels[y * Width + x]; }
     void Render(Math::Vector2 corner);

@@ -16,7 +16,7 @@ public:
     TrailingBar bar{At(L"/ProgressBar"), At(L"/SubProgressBar"), TrailingBar::Falling, 0.01f};
 };
 
-// Those of a stage, whose events show and hide them.
+// All such gauges of a stage, whose events show and hide them.
 class SpecialGauges : public Feature {
 public:
     explicit SpecialGauges(StageGUIBase& gui);

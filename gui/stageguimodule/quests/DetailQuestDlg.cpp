@@ -140,7 +140,7 @@ void CDetailQuestDlg::Refresh() {
     WriteDown(quest, acceptable, handIn);
 }
 
-// One below the other: what it is about, what it asks for, and the reward, whose slots were filled when it was opened.
+// What the quest is about, what it asks for, and the reward, whose slots were filled when the window opened.
 void CDetailQuestDlg::WriteDown(const QuestSystem::QuestInfo& quest, bool acceptable, bool handIn) {
     View info = At(L"/Info");
     Column column(0);

@@ -141,7 +141,7 @@ CoinReviveAskBox::CoinReviveAskBox(StageGUIBase& gui, ContinueDisplay& continueD
               {L"/BuyButton", On::Click, [this] { Revive(true); }}, {L"", On::Yes, [this] { Revive(true); }},
               {L"/UseButton", On::Click, [this] { Revive(false); }},
               {L"/GiveUpButton", On::Click, [this] { GiveUp(); }}, {L"", On::No, [this] { GiveUp(); }},
-              {L"", On::Escape, [] {}}, // it stays
+              {L"", On::Escape, [] {}}, // Esc doesn't close it
           }),
       continueDisplay(continueDisplay) {}
 

@@ -21,7 +21,7 @@ struct ButtonInfo {
         Images(f);
     }
 
-    // Their keys are the button's properties, too.
+    // The keys are also the names of the button's properties.
     void Images(auto&& f) {
         f(L"NormalImage", NormalImage);
         f(L"HoverImage", HoverImage);
@@ -79,7 +79,7 @@ void PartyObject::Update(const PlayerData* player, bool showBuffs, bool explainP
     health.SetProgress(!player ? 1 : player->dead ? 0 : player->hpRatio);
     explanation.SetVisible(premium && explainPremium);
     urgentIcons.Show(player);
-    const Math::Vector2 mouse = GetMousePosition(); // it can go on to the icons
+    const Math::Vector2 mouse = GetMousePosition(); // it may go on from the panel to the icons
     const bool isHovered = GetRoot().Contains(mouse) && mouse.x < (buffs.IsVisible() ? buffs : panel).GetArea().right;
     buffIcons.Show(showBuffs || isHovered ? player : nullptr);
     buffs.SetVisible(buffIcons.GetCount());

@@ -6,7 +6,7 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-// It is over after fifteen seconds. Without a yes it is a notice.
+// A question that is over after fifteen seconds. Without `yes` it is a notice.
 struct TimedQuestion {
     std::wstring text;
     std::function<void()> yes = {}, no = {};
