@@ -43,7 +43,7 @@ Math::Vector2 MoveMap::GetSize() {
 }
 
 const MoveMap::Cell* MoveMap::FindCell(float x, float z, int border) const {
-    float column = std::trunc(x * 0.3125f), row = std::trunc(z * 0.22099447f); // one over the cells' size
+    float column = std::trunc(x * 0.3125f), row = std::trunc(z * 0.22099447f); // 1 / 3.2 and 1 / 4.525
     bool inside = column >= float(border) && column < float(Width) && row >= float(border) && row < float(Height);
     return inside ? &Cells[size_t(row) * size_t(Width) + size_t(column)] : nullptr;
 }

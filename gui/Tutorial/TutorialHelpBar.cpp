@@ -64,7 +64,7 @@ void TutorialHelpBar::AddHelp(int index) {
     if (table.IsTutorialComplete(hero, table.Help, index)) return;
     Math::Vector2 at = GetButtonPosition(std::min(buttons.size(), MostButtons - 1));
     if (table.IsHelpHistoryEmpty(hero)) {
-        constexpr uint32_t TailAtLeft = 1; // so it stands beside a lesson's box
+        constexpr uint32_t TailAtLeft = 1; // the balloon leaves room for a lesson's box
         constexpr float Tail = 24;
         MirvoBase::Info::ToolTipInfo info{.Type = TailAtLeft,
             .Value = L"$UI.Tutorial.BasicTutorial.Help01b$",
@@ -76,7 +76,7 @@ void TutorialHelpBar::AddHelp(int index) {
     }
     table.AddCreatedHelpTutorial(hero, index);
     AddButton(index);
-    at = at + Math::Vector2{0, table.FlashInterval.y}; // both keep to their middle
+    at = at + Math::Vector2{0, table.FlashInterval.y}; // x is the middle of button and flash alike
     buttons.back()->flash.emplace(TutorialFlash::Info{table.ButtonFlashPath, 1, {{0, at.x}, {0, at.y}},
                                       {table.FlashSize, table.FlashSize}, Centre, Bottom, true},
         gui.GetRoot());

@@ -103,7 +103,7 @@ void EarlyMessages::SetLoading(bool on) {
 void EarlyMessages::Update(float seconds) {
     for (auto& [type, last] : done) last.age += seconds;
     if (waiting.empty() || loading) return;
-    const bool isThere = state.player.IsCreated() || state.place.spectator; // others follow the hero
+    const bool isThere = state.player.IsCreated() || state.place.spectator; // servers send the hero first
     for (Waiting& message : waiting)
         if (IsSubjectHere(Kesk::Net::Frame{message.frame}.GetTypeId(), message.serials)) message.patience -= seconds;
         else if (isThere) message.missed += seconds;
@@ -117,7 +117,7 @@ void EarlyMessages::Take(Frame frame) {
     const uint16_t typeId = Kesk::Net::Frame{frame}.GetTypeId();
     if (auto* read = Find(subjects, typeId)) try {
             serials = (*read)(frame);
-        } catch (const Exception&) {} // it is damaged: its handlers drop it
+        } catch (const Exception&) {} // a damaged message, which its handlers drop
     if (IsRepeat(frame)) return;
     if (!MustWait(frame, serials, Patience)) {
         Handle(frame);

@@ -99,7 +99,7 @@ void Match::ReceiveScores() {
     });
     Receive<FromServer::Pvp::BattleGroundInfo>([this](const auto& m) {
         goal = m.Info.GoalKillCount;
-        if (m.Info.LimitPlayTime > 0 && !standing) countdown(m.Info.LimitPlayTime); // else the time left is known
+        if (m.Info.LimitPlayTime > 0 && !standing) countdown(m.Info.LimitPlayTime); // else NotifyBattleGroundInfo told
         changed();
     });
     Receive<FromServer::Pvp::NotifyBattleGroundInfo>([this](const auto& m) {

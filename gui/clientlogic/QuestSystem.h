@@ -109,8 +109,8 @@ private:
     float sinceProgress = 0;                                 // seconds; then `seen` takes the server's counts
     std::optional<std::map<uint32_t, uint32_t>> completions; // how often; they come anew in each stage
     std::map<uint32_t, int> itemCounts;                      // of what working quests need, as last seen
-    uint32_t accepting = 0;                                  // some servers answer with Offer only
-    uint32_t completing = 0;                                 // its items may go before the answer comes
+    uint32_t accepting = 0;                                  // a hash until the answer, from some servers Offer only
+    uint32_t completing = 0;                                 // likewise; the quest's items may go before the answer
     uint32_t restarting = 0;                                 // being given up, to be accepted again
     std::tuple<int, int, int, uint32_t> checkedStatus;       // levels, lives and money
 };

@@ -63,8 +63,8 @@ private:
     const std::wstring look;
     const std::vector<Binding> bindings;
     std::function<void(View, int)> fill;
-    std::vector<Window> windows; // row r has the one at (r + firstWindow) modulo their number,
-    int firstWindow = 0;         // so a row that moves keeps its window, and a click that is under way
+    std::vector<Window> windows; // row r shows in windows[(r + firstWindow) % windows.size()],
+    int firstWindow = 0;         // so that it keeps its window, and a running click, while the list scrolls
     int count = 0, selected = -1;
     int shifted = 0; // since the windows were filled
     bool due = false;

@@ -41,7 +41,7 @@ void GuildMemberInfoWindow::OpenAt(const OwnGuild::Member& member, Math::Vector2
     name = member.CharacterName;
     for (const auto& [path, text] : Describe(gui.guild, member)) At(path).SetText(text);
     ListGrades(grades, gui.guild.info, member.Grade);
-    At(L"/MasterGrade").SetVisible(member.Grade == 0); // it covers the list
+    At(L"/MasterGrade").SetVisible(member.Grade == 0); // covers the list of grades
     GetRoot().PlaceOnScreen(place);
     Show();
 }

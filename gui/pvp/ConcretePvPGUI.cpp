@@ -25,7 +25,7 @@ ConcretePvPGUI::ConcretePvPGUI(Framework::System& system, IEventListener& listen
                            {L"/Page/MessengerButton", On::Click, [] { GetMessenger().ShowMessenger(); }},
                            {L"/Page/SystemMenu", On::Click, [this] { systemMenu.ShowModal(); }},
                        }) {
-    if (!root.GetRoot()) throw FileIO::DamagedFileException(L"ui2/Layouts/PvPRoot.layout"); // it has the way out
+    if (!root.GetRoot()) throw FileIO::DamagedFileException(L"ui2/Layouts/PvPRoot.layout"); // has the only way out
     // The channels are modal again.
     squareSelect.GetRoot().Bind(On::Hidden, [this] {
         if (channelSelect.IsVisible()) channelSelect.ShowModal();

@@ -96,7 +96,7 @@ void Company::PartyNick::Hear(const IRCC::Line& line, Text sender) {
         if (resident.agrees) Say("JOIN " + line.GetParameter(3));
         else Write(GetNick(sender), controls.Build(L"INVITEDENY", int(CommunityModule::Declined)));
     } else if (command == "MODE") {
-        if (line[3] == "+o" && line[4] == nick && heardIn != ownRoom) Say("PART " + heardIn); // its host has gone
+        if (line[3] == "+o" && line[4] == nick && heardIn != ownRoom) Say("PART " + heardIn); // the master has gone
     } else if (FindResident(sender) || (command != "PRIVMSG" && command != "NOTICE")) return;
     else if (controls.IsControlMessage(text)) controls.Parse(sender, text);
     else if (heardIn != nick) return;

@@ -84,7 +84,7 @@ void Mission::Fell(Actor& victim, Actor* killer) {
         player->LeaveTombstone();
         gravestones[victim.serial] = victim.position;
         ShowWay(*player);
-    } else if (victim.type == Constants::Misc) // one that holds nothing is no secret
+    } else if (victim.type == Constants::Misc) // empty crates don't count
         cratesBroken += !GetData().miscInfoManager.Retrieve(victim.kind)->Items.empty();
     else if (victim.team == Seat::Monsters) {
         uint32_t experience = static_cast<NonPlayer&>(victim).info.Exp;

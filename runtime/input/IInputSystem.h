@@ -55,7 +55,7 @@ public:
 
 private:
     struct Binding {
-        int key; // its scan code, or a button of the pad behind them
+        int key; // a scan code, or a pad's button, numbered behind those
         bool onRelease;
         std::wstring set, command;
     };

@@ -29,7 +29,7 @@ void IStage::Activate(bool on) {
     if (std::exchange(active, on) == on) return;
     if (!on) return system.graphics->GetRasterizer().RemoveQueueListener(this);
     system.graphics->GetRasterizer().AddQueueListener(this);
-    camera.SetTargetHeight(-0.1f); // so that a figure there has its chest in the middle
+    camera.SetTargetHeight(-0.1f); // so that the figure it looks at has its chest in the middle
     FitScreen();
 }
 

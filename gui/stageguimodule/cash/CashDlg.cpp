@@ -97,7 +97,7 @@ void CashDlg::SetCashItems(const std::vector<CashItem>& items, int total) {
         Show();
         return RequestCashItemList(Bought, 0);
     }
-    if (items.empty() && pages[tab] > 0) return RequestCashItemList(tab, pages[tab] - 1); // its last entry was taken
+    if (items.empty() && pages[tab] > 0) return RequestCashItemList(tab, pages[tab] - 1); // the page is gone
     entries = items;
     std::erase_if(entries, [](const CashItem& entry) { return !GetItemInfo(entry.RepresentativeItemHash); });
     Invalidate();

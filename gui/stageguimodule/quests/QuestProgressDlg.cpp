@@ -39,7 +39,7 @@ void CQuestProgressDlg::Rebuild() {
     std::erase_if(shown, [this](uint32_t quest) { return !state.quests.GetQuest(quest); });
     Invalidate();
     if (shown.empty()) Hide();
-    else GetRoot().SetVisible(true); // it stays behind the other windows
+    else GetRoot().SetVisible(true); // unlike Show, behind the other windows
 }
 
 void CQuestProgressDlg::Refresh() {

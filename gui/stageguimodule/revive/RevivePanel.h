@@ -39,7 +39,7 @@ private:
 class CRebirthDlg : public RevivePanel {
 public:
     explicit CRebirthDlg(StageGUIBase& gui);
-    void Open(bool autoClose = false); // then the server revives by itself
+    void Open(bool autoClose = false); // true where the server revives unasked
     void Update(float seconds) override;
 
 private:

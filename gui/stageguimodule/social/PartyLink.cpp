@@ -74,7 +74,7 @@ void PartyLink::SendAway(Text name) {
     if (!party.GetPlayers().contains(name)) {
         if (party.IsJoined()) state.notices.Box(L"Stage_VoteKick_HaveNotPlayerFromParty");
     } else if (party.IsMaster()) gui.Ask(Message(L"Party_Ask_KickPlayer", {{L"Runtime.UserName", name}}), kick);
-    else kick(); // it says why not
+    else kick(); // tells the player that only the master may
 }
 
 }

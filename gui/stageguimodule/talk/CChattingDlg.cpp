@@ -24,7 +24,7 @@ void CChattingDlg::SetSeeThrough(bool on) {
 // Once the stage is seen, and it is known whether the player only watches.
 void CChattingDlg::Greet() {
     if (!state.place.IsPvp()) {
-        const std::wstring hint = SystemChatText(L"Discription_WhisperChat"); // it may still be in the chat
+        const std::wstring hint = SystemChatText(L"Discription_WhisperChat"); // once: the chat outlasts a stage
         if (!std::ranges::count(state.session.hero.chatLines, hint, &ChatLine::text))
             state.notices.ServerMessage(hint, false);
         return;

@@ -105,7 +105,7 @@ private:
     void End(Result result) {
         for (Trade* side : {this, partner}) {
             if (!side) continue;
-            if (side->player.resident && result != Done) // it was made for this trade
+            if (side->player.resident && result != Done) // a resident's goods are made for one trade
                 for (const ItemSlot& item : side->items) side->character.Items.Take(item.Position, item.Stacked);
             side->partner = nullptr;
             side->items.clear();
