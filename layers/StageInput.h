@@ -51,8 +51,8 @@ private:
     bool moving = false;
     bool directionPending = false; // told once a frame
     float sinceDirectionChange = 0, tapTimer = 0;
-    int armedDirection = NoDirection; // a double tap that waits for a second one
-    bool dashToggle = false;
+    int armedDirection = NoDirection; // of a double tap, until one of another key makes it diagonal
+    bool dashToggle = false;          // the dash key's next press goes back to running
     int lastDashDirection = NoDirection;
 };
 

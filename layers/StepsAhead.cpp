@@ -38,7 +38,7 @@ bool StepsAhead::IsNews(const Report& report, Vector3 shown) {
             return false;
         }
     }
-    // A refused step would leave the hero standing. A walk is just older than his newest keys, as when he met a wall.
+    // A refusal makes the hero stand. A report that he walks is only older than his newest keys, as after a wall.
     const bool isOld = isAnswer || IsWalk(report.animation);
     if (isOld && std::ranges::any_of(steps, [](const Step& step) { return step.place.has_value(); })) return false;
     steps.clear();

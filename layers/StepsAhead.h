@@ -27,7 +27,7 @@ public:
     // The server will answer the keys that are on their way otherwise than was shown.
     void Forget() { steps.clear(); }
 
-    // Since the server reported it, the hero has gone on there by so much.
+    // Since the server's last report, the hero has moved on there by so much.
     void Follow(Math::Vector3 way) { gap = gap + way; }
 
     // By how much the hero is shifted in this frame towards his place at the server: gently, unless he is far from it.

@@ -74,7 +74,7 @@ void Match::ReceiveScores() {
         if (m.hitplayerserial) CountKill(m.playerserial, m.hitplayerserial);
         changed();
     });
-    // Who is created dead: the fall may be told again, but is in the sums that a latecomer gets.
+    // Of players who are created dead, the fall may be told again, but is in the sums that a latecomer gets.
     Receive<FromServer::CreatePlayer>([this](const auto& m) {
         Fighter* fighter = m.hp <= 0 ? FindFighter(m.playerserial) : nullptr;
         if (fighter) fighter->fall = {true, true, true, true};

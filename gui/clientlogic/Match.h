@@ -16,7 +16,7 @@ class Match : public Feature {
 public:
     enum Team : uint8_t { Blue = 1, Red = 2 };
 
-    // Several messages tell of one fall. Which have been counted: PlayerDied, the team's score, the death, the kill.
+    // Several messages tell of one fall. What has counted it: `falls`, `teamKills`, `deaths`, the killer's `kills`.
     struct Fall {
         bool isTold, isScored, isCounted, isAvenged;
     };

@@ -76,8 +76,8 @@ public:
     // For the parts that book what the server has confirmed. Only ItemAcquired tells the player.
     void Set(ItemPosition position, const ItemStack& stack);
 
-    // Empties a place, and returns what lay there. Its successor may have been told first: that stays, and the former
-    // stack is returned. The caller signals `changed`.
+    // Empties a place, and returns what lay there. If the message of its next stack came first, that one stays, and the
+    // former is returned. The caller signals `changed`.
     ItemStack TakeOut(ItemPosition position);
     void Take(ItemPosition position, int count) { Set(position, At(position).WithCount(At(position).count - count)); }
     void Consume(uint32_t hash, int count); // from the first stacks
@@ -115,7 +115,7 @@ private:
     struct Former {
         ItemStack stack;
         float age = 0;
-        bool isCovered = false; // by its successor, which was told first
+        bool isCovered = false; // by the next stack there, whose message came first
     };
     std::map<ItemPosition, Former> formers; // what left its place just now, or is about to
     std::set<ItemPosition> setAside;
