@@ -125,7 +125,7 @@ void CommunityModule::Join(const CommunityRoomInfo& listed, Text key) {
 
 void CommunityModule::Part() {
     if (!IsJoined()) return Log(Level::Trace, L"[CommunityModule::Part] Not joined room yet");
-    // Few servers name a new operator when the last one leaves.
+    // Most servers would leave the room without an operator.
     auto heir = std::ranges::find_if(members, [this](Text name) { return name != user.name; });
     if (owner && heir != members.end()) irc.SetOperator(true, room.channel, ToNick(*heir));
     irc.Part(room.channel);

@@ -156,7 +156,7 @@ void CommunityModule::MSG_PrivateMessage(Text nick, Text text) {
 void CommunityModule::MSG_ChannelMessage(Text channel, Text nick, Text text) {
     if (!IsRoom(channel)) return;
     const std::wstring sender = FromNick(nick);
-    if (controls.IsControlMessage(text)) controls.Parse(sender, text); // outsiders may ask who is here
+    if (controls.IsControlMessage(text)) controls.Parse(sender, text); // also from people who aren't in the room
     else if (std::ranges::count(members, sender)) listener.RoomChat(sender, text);
 }
 

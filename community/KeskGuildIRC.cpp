@@ -52,7 +52,7 @@ void KeskGuildIRC::MSG_JoinSelf(Text) {
 
 void KeskGuildIRC::MSG_ChannelMessage(Text, Text nick, Text text) {
     const std::wstring sender = FromNick(nick);
-    if (!members.contains(sender)) return; // many a server lets outsiders write
+    if (!members.contains(sender)) return; // many servers let people write who aren't in the channel
     if (controls.IsControlMessage(text)) controls.Parse(sender, text);
     else listener.ChatMessage(sender, text);
 }

@@ -35,7 +35,7 @@ struct Value {
     Value(Record record) : records{std::move(record)} {}
     Value(std::vector<Record> records) : records(std::move(records)) {}
 
-    uint32_t GetU32() const { return uint32_t(number); } // of a field that has no more bits
+    uint32_t GetU32() const { return uint32_t(number); } // for fields of at most 32 bits
 };
 
 // A buffer is not what the schema tells, or a text doesn't fit.

@@ -19,7 +19,7 @@ void TcpClient::Connect(const std::string& host, int port) {
     Close();
     this->port = uint16_t(port);
     lookup = std::make_shared<Lookup>();
-    const bool isPort = port == this->port; // else nobody is there
+    const bool isPort = port == this->port; // other numbers fail like a port where nobody listens
     if (isPort) lookup->address = inet_addr(host.c_str());
     lookup->done = !isPort || lookup->address != INADDR_NONE;
     if (lookup->done) return;
