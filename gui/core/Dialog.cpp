@@ -24,9 +24,9 @@ static void TellOfDamage(const std::wstring& layout) {
 }
 
 Dialog::Dialog(const std::wstring& layout, const std::vector<Binding>& bindings, View parent)
-    : root((parent ? parent : GetScreen()).Add(layout + L".layout")) {
+    : root(parent.Add(layout + L".layout")) {
     if (!root) {
-        TellOfDamage(layout);
+        if (parent) TellOfDamage(layout);
         return;
     }
     root.SetVisible(false);

@@ -23,8 +23,8 @@ public:
     };
 
     // Loads "<layout>.layout" below the parent, or on the screen. It is hidden at first. When the file is damaged, the
-    // player is told, and the window is a missing View: all that is done to it does nothing.
-    explicit Dialog(const std::wstring& layout, const std::vector<Binding>& bindings = {}, View parent = {});
+    // player is told, and the window is a missing View, as are those below it: all that is done to it does nothing.
+    explicit Dialog(const std::wstring& layout, const std::vector<Binding>& bindings = {}, View parent = GetScreen());
     virtual ~Dialog();
     Dialog(const Dialog&) = delete;
 

@@ -109,7 +109,8 @@ void CinemaPlayer::Start(const Cinema& cinema) {
         name.BringToFront();
     };
     FlashBase& movie = current->movie;
-    if (!movie.LoadFile(0, cinema.info.FlashFile, {.stopped = {}, .event = showName}, current->window.GetRoot()))
+    const View page = current->window.GetRoot();
+    if (!page || !movie.LoadFile(0, cinema.info.FlashFile, {.stopped = {}, .event = showName}, page))
         return current.reset();
     movie.SetVariable(0, L"LocalPlayerClass", std::to_wstring(state.player.classType));
     current->window.Show();

@@ -75,13 +75,14 @@ TEST_F(PlayTest, AStageWithADamagedFileIsGivenUp) {
         }
 }
 
-// All windows but the lobby's, and but the box that tells the player of a missing one.
+// All windows but the lobby's, the parts of others, and the box that tells the player of a missing one.
 TEST_F(PlayTest, DamagedWindowsAreMissing) {
     Go(SquarePage);
     int number = 0;
     for (const auto& file : fs::directory_iterator(Tests::SourceFolder() / "data/ui2/Layouts"))
         if (std::string name = file.path().filename();
-            !name.starts_with("Lobby") && name != "CharacterDisplayWindow.layout" && name != "MessageBox.layout")
+            !name.starts_with("Lobby") && name != "CharacterDisplayWindow.layout" && name != "MessageBox.layout" &&
+            name != "MoneyField.layout" && !name.ends_with("ItemRow.layout"))
             PutDamaged("shipped", "ui2/Layouts/" + name, Damages[number++ % std::size(Damages)]);
     for (bool isSquare : {true, false}) {
         if (isSquare) EnterSquare();
@@ -101,6 +102,8 @@ TEST_F(PlayTest, DamagedWindowsAreMissing) {
             EXPECT_TRUE(Comes([&] { return hero.occupied; }));
             EXPECT_TRUE(Comes([&] { return !hero.occupied; })) << "no window keeps him there";
         }
+        Practice::SayWord(hero, L".ask trade");
+        EXPECT_EQ(AwaitMessage(), Kesk::Locale::LocalizeText(L"$UI.Global.MessageBox.Stage_Trade_Failed$"));
         stand({1580, 0, 360}); // the gate to the islands
         EXPECT_EQ(AwaitMessage(), Kesk::Locale::LocalizeText(L"$UI.Global.MessageBox.SelectStage_InitFail$"));
     }

@@ -42,6 +42,7 @@ CExchangeDlg::CExchangeDlg(StageGUIBase& stage)
 
 void CExchangeDlg::FollowTrade() {
     Invalidate();
+    if (state.doing.trading && !GetRoot()) return trade.Cancel();
     if (state.doing.trading == IsVisible()) return;
     Toggle();
     moneyInput.Hide();

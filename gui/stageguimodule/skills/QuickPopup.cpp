@@ -101,6 +101,7 @@ void QuickPopup::Toggle(const Kind& kind) {
     open = &kind;
     state.doing.quickPopup = true;
     main.Open(LocalizeText(kind.title), (this->*kind.list)(), kind.numbered);
+    if (!main.IsVisible()) Close();
 }
 
 void QuickPopup::Close() {

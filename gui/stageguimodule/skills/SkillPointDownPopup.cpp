@@ -27,8 +27,8 @@ void SkillPointDownPopup::Open(const HeldItem& used) {
     if (!MayReset()) return;
     item = used;
     lowered.clear();
-    state.doing.resettingSkills = true;
     Show();
+    state.doing.resettingSkills = IsVisible();
 }
 
 void SkillPointDownPopup::Hide() {
