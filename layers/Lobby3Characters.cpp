@@ -133,10 +133,15 @@ void Lobby3::UpdateCharacter(const TeamMember& recent) {
     TeamMember* known = FindCharacter(recent.CharacterName);
     if (!known) return;
     *known = recent;
-    Log(Level::Info,
-        L"Lobby::UpdateCharacter(%s) Level - %d, Exp - %d, PVPLevel - %d, PVPExp - %d, %d items, %d licenses",
-        recent.CharacterName, recent.Level, recent.Exp, recent.PvpLevel, recent.PvpExp, recent.Equipments.size(),
-        recent.Licenses.size());
+    std::wstring equipments, licenses;
+    for (const ItemSlot& item : recent.Equipments) equipments += Format(L"[%d]", item.Id);
+    for (const StageLocation& license : recent.Licenses)
+        licenses += Format(L"[Hash : %d Level : %d]", license.StageGroupHash, license.Level);
+    Log(Level::Info, L"Lobby::UpdateCharacter(%s)", recent.CharacterName);
+    Log(Level::Info, L"Level - %d, Exp - %d, PVPLevel - %d, PVPExp - %d)", recent.Level, recent.Exp, recent.PvpLevel,
+        recent.PvpExp);
+    Log(Level::Info, L"Equipments List : %s", equipments);
+    Log(Level::Info, L"Licenses List : %s", licenses);
     gui->Refresh();
 }
 

@@ -23,6 +23,9 @@ constexpr ResultText JoinTexts[] = {
     {AnyOther, L"$UI.Global.MessageBox.Lobby_Failed_Join_UnIdentiedError$"},
 };
 
+constexpr const wchar_t* JoinErrors[] = {L"UserAlreadyInGame", L"AlreadyExistingStage", L"WrongStageName",
+    L"StageNotFound", L"StageIsLocked", L"StageIsFull", L"UnableToAutodetect", L"ServerNotFound", L"UnIdentied Error"};
+
 constexpr ResultText ChannelTexts[] = {
     {1, L"$UI.Pvp.Error.ConnectionFailed_AlreadyConnected$"},
     {2, L"$UI.Pvp.Error.ConnectionFailed_WrongChannelName$"},
@@ -70,11 +73,14 @@ void Lobby3::JoinPvPChannel(const std::wstring& channel) {
 
 void Lobby3::BindPlaces() {
     bindings.On<FromServer::Join>([&](const auto& m) {
-        if (!m.Result) return journey.Admitted({m.ServerIp, int(m.Port), m.KeyCode});
-        const wchar_t* text = FindText(JoinTexts, m.Result);
-        Log(Level::Info, L"Lobby::Join() - Error(%s)", text);
+        if (!m.Result) {
+            Log(Level::Info, L"Lobby::Join() - GameStart()..");
+            return journey.Admitted({m.ServerIp, int(m.Port), m.KeyCode});
+        }
+        Log(Level::Info, L"Lobby::Join() - Error(%s)",
+            JoinErrors[std::min<size_t>(uint32_t(m.Result) - 1, std::size(JoinErrors) - 1)]);
         if (m.Result == StageIsFull) ListSquareStatus();
-        journey.Refused(text, m.Result != NoResponse);
+        journey.Refused(FindText(JoinTexts, m.Result), m.Result != NoResponse);
     });
     bindings.On<FromServer::ListSquareStatus>([&](const auto& m) {
         if (m.Result) return;

@@ -17,7 +17,7 @@ struct BufferRange {
 // The few large buffers that all dynamic vertices share. They are filled from front to back in each frame.
 class SharedBuffers {
 public:
-    explicit SharedBuffers(com_ptr<IDirect3DDevice9> device) : device(std::move(device)) {}
+    explicit SharedBuffers(com_ptr<IDirect3DDevice9> device = {}) : device(std::move(device)) {}
 
     void* Lock(int bytes, BufferRange& range);
     void Unlock(const BufferRange& range);

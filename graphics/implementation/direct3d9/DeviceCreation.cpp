@@ -30,13 +30,10 @@ constexpr const wchar_t* VertexProcessing[] = {L"Software Vertex Processing", L"
 
 Device::Device(Adapter& adapter, Platform::Window& window)
     : adapter(adapter), direct3D(adapter.GetDirect3D()), caps(direct3D->GetDeviceCaps()), device(CreateDevice(window)),
-      backBuffer(device->GetRenderTarget()),
-      effects(L"EffectCache", effects.Transient,
-          [this](auto& file) {
-              Effect::CreateInfo info{this->adapter, device, stateManager, effectPool};
-              effects.Add(file, MakeCounted<Effect>(info, file));
-          }),
-      sharedBuffers(device) {
+      backBuffer(device->GetRenderTarget()), effects(L"EffectCache", effects.Transient, [this](auto& file) {
+          Effect::CreateInfo info{this->adapter, device, stateManager, effectPool};
+          effects.Add(file, MakeCounted<Effect>(info, file));
+      }) {
     // Each step says so before it begins: the last one shows where a driver hangs.
     ITexture::Info size = GetBackBufferInfo();
     Log(Level::Info, L"## GPUInfo2 ## Resolution=%dx%d # TextureMemAvail=%d # Windowed=%d # RenderingPath=%d ##",
@@ -45,6 +42,8 @@ Device::Device(Adapter& adapter, Platform::Window& window)
     depthStencil = device->GetDepthStencilSurface();
     Log(Level::Info, L"Initializing Render State Manager");
     stateManager = MakeCounted<StateManager>(device);
+    Log(Level::Info, L"Initializing Dynamic Vertex Buffer Management");
+    sharedBuffers = SharedBuffers(device);
     Log(Level::Info, L"Initializing Effect Framework");
     effectPool = D3DXCreateEffectPool();
     Log(Level::Info, L"Initializing QuadPrimitive Support");
