@@ -231,7 +231,7 @@ void Party::EndVote() {
 void Party::VoteResult(int yes, int no) {
     Log(Level::Info, L"y:%d n:%d", yes, no);
     EndVote();
-    if (candidate == state.player.name) sinceOwnKick = 0;
+    if (yes > no && candidate == state.player.name) sinceOwnKick = 0;
     if (yes + no < 2) return; // nobody else was asked
     state.notices.Info(SystemChatText(L"Stage_Vote_Completed"));
     state.notices.Info(
