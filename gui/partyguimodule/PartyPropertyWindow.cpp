@@ -14,6 +14,7 @@ PartyPropertyWindow::PartyPropertyWindow(Community::OwnParty& party)
     : Dialog(L"PartyPropertyWindow",
           {{L"/LimitLevel.CheckButton", On::Change, [this] { ShowLevels(); }},
               {L"/SecretRoom.CheckButton", On::Change, [this] { ShowPassword(); }},
+              {L"/SecretKey.EditBox", On::Change, [this] { ShowHint(); }},
               {L"/Create.Button", On::Click, [this] { Confirm(); }},
               {L"/InfoChange.Button", On::Click, [this] { Confirm(); }}, {L"", On::Accept, [this] { Confirm(); }},
               {L"/Close.Button", On::Click, [this] { Hide(); }}},
@@ -58,6 +59,11 @@ void PartyPropertyWindow::ShowPassword() {
     password.SetVisible(secret.IsSelected());
     if (!secret.IsSelected()) password.SetText(L"");
     else if (IsVisible()) password.Focus();
+    ShowHint();
+}
+
+void PartyPropertyWindow::ShowHint() {
+    At(L"/PasswordHint").SetVisible(secret.IsSelected() && !formerKey.empty() && password.GetText().empty());
 }
 
 void PartyPropertyWindow::Confirm() {

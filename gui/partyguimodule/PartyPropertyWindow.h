@@ -19,6 +19,7 @@ public:
 private:
     void ShowLevels();
     void ShowPassword();
+    void ShowHint();
 
     Community::OwnParty& party;
     bool creating = true;

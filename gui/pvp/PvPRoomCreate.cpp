@@ -34,6 +34,7 @@ PvPRoomCreate::PvPRoomCreate(IPvPGUI::IEventListener& listener)
               {L"/MapMode/Left", On::Click, [this] { ToggleMode(); }},
               {L"/MapMode/Right", On::Click, [this] { ToggleMode(); }},
               {L"/Private", On::Change, [this] { OnPrivateChanged(); }},
+              {L"/Password", On::Change, [this] { ShowHint(); }},
           }),
       listener(listener) {}
 
@@ -116,7 +117,14 @@ void PvPRoomCreate::OnPrivateChanged() {
     password.SetText({});
     password.SetVisible(isPrivate.IsSelected());
     if (isPrivate.IsSelected()) password.Focus();
+    ShowHint();
 }
+
+bool PvPRoomCreate::KeepsPassword() const {
+    return room && room->info.IsPrivateRoom && isPrivate.IsSelected() && password.GetText().empty();
+}
+
+void PvPRoomCreate::ShowHint() { At(L"/PasswordHint").SetVisible(KeepsPassword()); }
 
 void PvPRoomCreate::Create() {
     using namespace MirvoBase;
@@ -134,10 +142,10 @@ void PvPRoomCreate::Create() {
     if (isBattleGround) info.BattleGroundInfo = {uint8_t(kills), hasLimit ? seconds : -1};
 
     std::wstring key = password.GetText();
-    bool keepsKey = room && room->info.IsPrivateRoom && key.empty();
     if (!IsAllowedName(info.Title) || info.Title.find_first_not_of(Blanks) == info.Title.npos)
         Ask({.text = LocalizeText(L"$UI.PvP.Label.PvPRoomCreate_InvalidRoomTitle$")});
-    else if (info.IsPrivateRoom && !keepsKey && (key.empty() || !IsAllowedCharacters(key, Digits | Latin | Ideographs)))
+    else if (info.IsPrivateRoom && !KeepsPassword() &&
+             (key.empty() || !IsAllowedCharacters(key, Digits | Latin | Ideographs)))
         Ask({.text = LocalizeText(L"$UI.PvP.Label.PvPRoomCreate_InvalidPassword$")});
     else if (isBattleGround && (kills > UINT8_MAX || (!kills && !hasLimit)))
         Ask({.text = LocalizeText(L"$UI.PvP.Label.PvPRoomCreate_InvalidBattleGroundInfo$")});

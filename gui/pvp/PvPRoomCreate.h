@@ -23,6 +23,8 @@ private:
     void OnStageChanged();
     void SetRoomLimit(const MirvoBase::Info::PvpStageInfo& stage);
     void OnPrivateChanged();
+    bool KeepsPassword() const;
+    void ShowHint();
     void SetTitle(const std::wstring& text);
     void Create();
 

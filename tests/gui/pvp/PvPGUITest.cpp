@@ -215,6 +215,7 @@ TEST_F(PvPGUITest, AHostInvitesWhoComesAndTheGuestNeedsNoPassword) {
     screen.Type(L"tide");
     Click(L"PvPRoomCreate/Create");
     Click(InRoom + L"RoomInfoChangeButton");
+    EXPECT_TRUE(At(L"PvPRoomCreate/PasswordHint").IsVisible());
     Click(L"PvPRoomCreate/Map/Right");
     Click(L"PvPRoomCreate/Create");
     EXPECT_TRUE(Comes([&] { return !At(L"PvPRoomCreate").IsVisible(); }));

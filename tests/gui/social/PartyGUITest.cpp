@@ -48,6 +48,7 @@ TEST_F(PartyGUITest, AMasterTakesHisPartyIntoAStage) {
     Answer(L", all");
     Click(At(Room + L"/Body/ChangeInfo.Button"));
     Save(L"party");
+    EXPECT_TRUE(At(Rules + L"/PasswordHint").IsVisible()) << "an empty field keeps it";
     Click(At(Rules + L"/Close.Button"));
 
     RightClick(FindText(At(Room), L"Bram"));
