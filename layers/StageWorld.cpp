@@ -203,8 +203,10 @@ Math::Vector3 StageWorld::GetPlace(uint32_t serial, Math::Vector3 told) const {
 }
 
 void StageWorld::InputCommand(StageInput::Code code, const std::wstring& text) {
-    if (code == StageInput::Cast || code == StageInput::B) isFree = false; // only the server knows what follows
-    if (code == StageInput::Cast) return state.link.Send(ToServer::Cast{Hash(text)});
+    if (code == StageInput::Cast) {
+        isFree = false; // only the server knows what follows
+        return state.link.Send(ToServer::Cast{Hash(text)});
+    }
     if (text == L"UserZoom") return scene.NotifyObject(0, text);
     const int digit = StringUtil::ToInt(text);
     state.link.Send(ToServer::Command{code, digit});
@@ -226,7 +228,7 @@ bool StageWorld::IsHeld(bool goes) const {
 void StageWorld::ShowAhead(StageInput::Code code, Math::Vector3 direction) {
     static const std::map<StageInput::Code, uint32_t> steps{{StageInput::Move, Hash(L"Run")},
         {StageInput::Dash, Hash(L"Dash")}, {StageInput::Stop, Hash(L"Stand")}, {StageInput::A, Hash(L"AtkA1")},
-        {StageInput::DownAttack, Hash(L"DownAtk")}};
+        {StageInput::B, Hash(L"AtkB1")}, {StageInput::DownAttack, Hash(L"DownAtk")}};
     const uint32_t* step = Find(steps, code);
     if (!step) return;
     if (!isFree) return ahead.Begin(*step, direction, {});

@@ -34,7 +34,7 @@ struct DistanceTest : Tests::StageTest {
             const bool pressed = step[0] == L'+';
             const std::wstring key = step.substr(1);
             layer->GetPlay()->OnInputEvent(L"K_INPUT", key + (pressed ? L" pressed" : L" released"));
-            if (key != L"A") pressed ? void(held.insert(key)) : void(held.erase(key));
+            if (key != L"A" && key != L"B") pressed ? void(held.insert(key)) : void(held.erase(key));
             from = GetShown().display->GetPosition();
             if (held.empty()) continue;
             way = {};
@@ -50,7 +50,7 @@ struct DistanceTest : Tests::StageTest {
         const Vector3 place = hero.display->GetPosition();
         if (hero.action != action) {
             action = hero.action;
-            blows += action == Hash(L"AtkA1");
+            blows += action == Hash(L"AtkA1") || action == Hash(L"AtkB1");
         }
         if (held.empty()) return void(on = std::max(on, Math::Length(place - from)));
         if (way != hero.direction) way = hero.direction, from = place, furthest = 0;
@@ -87,6 +87,7 @@ TEST_F(DistanceTest, TheHeroGoesAsHisKeysSay) {
         {L"+R 30 -R +L 3 +A -A 90 -L", 1},
         {L"+R 30 -R 2 +A -A", 1},
         {L"+R 30 +A 4 -R", 1},
+        {L"+R 30 +B -B 4 -R", 1},
     };
     Begin();
     std::mt19937 dice(1);
