@@ -40,6 +40,7 @@ StageTest::StageTest(std::vector<Add> features, int width, int height)
             state = &stageState;
             gui = made.get();
             heardLines = state->notices.line.Connect([this](const auto& line) { lines.push_back(line.text); });
+            heardSounds = state->notices.sound.Connect([this](const auto& sound) { sounds.push_back(sound); });
             for (const Add& add : features) add(*made);
             return made;
         });

@@ -92,7 +92,8 @@ protected:
     // Of the stage that is loaded.
     GUI::StageState* state = nullptr;
     GUI::StageGUIBase* gui = nullptr;
-    std::vector<std::wstring> lines; // of the chat, from the notices
+    std::vector<std::wstring> lines;  // of the chat, from the notices
+    std::vector<std::wstring> sounds; // that these asked for
 
     // Where the player wants to go, as "Square <name>", "NewStage <level> <password>" or "PvpLobby", and "GameOver
     // <message>" when the stage is lost. The next stage of a connection and the server's moves are followed.
@@ -117,7 +118,7 @@ private:
     com_ptr<Audio::IAudio> audio;
     std::wstring name;
     std::function<void()> due; // in the next frame, as after the game's fade
-    std::shared_ptr<void> heardLines;
+    std::shared_ptr<void> heardLines, heardSounds;
 };
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/StringUtil.h"
 #include "gui/core/View.h"
 
 #include <CEGUI/Window.h>
@@ -13,6 +14,16 @@ inline View FindText(View parent, const std::wstring& text) {
     for (size_t i = 0; i < parent.Get()->getChildCount(); ++i)
         if (View found = FindText(parent.Get()->getChildAtIdx(i), text)) return found;
     return {};
+}
+
+// Of its text or picture, as ARGB.
+inline uint32_t GetColor(View view) {
+    for (const wchar_t* name : {L"TextColour", L"ImageColour", L"NormalTextColour"})
+        if (view && view.Get()->isPropertyPresent(StringUtil::ToUtf8(name))) {
+            const std::wstring color = view.GetProperty(name); // of four equal corners the last
+            return uint32_t(std::stoul(color.substr(color.size() - 8), nullptr, 16));
+        }
+    return 0;
 }
 
 }

@@ -150,6 +150,9 @@ TEST_F(MatchTest, AnItemLastsForItsUses) {
         server.Tell(FromServer::UsePvPItem{{Me, Salve}});
         EXPECT_EQ(match.fighters[Me].item ? match.fighters[Me].itemUses : 0, left);
     }
+    server.Tell(FromServer::AcquirePvPItem{{Me, Fury}});
+    server.Tell(FromServer::UsePvPItem{{Me, Fury}});
+    EXPECT_FALSE(match.fighters[Me].item) << "its only use";
 }
 
 }

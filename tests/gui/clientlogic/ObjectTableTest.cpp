@@ -104,6 +104,8 @@ TEST_F(ObjectTableTest, WhoIsToldOfTwiceStaysAndTheHeroIsRenewed) {
     AddPlayer(5, L"Bram");
     const size_t before = added.size();
     AddPlayer(5, L"Bram");
+    server.Tell(FromServer::EquipItem{5, StringUtil::Hash(L"OakShield"), 6});
+    EXPECT_EQ(state.objects.FindPlayer(5)->equipment.size(), 1u) << "at once";
     uint32_t buff = MakeBundle(L"TestHaste", {StateInfo::FREEZE});
     server.Tell(FromServer::CreatePlayer{.playerserial = Me,
         .charactername = L"Alice",

@@ -262,6 +262,7 @@ TEST(OrderTest, WhatHasNoEndOfItsOwnEnds) {
 
     play.Tell(FromServer::BagStates{{{2, DateTime::Infinite}}, {{1, DateTime::Infinite}}});
     EXPECT_EQ(state.inventory.GetEmptySlotCount(), 2 * Inventory::BagSize);
+    EXPECT_TRUE(state.bank.GetBags().IsOpen({1, 0}));
     play.Tell(FromServer::BagStates{});
     EXPECT_EQ(state.inventory.GetEmptySlotCount(), Inventory::BagSize);
     EXPECT_FALSE(state.bank.GetBags().IsOpen({1, 0}));

@@ -50,6 +50,22 @@ TEST_F(PartyTest, TwoWhoAskForTheSameAtOnceAgreeUnlessOneWasRefused) {
     }
 }
 
+TEST_F(PartyTest, AVoteNamesWhatIsProposed) {
+    std::wstring subject;
+    auto heard = party.voteStarted.Connect([&](const auto& vote) { subject = vote.subject; });
+    const StageLocation hushwood{StringUtil::Hash(L"NormalScenario"), 2}, sandbank{StringUtil::Hash(L"Sandbank"), 0};
+    const std::wstring proposed = L"$UI.Global.Vote.Vote_Ask_ChangeStage$";
+    for (const auto& [proposal, text] : {std::pair{Party::Proposal{Party::ChangeStageVote, hushwood},
+                                             L"$UI.Global.Vote.Vote_Ask_ChangeStage_Episode_Label$1-3" + proposed},
+             {{Party::ChangeStageVote, sandbank}, L"$Stage.Sandbank$" + proposed},
+             {next, L"$UI.Global.Vote.Vote_Ask_ChangeNextStage$"}, {restart, L"$UI.Global.Vote.Vote_Ask_ReStartStage$"},
+             {{Party::KickVote, {}, L"Pim"}, L"Pim"}}) {
+        Asks(Finn, proposal);
+        EXPECT_EQ(subject, Locale::LocalizeText(text));
+        server.Tell(FromServer::VoteResult{1, 1});
+    }
+}
+
 TEST_F(PartyTest, AKickVoteSaysWhetherHeStays) {
     for (auto [yes, text] : {std::pair(1, L"Stage_Vote_KickFailed"), {2, L"Stage_Vote_KickPassed"}}) {
         Asks(Me, {Party::KickVote, {}, L"Finn"});

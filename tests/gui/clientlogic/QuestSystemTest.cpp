@@ -29,6 +29,7 @@ TEST_F(QuestSystemTest, SaysWhyAQuestCanNotBeTaken) {
         {L"ReedsAndThorns", L"square", 1, {{Jelly, 1}}, L"Stage_QuestStart_Failed_NotIncludeLevel"},
         {L"NetsToMend", L"square", 5, {{Nets, 9}}, nullptr},
         {L"NetsToMend", L"square", 5, {{Nets, 10}}, L"CompletedTooManyTimes"},
+        {L"NetsToMend", L"square", 99, {}, nullptr},
         {L"HoundsOfOurOwn", L"square", 5, {}, L"Stage_QuestStart_Failed_NotEqualClass"},
         {L"LostAtLowTide", L"square", 9, {}, L"Stage_QuestStart_Failed_HaveNotStageLicense"},
     };

@@ -38,6 +38,10 @@ TEST_F(StageLinkTest, ARequestWaitsForItsAnswerAnErrorOrItsTime) {
     server.Tell(FromServer::Error{117});
     EXPECT_FALSE(state.link.IsWaiting());
     EXPECT_EQ(server.Take<ToServer::Revive>().size(), 3u);
+    Enter(L"000101");
+    state.link.Request(ToServer::Revive{}, StageLink::Revive);
+    server.Tell(FromServer::MissionClear{false, 60});
+    EXPECT_FALSE(state.link.IsWaiting()) << "nobody rises any more";
 }
 
 TEST_F(StageLinkTest, AServerThatShowsNothingOfTheHerosStepsIsSilent) {

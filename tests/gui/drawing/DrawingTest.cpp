@@ -1,32 +1,17 @@
-#include "graphics/IRasterizer.h"
 #include "gui/drawing/FlashBase.h"
 #include "gui/drawing/LineBoxes.h"
 #include "gui/drawing/ScreenSprite.h"
 #include "gui/drawing/SlotCoolDown.h"
 #include "gui/drawing/Text.h"
 #include "tests/gui/core/GuiTest.h"
+#include "tests/screen/Painter.h"
 #include "tests/support/Support.h"
 
 #include <CEGUI/Window.h>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
-using Tests::GuiTest;
-
-// Draws over the scene in each frame.
-class Painter : Graphics::IRasterizer::IQueueListener {
-public:
-    Painter(Tests::GameScreen& screen, std::function<void()> paint) : screen(screen), paint(std::move(paint)) {
-        screen.graphics->GetRasterizer().AddQueueListener(this);
-    }
-    ~Painter() { screen.graphics->GetRasterizer().RemoveQueueListener(this); }
-
-private:
-    void OnRenderQueue() override { paint(); }
-
-    Tests::GameScreen& screen;
-    std::function<void()> paint;
-};
+using Tests::GuiTest, Tests::Painter;
 
 TEST_F(GuiTest, ALineBoxLetsItsColumnsShareRows) {
     RectLineBox box(UiResourceTables::Instance().chatBalloon);
@@ -93,6 +78,8 @@ TEST_F(GuiTest, DrawsWhatLiesOverTheScene) {
     });
     screen.Run(0.01f);
     screen.Save(L"drawing");
+    const auto whole = screen.GetPixels();
+    EXPECT_LT(std::ranges::count(whole, whole[0]), 1024 * 768 / 10) << "the ground lies below all";
 }
 
 TEST_F(GuiTest, ALabelCentresEachOfItsLines) {
@@ -177,6 +164,12 @@ TEST_F(GuiTest, AMovieOfAWholePageIsCutToItsFrame) {
     screen.Run(0.1f);
     for (auto [x, y, covered] : {std::tuple(310, 210, true), {690, 310, true}, {290, 260, false}, {500, 330, false}})
         EXPECT_EQ((screen.GetPixel(x, y) & 0xFFFFFF) == 0xFFFFFF, covered) << x << ", " << y;
+    ASSERT_TRUE(movies.LoadFile(1, L"Page.swf"));
+    movies.ShowAll();
+    movies.Play();
+    screen.Run(0.1f);
+    for (auto [x, y] : {std::pair(3, 3), {1020, 3}, {3, 764}, {1020, 764}})
+        EXPECT_EQ(screen.GetPixel(x, y) & 0xFFFFFF, 0xFFFFFFu) << "without a frame it fills the screen";
     frame.Destroy();
 }
 

@@ -143,6 +143,7 @@ TEST_F(SpriteTest, PressesButtons) {
     button.SetSprite(picture);
     button.SetPosition(100, 100);
     button.OnMouseMove(110, 110);
+    EXPECT_FALSE(button.OnMouseMove(111, 110)) << "others may follow the mouse, too";
     EXPECT_EQ(picture.source.Position.y, 30);
     EXPECT_TRUE(button.OnLButtonDown(110, 110));
     EXPECT_EQ(picture.source.Position.y, 60);
@@ -161,7 +162,7 @@ TEST_F(SpriteTest, ScrollsByButtonsAndThumb) {
     std::wstring heard;
     UIScrollBar bar(MakeTable({{10, 30}, {10, 30}, {10, 10}, {10, 60}}), 10, 140, true,
         [&](int position) { heard += std::to_wstring(position) + L" "; });
-    bar.SetPosition(100, 100);
+    bar.SetPosition(100, 200);
     bar.SetPage(5);
     bar.SetRange(15);
     heard.clear();
@@ -169,20 +170,20 @@ TEST_F(SpriteTest, ScrollsByButtonsAndThumb) {
         bar.OnLButtonDown(105, y);
         bar.OnLButtonUp(105, y);
     };
-    click(105);
-    click(235);
-    click(235);
-    click(105);
+    click(205);
+    click(335);
+    click(335);
+    click(205);
     EXPECT_EQ(heard, L"1 2 1 ");
     EXPECT_EQ(bar.GetPos(), 1);
 
     // The thumb has 100 pixels for ten positions.
     heard.clear();
-    bar.OnLButtonDown(105, 130);
-    bar.OnMouseMove(105, 160);
+    bar.OnLButtonDown(105, 230);
+    bar.OnMouseMove(105, 260);
     bar.OnMouseMove(300, 500);
     bar.OnLButtonUp(300, 500);
-    bar.OnMouseMove(105, 110);
+    bar.OnMouseMove(105, 210);
     EXPECT_EQ(heard, L"5 10 ");
 
     bar.SetPage(15);

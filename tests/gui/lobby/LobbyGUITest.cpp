@@ -461,6 +461,22 @@ TEST_F(LobbyGUITest, ANewHeroNeedsAGoodName) {
     EXPECT_TRUE(At(L"LobbyCharacterSelect"));
 }
 
+TEST_F(LobbyGUITest, EachMotionOfANewHeroHasItsButton) {
+    auto look = [&](int button) {
+        gui->ChangePage(Page::SelectServer);
+        gui->ChangePage(Page::CreateCharacter);
+        Run(0.02f);
+        if (button) screen.Click(*At(Format(L"LobbyCharacterMake/MotionButton%d", button)).Get());
+        screen.MoveMouse(1000, 10);
+        Run(0.4f);
+        const auto pixels = screen.GetPixels(); // of which the buttons' row is left out
+        return std::vector(pixels.begin() + 200 * 1024, pixels.begin() + 560 * 1024);
+    };
+    std::set<std::vector<uint32_t>> looks{look(0)};
+    EXPECT_TRUE(looks.contains(look(0)));
+    for (int button = 1; button <= 5; ++button) EXPECT_TRUE(looks.insert(look(button)).second) << button;
+}
+
 TEST_F(LobbyGUITest, ASquareIsJoined) {
     gui->ChangePage(Page::SelectSquare);
     Click(L"LobbySquareSelect/ConnectButton");
@@ -545,6 +561,14 @@ TEST_F(LobbyGUITest, StartsWithLogosAndGoesOnWithMovies) {
     EXPECT_FALSE(View(&screen.widgets->GetRoot()).At(L"LobbyCharacterSelect"));
     Skip(2);
     EXPECT_TRUE(At(L"LobbyCharacterSelect"));
+    for (auto [page, name] :
+        {std::pair(Page::CreateCharacter, L"LobbyCharacterMake"), {Page::SelectCharacter, L"LobbyCharacterSelect"},
+            {Page::SelectSquare, L"LobbySquareSelect"}, {Page::SelectCharacter, L"LobbyCharacterSelect"}}) {
+        gui->ChangePage(page);
+        EXPECT_FALSE(GetScreen().Find(name)) << "a movie leads there";
+        Skip(2);
+        EXPECT_TRUE(At(name));
+    }
     gui->Hide();
     EXPECT_FALSE(CEGUI::ImageManager::getSingleton().isDefined("HallBackdrop/Picture")) << "its pictures go with it";
     Run(0.02f);
@@ -562,7 +586,9 @@ TEST_F(LobbyGUITest, AClickBeforeTheFirstPictureSkipsTheLogos) {
 }
 
 TEST_F(LobbyGUITest, PagesDontCoverOtherLayers) {
+    gui->ShowMessageBox(L"$Lobby.Quit$", ILobbyGUI::MsgType::Notice);
     gui->Hide();
+    EXPECT_EQ(TakeMessage(), L"");
     gui->ChangePage(Page::SelectServer);
     EXPECT_FALSE(At(L"LobbyServerSelect"));
     gui->Show();

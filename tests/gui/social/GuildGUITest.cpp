@@ -125,7 +125,7 @@ TEST_F(GuildGUITest, AMemberSeesMarkAndMatesChangesTheMessageAndLeaves) {
 }
 
 TEST_F(GuildGUITest, AMasterOpensThePageForMarksAndHandsTheGuildOver) {
-    server.characters.GetGuilds().push_back(Practice::MakeGuild(2, L"Gulls", L"Borga", L""));
+    server.characters.GetGuilds().push_back(Practice::MakeGuild(7, L"Gulls", L"Borga", L""));
     Practice::Guild& gulls = server.characters.GetGuilds().back();
     gulls.Members[L"Bram"] = {};
     Tests::WriteScript("browser", "printf %s \"$1\" > part && mv part address");
@@ -144,8 +144,8 @@ TEST_F(GuildGUITest, AMasterOpensThePageForMarksAndHandsTheGuildOver) {
     };
     upload();
     Confirm(L"Guild_GuildMarkUpload_Failed_LowLevel");
-    Tell(FromServer::KeskGuild::LevelUp{0, 2, uint8_t(++gulls.Info.GuildLevel)});
-    EXPECT_TRUE(Comes([&] { return !guild->GetGuildMarkFile(2).empty(); }));
+    Tell(FromServer::KeskGuild::LevelUp{0, 7, uint8_t(++gulls.Info.GuildLevel)});
+    EXPECT_TRUE(Comes([&] { return !guild->GetGuildMarkFile(7).empty(); }));
     upload();
     std::wstring address = StringUtil::FromUtf8(Tests::AwaitFile("address"));
     EXPECT_TRUE(address.starts_with(L"http://guilds.example/guild.asp?"));

@@ -33,6 +33,7 @@ TEST_F(PartyGUITest, AMasterTakesHisPartyIntoAStage) {
     Click(At(Rules + L"/Create.Button"));
     AwaitText(Room, L"15~25");
     EXPECT_TRUE(At(Room).GetText().ends_with(L"...[Anything][1/4]"));
+    EXPECT_EQ(At(Room + L"/__auto_titlebar__").GetProperty(L"TooltipText"), L"Old Kiln, all the way downhill");
 
     for (auto name : {L"Nils", L"Tova", L"Bram"}) {
         Click(At(Room + L"/Body/Invite.Button"));
@@ -216,6 +217,7 @@ struct CommunityChatTest : SocialTest {
 
 TEST_F(CommunityChatTest, TheLastWhispersWaitForTheNextStage) {
     Arrive();
+    EXPECT_TRUE(Comes([&] { return std::ranges::count(lines, L"You have joined the guild chat."); }));
     layer->StageEnd();
     ASSERT_FALSE(gui);
     for (int i = 0; i < 150; ++i) server.company.Whisper(Practice::Tova, L"Aldric", L"hey!");

@@ -24,6 +24,8 @@ TEST_F(SocialTest, ThePartyVotesAPlayerOut) {
     Key(L"VoteKick");
     Click(AwaitText(L"MirvoVoteApplicationPopup", L"Nils"));
     EXPECT_TRUE(FindText(At(L"MainPartyList"), L"Needs reviving"));
+    for (auto [name, color] : {std::pair(L"Nils", 0xFFB4B4B4), {L"Bram", 0xFFFFFFFF}})
+        EXPECT_EQ(GetColor(FindText(At(L"MainPartyList"), name)), color);
     Save(L"social-vote-out");
 
     Click(At(L"MirvoVoteApplicationPopup/LeftBotton"));
@@ -131,8 +133,10 @@ TEST_F(SocialTest, APlayersMenuLeadsToHisProfile) {
     Save(L"social-profile");
     Click(FindText(At(L"PartnerInfo"), L"Equipment"));
     Save(L"social-profile-equipment");
+    auto part = [&](const char* name) { return View(At(L"PartnerInfo").Get()->getChildRecursive(name)); };
+    EXPECT_NE(part("HeadSlot").GetProperty(L"Image"), L"") << "her helmet";
     Click(FindText(At(L"PartnerInfo"), L"Stats"));
-    EXPECT_TRUE(FindText(At(L"PartnerInfo"), L"Lanterns"));
+    EXPECT_TRUE(FindText(At(L"PartnerInfo"), L"Lanterns") && part("Mark").IsVisible());
 
     OpenMenuOf(L"Nils");
     Choose(L"Profile");
