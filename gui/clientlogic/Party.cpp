@@ -7,7 +7,6 @@
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/StageState.h"
 #include "net/protocol/stage/Connection.h"
-#include "net/protocol/stage/Party.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -52,7 +51,7 @@ Party::Party(StageState& stage) : Feature(stage) {
         invited(*inviter);
     });
     Receive<FromServer::VoteStart>([&](const auto& m) {
-        StartVote(m.Serial, {VoteType(m.type), m.targetStage, m.charName});
+        StartVote(m.Serial, {int32_t(m.type), m.targetStage, m.charName});
     });
     Receive<FromServer::Error>([&](const auto&) { requested.reset(); });
     Receive<FromServer::VoteResult>([&](const auto& m) { VoteResult(m.yes, m.no); });
@@ -159,12 +158,12 @@ bool Party::CanRequest(const Proposal& proposal) const { return !state.doing.vot
 void Party::RequestVoting(const Proposal& proposal) {
     if (question == proposal) return Vote(true);
     requested = proposal;
-    state.link.Send(ToServer::RequestVoting{int32_t(proposal.type), proposal.target, proposal.text});
+    state.link.Send(proposal);
 }
 
 void Party::RequestVoteKick(const std::wstring& name) {
     if (state.doing.voting) state.notices.Box(L"Stage_Vote_Failed_EnableWaitingVote");
-    else if (CanVoteKick()) RequestVoting({KickVote, {}, name});
+    else if (CanVoteKick()) RequestVoting({Proposal::Kick, {}, name});
 }
 
 void Party::Vote(bool yes) {
@@ -177,16 +176,17 @@ void Party::Vote(bool yes) {
 // If the player has just requested the same, that is his yes.
 void Party::StartVote(uint32_t asker, const Proposal& proposal) {
     static const std::map<uint32_t, std::wstring> announcements = {
-        {ChangeStageVote, L"Stage_Vote_ChangeStageVoteStarted"},
-        {CreateStageVote, L"Stage_Vote_CreateStageVoteStarted"}, {JoinStageVote, L"Stage_Vote_JoinStageVoteStarted"},
-        {MissionClearVote, L"Stage_Vote_MissionClearVoteStarted"}, {RematchVote, L"Stage_Vote_ReMatchVoteStarted"},
-        {KickVote, L"Stage_Vote_KickVoteStarted"}};
+        {Proposal::ChangeStage, L"Stage_Vote_ChangeStageVoteStarted"},
+        {Proposal::CreateStage, L"Stage_Vote_CreateStageVoteStarted"},
+        {Proposal::JoinStage, L"Stage_Vote_JoinStageVoteStarted"},
+        {Proposal::MissionClear, L"Stage_Vote_MissionClearVoteStarted"},
+        {Proposal::Rematch, L"Stage_Vote_ReMatchVoteStarted"}, {Proposal::Kick, L"Stage_Vote_KickVoteStarted"}};
     if (!announcements.contains(proposal.type)) return;
     const bool isOwn = state.objects.IsLocal(asker), agrees = !isOwn && requested == proposal;
-    const bool isKick = proposal.type == KickVote;
+    const bool isKick = proposal.type == Proposal::Kick;
     state.doing.voting = true;
     voteRemaining = VoteSeconds;
-    candidate = isKick ? proposal.text : L"";
+    candidate = isKick ? proposal.charName : L"";
     requested.reset();
     question = isOwn ? std::nullopt : std::optional(proposal);
     std::wstring label =
@@ -205,9 +205,9 @@ static bool IsSideStage(const StageLocation& location) {
 
 std::wstring Party::GetVoteSubject(const Proposal& proposal) const {
     const auto& [type, target, name] = proposal;
-    if (type == KickVote) return name;
-    if (type == RematchVote) return LocalizeText(L"$UI.Global.Vote.Vote_Ask_PvpReMatch$");
-    if (type == MissionClearVote) {
+    if (type == Proposal::Kick) return name;
+    if (type == Proposal::Rematch) return LocalizeText(L"$UI.Global.Vote.Vote_Ask_PvpReMatch$");
+    if (type == Proposal::MissionClear) {
         int ahead = target.Level - state.place.location.Level;
         return LocalizeText(ahead > 0   ? L"$UI.Global.Vote.Vote_Ask_ChangeNextStage$"
                             : ahead < 0 ? L"$UI.Global.Vote.Vote_Ask_FromTheStart$"

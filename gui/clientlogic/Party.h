@@ -1,7 +1,7 @@
 #pragma once
 
 #include "gui/clientlogic/Feature.h"
-#include "net/protocol/StageRecords.h"
+#include "net/protocol/stage/Party.h"
 
 #include <set>
 
@@ -13,15 +13,6 @@ struct PlayerData;
 // room; for a spectator it is the team of the player whom he watches.
 class Party : public Feature {
 public:
-    enum VoteType : uint32_t {
-        ChangeStageVote = 4,
-        CreateStageVote,
-        JoinStageVote,
-        MissionClearVote,
-        RematchVote,
-        KickVote = 10,
-    };
-
     struct Member {
         uint32_t serial = 0; // 0 for one of the room who is not in this square
         std::wstring name;
@@ -32,14 +23,7 @@ public:
         int number = 0; // from 1; it never changes
     };
 
-    // The text is the password of a new room, or the name of who is to be kicked.
-    struct Proposal {
-        VoteType type;
-        StageLocation target;
-        std::wstring text;
-
-        bool operator==(const Proposal&) const = default;
-    };
+    using Proposal = ToServer::RequestVoting;
 
     struct Ballot {
         bool isOwn; // the local player asked, and only waits

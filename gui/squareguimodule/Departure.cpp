@@ -6,17 +6,18 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-static void AskParty(StageState& state, Party::VoteType vote, const StageLocation& stage, const std::wstring& text) {
-    const auto* group = Database::DatabaseInstance().stageGroupManager.Retrieve(stage.StageGroupHash);
-    if (!group) Log(Level::Data, L"can not found stage group %d", stage.StageGroupHash);
-    else if (group->Capacity == state.place.group->Capacity) state.party.RequestVoting({vote, stage, text});
+static void AskParty(StageState& state, const Party::Proposal& proposal) {
+    const uint32_t hash = proposal.targetStage.StageGroupHash;
+    const auto* group = Database::DatabaseInstance().stageGroupManager.Retrieve(hash);
+    if (!group) Log(Level::Data, L"can not found stage group %d", hash);
+    else if (group->Capacity == state.place.group->Capacity) state.party.RequestVoting(proposal);
     else state.notices.Box(L"Party_Vote_Faield_DifferentStageCapacity");
 }
 
 static void SendRequestCreateRoom(StageGUIBase& gui, const StageLocation& stage, const std::wstring& password) {
     if (gui.state.doing.voting) return;
     if (gui.state.party.members.empty()) gui.listener.GoTo({Destination::NewStage, password, stage});
-    else AskParty(gui.state, Party::CreateStageVote, stage, password);
+    else AskParty(gui.state, {Party::Proposal::CreateStage, stage, password});
 }
 
 // True when there is a party room, which then takes its members there.
@@ -31,7 +32,7 @@ void QuickJoinStage(StageGUIBase& gui, const StageLocation& stage) {
 void ChangeStage(StageGUIBase& gui, const StageLocation& stage) {
     if (SendGameStart(stage)) return;
     if (gui.state.place.IsSquare()) gui.listener.GoTo({Destination::Stage, {}, stage});
-    else if (!gui.state.doing.voting) AskParty(gui.state, Party::ChangeStageVote, stage, {});
+    else if (!gui.state.doing.voting) AskParty(gui.state, {Party::Proposal::ChangeStage, stage});
 }
 
 void CreatePrivateStage(StageGUIBase& gui, const StageLocation& stage, const std::wstring& password) {

@@ -120,7 +120,8 @@ TEST_F(StageBaseTest, WhoMayNotStayReadsWhyFromTheServer) {
         Enter(L"000101");
         Me().stage.peaceful = true;
         for (auto name : {L"Bram", L"Tova"}) Say(L".bring " + std::wstring(name));
-        if (votedOut) Me().stage.FindPlayer(L"Tova")->Request(ToServer::RequestVoting{10, {}, Me().GetName()});
+        const ToServer::RequestVoting kick{ToServer::RequestVoting::Kick, {}, Me().GetName()};
+        if (votedOut) Me().stage.FindPlayer(L"Tova")->Request(kick);
         else Me().dismissed = true;
         expect(votedOut ? L"GameOver GameOver_SentAway" : L"GameOver GameOver_StayEnded");
     }

@@ -6,6 +6,8 @@
 namespace Kesk::Vorxen::Practice {
 namespace {
 
+using enum ToServer::RequestVoting::Kind;
+
 const StageLocation First{Hash(IslandGroup), 0}, Next{Hash(IslandGroup), 1};
 
 class VotesTest : public TopicTest {
@@ -21,7 +23,7 @@ protected:
 TEST_F(VotesTest, APlayerAloneGoesOnAtOnce) {
     Player& ori = Enter(Guide());
     auto& results = Record<FromServer::VoteResult>(ori);
-    ori.Request(ToServer::RequestVoting{7, Next});
+    ori.Request(ToServer::RequestVoting{MissionClear, Next});
     EXPECT_EQ(results.size(), 1);
     ASSERT_TRUE(ori.onward);
     EXPECT_EQ(ori.onward->stage->location, Next);
@@ -30,10 +32,10 @@ TEST_F(VotesTest, APlayerAloneGoesOnAtOnce) {
 TEST_F(VotesTest, HalfIsNotEnoughAndAVoteEndsWithWhoAskedForIt) {
     Player &ori = Enter(Hero()), &una = Enter(Hero(L"Una"));
     auto& results = Record<FromServer::VoteResult>(una);
-    ori.Request(ToServer::RequestVoting{4, Next});
+    ori.Request(ToServer::RequestVoting{ChangeStage, Next});
     ori.Request(ToServer::Vote{1});
     una.Request(ToServer::Vote{0});
-    ori.Request(ToServer::RequestVoting{4, Next});
+    ori.Request(ToServer::RequestVoting{ChangeStage, Next});
     stage->Remove(ori);
     EXPECT_EQ(results.size(), 2);
     EXPECT_EQ(results.back().yes, 0) << "nothing is decided";
@@ -44,7 +46,7 @@ TEST_F(VotesTest, ANewRoomTakesThePartyAlong) {
     Player& ori = Enter(Guide());
     stage->Bring(Tova);
     auto& moves = Record<FromServer::StageMove>(ori);
-    ori.Request(ToServer::RequestVoting{5, Next, L"ember"});
+    ori.Request(ToServer::RequestVoting{CreateStage, Next, L"ember"});
     server.Step(1);
     EXPECT_EQ(moves.size(), 1);
     ASSERT_TRUE(server.FindStage(L"ember"));
@@ -56,13 +58,13 @@ TEST_F(VotesTest, AnIslandIsOpenToAllWhoGoWithOneWhoMayEnterIt) {
     Player& ori = Enter(Hero());
     stage->Bring(Tova);
     auto& errors = Record<FromServer::Error>(ori);
-    ori.Request(ToServer::RequestVoting{7, Next});
+    ori.Request(ToServer::RequestVoting{MissionClear, Next});
     server.Step(1);
     EXPECT_EQ(errors.size(), 1);
     EXPECT_FALSE(ori.onward);
     Player& una = Enter(Hero(L"Una"));
     una.character.AddLicense(Next);
-    ori.Request(ToServer::RequestVoting{7, Next});
+    ori.Request(ToServer::RequestVoting{MissionClear, Next});
     una.Request(ToServer::Vote{1});
     server.Step(1);
     EXPECT_TRUE(ori.onward);
@@ -71,10 +73,10 @@ TEST_F(VotesTest, AnIslandIsOpenToAllWhoGoWithOneWhoMayEnterIt) {
 TEST_F(VotesTest, WhoAsksForTheSameAgreesAndWhoLeavesIsNotWaitedFor) {
     Player &ori = Enter(Guide()), &una = Enter(Hero(L"Una")), &wim = Enter(Hero(L"Wim"));
     auto& errors = Record<FromServer::Error>(una);
-    ori.Request(ToServer::RequestVoting{7, Next});
-    una.Request(ToServer::RequestVoting{7, First});
+    ori.Request(ToServer::RequestVoting{MissionClear, Next});
+    una.Request(ToServer::RequestVoting{MissionClear, First});
     EXPECT_EQ(errors.size(), 1);
-    una.Request(ToServer::RequestVoting{7, Next});
+    una.Request(ToServer::RequestVoting{MissionClear, Next});
     EXPECT_EQ(errors.size(), 1);
     EXPECT_FALSE(ori.onward);
     stage->Remove(wim);
@@ -85,7 +87,7 @@ TEST_F(VotesTest, WhoAsksForTheSameAgreesAndWhoLeavesIsNotWaitedFor) {
 // The clients' bars end after fifteen seconds.
 TEST_F(VotesTest, AnAnswerInTheLastMomentCounts) {
     Player &ori = Enter(Guide()), &una = Enter(Hero(L"Una"));
-    ori.Request(ToServer::RequestVoting{7, Next});
+    ori.Request(ToServer::RequestVoting{MissionClear, Next});
     server.Step(15.5f);
     una.Request(ToServer::Vote{1});
     EXPECT_TRUE(ori.onward);
@@ -94,8 +96,8 @@ TEST_F(VotesTest, AnAnswerInTheLastMomentCounts) {
 TEST_F(VotesTest, WhoIsVotedOutHasNoVoteAndDoesNotComeBack) {
     Player &ori = Enter(Guide()), &una = Enter(Hero(L"Una")), &wim = Enter(Hero(L"Wim"));
     auto &asked = Record<FromServer::VoteStart>(wim), &others = Record<FromServer::VoteStart>(una);
-    ori.Request(ToServer::RequestVoting{10, {}, L"Wim"});
-    wim.Request(ToServer::RequestVoting{7, First});
+    ori.Request(ToServer::RequestVoting{Kick, {}, L"Wim"});
+    wim.Request(ToServer::RequestVoting{MissionClear, First});
     EXPECT_TRUE(asked.empty());
     EXPECT_EQ(others.size(), 1);
     una.Request(ToServer::Vote{1});
@@ -103,7 +105,7 @@ TEST_F(VotesTest, WhoIsVotedOutHasNoVoteAndDoesNotComeBack) {
     stage->Remove(wim);
     EXPECT_EQ(server.FindStage(First, L"", L"Una"), stage);
     EXPECT_NE(server.FindStage(First, L"", L"Wim"), stage);
-    ori.Request(ToServer::RequestVoting{7, Next});
+    ori.Request(ToServer::RequestVoting{MissionClear, Next});
     una.Request(ToServer::Vote{1});
     ASSERT_TRUE(ori.onward);
     EXPECT_TRUE(ori.onward->stage->banned.contains(L"Wim"));
@@ -118,7 +120,7 @@ TEST_F(VotesTest, ARematchLeavesOutWhoDoesNotWantItAndNeedsBothTeams) {
     };
     Player &ori = enter(L"Ori", 1), &una = enter(L"Una", 2), &wim = enter(L"Wim", 2);
     for (bool fights : {false, true}) {
-        wim.Request(ToServer::RequestVoting{8, stage->location});
+        wim.Request(ToServer::RequestVoting{Rematch, stage->location});
         una.Request(ToServer::Vote{!fights});
         ori.Request(ToServer::Vote{fights});
         EXPECT_EQ(bool(ori.onward), fights);

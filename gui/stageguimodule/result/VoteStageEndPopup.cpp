@@ -27,7 +27,7 @@ VoteStageEndPopup::VoteStageEndPopup(StageGUIBase& gui)
 }
 
 Party::Proposal VoteStageEndPopup::Propose(int level) const {
-    return {state.place.IsPvp() ? Party::RematchVote : Party::MissionClearVote,
+    return {state.place.IsPvp() ? Party::Proposal::Rematch : Party::Proposal::MissionClear,
         {state.place.location.StageGroupHash, uint16_t(level)}};
 }
 

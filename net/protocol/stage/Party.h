@@ -45,10 +45,12 @@ struct Leave {
 };
 
 struct RequestVoting {
+    enum Kind : int32_t { ChangeStage = 4, CreateStage, JoinStage, MissionClear, Rematch, Kick = 10 };
+
     static constexpr auto TypeName = L"RequestVoting";
     int32_t type = 0;
     StageLocation targetStage;
-    std::wstring charName;
+    std::wstring charName; // who is to be kicked, or the password of a new room
 
     bool operator==(const RequestVoting&) const = default;
 

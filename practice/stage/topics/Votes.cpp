@@ -5,7 +5,7 @@ namespace Kesk::Vorxen::Practice {
 
 namespace {
 
-enum VoteType { ChangeStage = 4, CreateStage = 5, MissionClear = 7, Rematch = 8, Kick = 10 };
+using enum ToServer::RequestVoting::Kind;
 
 // What a party decides together, and invitations into a team. The player who asked for a vote holds its ballot.
 class Votes : public Topic {

@@ -195,7 +195,7 @@ const struct Scene {
         {Say(FromServer::ChangeBagState{false, {3, DateTime::Infinite}}),
             Say(FromServer::ChangeBagState{true, {1, DateTime::Infinite}})}},
     {"a vote", L"square", {Say(Player(Bram, L"Bram"))},
-        {Say(FromServer::VoteStart{Hero, Party::ChangeStageVote}), Say(FromServer::VoteResult{1, 1})}},
+        {Say(FromServer::VoteStart{Hero, Party::Proposal::ChangeStage}), Say(FromServer::VoteResult{1, 1})}},
     {"a trade begins with an offer", L"square", {Say(Player(Bram, L"Bram"))},
         {Say(FromServer::RequestTrade{Bram}), Say(FromServer::AddTradeItem{Bram, Potion, 1}),
             Say(FromServer::AddTradeMoeny{Bram, 100})}},
@@ -253,7 +253,7 @@ TEST(OrderTest, WhatHasNoEndOfItsOwnEnds) {
     Play play;
     play.Begin(L"square", nullptr);
     StageState& state = play.GetState();
-    play.Tell(FromServer::VoteStart{Hero, Party::ChangeStageVote});
+    play.Tell(FromServer::VoteStart{Hero, Party::Proposal::ChangeStage});
     EXPECT_TRUE(state.doing.voting);
     state.Update(Party::VoteSeconds + 1);
     EXPECT_TRUE(state.doing.voting) << "the last answers are on their way";
@@ -305,14 +305,14 @@ TEST(OrderTest, ALaterMessageStandsForItself) {
     EXPECT_EQ(state.quests.GetQuest(Quest)->params[0], 4u);
 
     for (int times : {1, 2}) {
-        play.Tell(FromServer::VoteStart{Hero, Party::ChangeStageVote});
+        play.Tell(FromServer::VoteStart{Hero, Party::Proposal::ChangeStage});
         EXPECT_TRUE(state.doing.voting);
         for (int i = 0; i < times; ++i) play.Tell(FromServer::VoteResult{1, 1});
         EXPECT_FALSE(state.doing.voting);
     }
     play.Tell(FromServer::VoteResult{2, 0}); // of no vote
     state.Update(2);
-    play.Tell(FromServer::VoteStart{Hero, Party::ChangeStageVote});
+    play.Tell(FromServer::VoteStart{Hero, Party::Proposal::ChangeStage});
     EXPECT_TRUE(state.doing.voting);
 }
 

@@ -12,12 +12,12 @@ protected:
     PartyTest() {
         Enter(L"000101");
         AddPlayer(Finn, L"Finn");
-        next = {Party::MissionClearVote, {state.place.location.StageGroupHash, 1}};
-        restart = {Party::MissionClearVote, {state.place.location.StageGroupHash, 0}};
+        next = {Party::Proposal::MissionClear, {state.place.location.StageGroupHash, 1}};
+        restart = {Party::Proposal::MissionClear, {state.place.location.StageGroupHash, 0}};
     }
 
     void Asks(uint32_t serial, const Party::Proposal& proposal) {
-        server.Tell(FromServer::VoteStart{serial, proposal.type, proposal.target, proposal.text});
+        server.Tell(FromServer::VoteStart{serial, uint32_t(proposal.type), proposal.targetStage, proposal.charName});
     }
 
     size_t CountVotes() { return server.Take<ToServer::Vote>().size(); }
@@ -55,11 +55,11 @@ TEST_F(PartyTest, AVoteNamesWhatIsProposed) {
     auto heard = party.voteStarted.Connect([&](const auto& vote) { subject = vote.subject; });
     const StageLocation hushwood{StringUtil::Hash(L"NormalScenario"), 2}, sandbank{StringUtil::Hash(L"Sandbank"), 0};
     const std::wstring proposed = L"$UI.Global.Vote.Vote_Ask_ChangeStage$";
-    for (const auto& [proposal, text] : {std::pair{Party::Proposal{Party::ChangeStageVote, hushwood},
+    for (const auto& [proposal, text] : {std::pair{Party::Proposal{Party::Proposal::ChangeStage, hushwood},
                                              L"$UI.Global.Vote.Vote_Ask_ChangeStage_Episode_Label$1-3" + proposed},
-             {{Party::ChangeStageVote, sandbank}, L"$Stage.Sandbank$" + proposed},
+             {{Party::Proposal::ChangeStage, sandbank}, L"$Stage.Sandbank$" + proposed},
              {next, L"$UI.Global.Vote.Vote_Ask_ChangeNextStage$"}, {restart, L"$UI.Global.Vote.Vote_Ask_ReStartStage$"},
-             {{Party::KickVote, {}, L"Pim"}, L"Pim"}}) {
+             {{Party::Proposal::Kick, {}, L"Pim"}, L"Pim"}}) {
         Asks(Finn, proposal);
         EXPECT_EQ(subject, Locale::LocalizeText(text));
         server.Tell(FromServer::VoteResult{1, 1});
@@ -68,7 +68,7 @@ TEST_F(PartyTest, AVoteNamesWhatIsProposed) {
 
 TEST_F(PartyTest, AKickVoteSaysWhetherHeStays) {
     for (auto [yes, text] : {std::pair(1, L"Stage_Vote_KickFailed"), {2, L"Stage_Vote_KickPassed"}}) {
-        Asks(Me, {Party::KickVote, {}, L"Finn"});
+        Asks(Me, {Party::Proposal::Kick, {}, L"Finn"});
         server.Tell(FromServer::VoteResult{uint16_t(yes), 1});
         EXPECT_EQ(lines.back(), L"Finn" + SystemChatText(text));
     }
