@@ -4,7 +4,6 @@
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/StageState.h"
 #include "net/protocol/stage/Items.h"
-#include "net/protocol/stage/Objects.h"
 
 // How objects come and go. What happens to them meanwhile is in ObjectTableChanges.cpp.
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {

@@ -4,15 +4,12 @@
 #include "gui/clientlogic/ClientLogic.h"
 #include "gui/clientlogic/Feature.h"
 #include "gui/clientlogic/ObjectData.h"
-#include "net/protocol/PlayerRecords.h"
+#include "net/protocol/stage/Objects.h"
 
 #include <ranges>
 #include <set>
 
 namespace Kesk::Vorxen::Net::Protocol::Stage::FromServer {
-struct ChangeStatus;
-struct CreateNonPlayer;
-struct CreatePlayer;
 struct EquipItem;
 }
 
@@ -20,7 +17,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 // A report of the server on health and magic, with what it changed in points.
 struct Hit {
-    enum Flag : uint32_t { Critical = 0x1, Heavy = 0x20, Miss = 0x80, ResetsCoolDowns = 0x100, NoNumber = 0x8000000 };
+    using enum FromServer::ChangeStatus::Flag;
 
     const ObjectData& target;
     int hpChange, mpChange;

@@ -8,7 +8,6 @@
 #include "net/protocol/stage/Familiars.h"
 #include "net/protocol/stage/Guild.h"
 #include "net/protocol/stage/Items.h"
-#include "net/protocol/stage/Objects.h"
 
 // What happens to the objects of an ObjectTable.
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -30,7 +29,7 @@ void ObjectTable::ReceiveChanges() {
     Receive<FromServer::Revive>([this](const auto& m) {
         auto* player = Address<PlayerData>(m.playerserial);
         if (!player) return;
-        StatusChanged(*player, m.hp, m.mp, 0, Hit::NoNumber, 0);
+        StatusChanged(*player, m.hp, m.mp, 0, FromServer::ChangeStatus::NoNumber, 0);
         SetLifeCount(m.playerserial, m.life);
         PlayerDead(m.playerserial, false);
     });

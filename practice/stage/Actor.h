@@ -26,8 +26,7 @@ public:
     // How long a key that came too early is kept, in seconds. Flinching doesn't count.
     static constexpr float KeyMemory = 0.3f;
 
-    // Flags of a change of status.
-    enum Flag : uint32_t { Critical = 0x1, Miss = 0x80, NoNumber = 0x8000000 };
+    using enum FromServer::ChangeStatus::Flag;
 
     struct Status {
         float maxHp = 1, maxMp = 1, attackMin = 0, attackMax = 0, defence = 0;

@@ -1,6 +1,7 @@
 #include "stagerenderer/wrapper/Effects.h"
 
 #include "displaydata/DisplayDatabase.h"
+#include "net/protocol/stage/Objects.h"
 
 namespace Kesk::Vorxen::Mirvo::StageRenderer::Wrapper {
 
@@ -55,7 +56,8 @@ void MISCEffect::Update(float seconds) {
 
 void ScreenFilter::ChangeStatus(Object& object, const Status& status) {
     bool hurtNow = object.serial == scene.hero;
-    if (!scene.hero || !(status.flag & 1) || (!hurtNow && status.cause != scene.hero)) return;
+    const bool critical = status.flag & Net::Protocol::Stage::FromServer::ChangeStatus::Critical;
+    if (!scene.hero || !critical || (!hurtNow && status.cause != scene.hero)) return;
     if (std::exchange(hurt, hurtNow) != hurtNow) intensity = 0;
     holdTime = 0.1f;
     intensity = intensity > 0 ? std::min(intensity + 0.25f, 0.75f) : 0.4f;

@@ -10,7 +10,7 @@ struct Status {
     uint32_t cause = 0;
     uint32_t byWhat = 0; // the projectile that hit, or else the action of the cause
     bool dead = false;
-    uint32_t flag = 0; // the lowest bit tells a hit
+    uint32_t flag = 0;
 };
 
 struct Equipment {

@@ -160,6 +160,8 @@ struct ChangeColState {
 };
 
 struct ChangeStatus {
+    enum Flag : uint32_t { Critical = 0x1, Heavy = 0x20, Miss = 0x80, ResetsCoolDowns = 0x100, NoNumber = 0x8000000 };
+
     static constexpr auto TypeName = L"ChangeStatus";
     uint32_t objectserial = 0;
     Math::Vector3 position, direction;
