@@ -20,8 +20,8 @@ void StageInput::OnInputEvent(const std::wstring& binding) {
         return;
     }
 
-    if (name == L"A" && pressed) Tell(A);
-    else if (name == L"B") Tell(pressed ? B : BReleased);
+    if (name == L"A" && pressed) Tell(AttackA);
+    else if (name == L"B") Tell(pressed ? AttackB : AttackBReleased);
     else if (name == L"DOWNATTCK" && pressed) Tell(DownAttack);
     else if (name == L"Cast") listener(Cast, word);
     else if (name == L"Rehash" || name == L"UserZoom") listener(Other, name);

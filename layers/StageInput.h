@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Math.h"
+#include "net/protocol/stage/Objects.h"
 
 #include <array>
 #include <functional>
@@ -11,7 +11,8 @@ namespace Kesk::Vorxen::Mirvo::Layers {
 // Turns the keys of a stage into its commands: the held direction, dashes by double tap, blows and skills.
 class StageInput {
 public:
-    enum Code { Move = 0, Dash = 1, Stop = 2, A = 3, B = 5, BReleased = 6, DownAttack = 7, Cast = 9, Other = 30 };
+    using Code = Net::Protocol::Stage::ToServer::Command::Code;
+    using enum Net::Protocol::Stage::ToServer::Command::Code;
 
     // A direction's text is its digit on the number pad.
     using Listener = std::function<void(Code code, const std::wstring& text)>;

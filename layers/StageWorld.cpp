@@ -227,8 +227,8 @@ bool StageWorld::IsHeld(bool goes) const {
 // Shows what the server is about to tell. Not for a busy hero: he may already be free there, or do it later.
 void StageWorld::ShowAhead(StageInput::Code code, Math::Vector3 direction) {
     static const std::map<StageInput::Code, uint32_t> steps{{StageInput::Move, Hash(L"Run")},
-        {StageInput::Dash, Hash(L"Dash")}, {StageInput::Stop, Hash(L"Stand")}, {StageInput::A, Hash(L"AtkA1")},
-        {StageInput::B, Hash(L"AtkB1")}, {StageInput::DownAttack, Hash(L"DownAtk")}};
+        {StageInput::Dash, Hash(L"Dash")}, {StageInput::Stop, Hash(L"Stand")}, {StageInput::AttackA, Hash(L"AtkA1")},
+        {StageInput::AttackB, Hash(L"AtkB1")}, {StageInput::DownAttack, Hash(L"DownAtk")}};
     const uint32_t* step = Find(steps, code);
     if (!step) return;
     if (!isFree) return ahead.Begin(*step, direction, {});

@@ -126,8 +126,7 @@ void Match::Reward(Player& player, int points, bool withCoins) {
 }
 
 bool Match::Commanded(Player& player, int32_t command) {
-    constexpr int32_t AttackB = 5;
-    return !start || (command == AttackB && items.Use(player));
+    return !start || (command == ToServer::Command::AttackB && items.Use(player));
 }
 
 void Match::Step(float seconds) {

@@ -14,7 +14,7 @@ namespace {
 using namespace FromServer;
 using ToServer::Command;
 
-constexpr Command Right{0, 6}, Stop{2, 0}, AttackA{3, 0}, AttackB{5, 0};
+constexpr Command Right{Command::Move, 6}, Stop{Command::Stop}, AttackA{Command::AttackA}, AttackB{Command::AttackB};
 
 class FightTest : public TopicTest {
 protected:
@@ -96,7 +96,7 @@ TEST_F(FightTest, APlayerRunsAtHisSpeedAndGoesAlongAWall) {
     server.Step(1);
     EXPECT_NEAR(player.position.x - start.x, 130, 1);
 
-    player.Request(Command{0, 3});
+    player.Request(Command{Command::Move, 3});
     server.Step(8);
     EXPECT_TRUE(stage->IsWalkable(player.position, player.radius));
     EXPECT_FALSE(stage->IsWalkable(player.position - Math::Vector3{0, 0, 60}, player.radius));
@@ -277,7 +277,7 @@ TEST_F(FightTest, ADropIsTakenByWalkingOverItButNotAtOnceByWhoDroppedIt) {
     stage->drops.Add({Hash(Potion), {}, 2}, player.position, &player);
     server.Step(2);
     EXPECT_EQ(player.character.Items.Count(Hash(Potion)), 5);
-    for (Command way : {Right, Command{0, 4}}) {
+    for (Command way : {Right, Command{Command::Move, 4}}) {
         player.Request(way);
         server.Step(0.6f);
     }

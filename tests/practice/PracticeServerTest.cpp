@@ -16,6 +16,7 @@ namespace {
 
 namespace Lobby = Net::Protocol::Lobby;
 namespace Stage = Net::Protocol::Stage;
+using Stage::ToServer::Command;
 
 constexpr auto Name = L"Ori";
 
@@ -77,11 +78,11 @@ private:
             if (m.charactername != Name) return;
             Go(L"in");
             serial = m.playerserial;
-            stage.Send(Stage::ToServer::Command{0, 6});
+            stage.Send(Command{Command::Move, 6});
         });
         stageBindings.On<Stage::FromServer::ChangeAction>([&](const auto& m) {
             if (m.objectserial != serial) return;
-            if (m.animation == StringUtil::Hash(L"Run")) stage.Send(Stage::ToServer::Command{2, 0});
+            if (m.animation == StringUtil::Hash(L"Run")) stage.Send(Command{Command::Stop});
             else stage.Send(Stage::ToServer::Chat{0, L"hello"});
         });
         stageBindings.On<Stage::FromServer::Chat>([&](const auto& m) {

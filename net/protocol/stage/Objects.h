@@ -6,6 +6,8 @@
 namespace Kesk::Vorxen::Net::Protocol::Stage::ToServer {
 
 struct Command {
+    enum Code : int32_t { Move, Dash, Stop, AttackA, AttackB = 5, AttackBReleased, DownAttack, Cast = 9, Other = 30 };
+
     static constexpr auto TypeName = L"Command";
     int32_t command = 0, direction = 0;
 

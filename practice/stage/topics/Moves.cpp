@@ -14,14 +14,14 @@ public:
     }
 
 private:
-    enum Code { Run, Dash, Stop, AttackA, AttackB = 5, DownAttack = 7 };
+    using enum ToServer::Command::Code;
 
     void Command(int command, int digit) {
         if (!player.IsPresent()) return;
         // The report undoes what the client has shown ahead of the server.
         if (stage.rules->Commanded(player, command) || player.occupied) return player.Report();
         switch (command) {
-        case Run:
+        case Move:
         case Dash: return player.Steer(GetDirection(digit) * (player.IsDazed() ? -1 : 1), command == Dash);
         case Stop: return digit ? void() : player.Steer({}); // with a direction it tells of an active point
         case AttackA: return player.Press(Actor::AttackA);
