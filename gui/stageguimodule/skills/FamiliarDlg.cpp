@@ -11,7 +11,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 // By command.
 constexpr const wchar_t* Keys[] = {
     L"FamiliarAttack", L"FamiliarCome", L"FamiliarGuard", L"FamiliarPraise", L"FamiliarSacrifice"};
-constexpr int ComeHere = 1, Disappear = 4;
+using Order = ToServer::Familiar::Command::Order;
 constexpr float LeastWidth = 224; // for three of them
 
 static View GetCommandButton(View root, int command) { return root.At(Format(L"/Command%d", command + 1)); }
@@ -48,7 +48,7 @@ void CFamiliarDlg::AddFamiliar(const NpcData& familiar) {
     button.At(L"/Picture").SetImage(look ? look->IconPath : L"AdventureBackdrop/paw");
     if (look) button.SetTooltip(Locale::LocalizeText(look->Description));
     button.Bind(On::Click, [this, serial] { SetFamiliarTargetChange(GetIndex(serial)); });
-    button.Bind(On::DoubleClick, [this] { SelectCommand(ComeHere); });
+    button.Bind(On::DoubleClick, [this] { SelectCommand(Order::Come); });
     familiars.push_back({serial, button});
     if (familiars.size() > 1) return;
 
@@ -94,7 +94,7 @@ void CFamiliarDlg::SelectCommand(int command) {
     state.link.Send(ToServer::Familiar::Command{uint16_t(selected), uint32_t(command)});
 
     std::wstring glyph = GetCommandButton(GetRoot(), command).GetProperty(L"Icon");
-    if (command != Disappear) familiar.button.At(L"/Order").SetImage(glyph);
+    if (command != Order::Vanish) familiar.button.At(L"/Order").SetImage(glyph);
     CreateCommandAnimation(command);
     animationTarget = familiar.serial;
 }

@@ -12,6 +12,8 @@ struct ChangeFormation {
 };
 
 struct Command {
+    enum Order : uint32_t { Attack, Come, Guard, Praise, Vanish };
+
     static constexpr auto TypeName = L"Familiar::Command";
     uint16_t TargetIndex = 0;
     uint32_t Sign = 0;

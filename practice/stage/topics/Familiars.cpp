@@ -27,11 +27,10 @@ public:
     }
 
 private:
-    enum Sign : uint32_t { Attack, Come, Guard, Praise, Vanish };
+    using enum ToServer::Familiar::Command::Order;
 
     struct Familiar {
-        uint32_t serial;
-        Sign order = Attack;
+        uint32_t serial, order = Attack;
     };
 
     void StateBegan(const Info::ActionInfo::State& state) override {
@@ -62,7 +61,7 @@ private:
     void Command(size_t index, uint32_t sign) {
         if (index >= familiars.size()) return;
         Actor* familiar = stage.Find(familiars[index].serial);
-        if (sign <= Guard) familiars[index].order = Sign(sign);
+        if (sign <= Guard) familiars[index].order = sign;
         else if (sign == Praise && familiar) familiar->Change(familiar->status.maxHp / 2, 0, &player);
         else if (sign == Vanish) {
             familiars.erase(familiars.begin() + index);
