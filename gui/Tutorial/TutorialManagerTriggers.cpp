@@ -149,7 +149,7 @@ void TutorialManager::HearBusiness() {
         if (IsCurrentStep(TakingQuest, 1)) tutorial->Next();
     });
     Receive<FromServer::Quest::ChangeState>([this](const auto& m) {
-        if (m.NewState != QuestSystem::Working) return;
+        if (m.NewState != Quest::Working) return;
         StartHelp(QuestsHelp);
         Learned(TakingQuest);
         if (IsCurrentStep(TakingQuest, 1) || IsCurrentStep(ChoosingStage, 0)) tutorial->Next();

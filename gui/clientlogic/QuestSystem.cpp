@@ -6,7 +6,6 @@
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/StageState.h"
 #include "gui/clientlogic/item/Inventory.h"
-#include "net/protocol/stage/Quests.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -41,7 +40,7 @@ QuestSystem::QuestSystem(StageState& stage) : Feature(stage) {
     });
     Receive<Told::Offer>([this](const auto& m) {
         Announce(m.QuestHash, L"Stage_AddQuest");
-        if (!working.contains(m.QuestHash)) UpdateQuest(m.QuestHash, Working, nullptr);
+        if (!working.contains(m.QuestHash)) UpdateQuest(m.QuestHash, Quest::Working, nullptr);
         if (accepting == m.QuestHash) {
             accepting = 0;
             state.link.Answered();
@@ -57,9 +56,9 @@ QuestSystem::QuestSystem(StageState& stage) : Feature(stage) {
     });
     Receive<Told::Update>([this](const auto& m) {
         const QuestInfo* quest = GetQuest(m.Quest.Id);
-        const bool ends = quest && quest->state == Working && m.Quest.CurrentState == Succeeded;
+        const bool ends = quest && quest->state == Quest::Working && m.Quest.CurrentState == Quest::Succeeded;
         UpdateQuest(m.Quest.Id, m.Quest.CurrentState, &m.Quest.Params);
-        if (ends && quest->state == Succeeded) AnnounceEnd(*quest, true);
+        if (ends && quest->state == Quest::Succeeded) AnnounceEnd(*quest, true);
     });
     Receive<Told::ChangeState>([this](const auto& m) { QuestChangeState(m.QuestHash, m.NewState); });
     Receive<Told::Error>([this](const auto& m) {

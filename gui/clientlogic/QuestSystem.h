@@ -4,6 +4,7 @@
 #include "base/Signal.h"
 #include "displaydata/TextRecords.h"
 #include "gui/clientlogic/Feature.h"
+#include "net/protocol/stage/Quests.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -13,28 +14,13 @@ public:
     using Record = Database::Info::QuestInfo;
     static constexpr size_t MostQuests = 20;
 
-    enum State : uint8_t { Working, Succeeded, Failed, Completed, Offered };
+    using enum Quest::State;
 
     // What stands over a non-player's head: the highest of its quests' marks.
     enum Mark : uint8_t { NoMark = 0, Later = 2, NextLevel, UnderWay, Available, HandIn };
 
-    // Numbered like the server's errors.
-    enum Refusal : uint8_t {
-        NoRefusal,
-        UnknownQuest,
-        WrongStatus = 3,
-        ItemMissing,
-        LicenseMissing,
-        MoneyMissing,
-        WrongLocation,
-        PrecedingQuestMissing,
-        AlreadyCompleted,
-        AlreadyWorking,
-        CompletedTooOften,
-        ListFull,
-        NoRewardChosen,
-        BagsFull,
-    };
+    using Refusal = FromServer::Quest::Error::Refusal;
+    using enum FromServer::Quest::Error::Refusal;
 
     struct QuestInfo {
         uint32_t hash;

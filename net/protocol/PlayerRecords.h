@@ -44,9 +44,11 @@ struct StateFlag {
 };
 
 struct Quest {
+    enum State : uint8_t { Working, Succeeded, Failed, Completed, Offered };
+
     static constexpr auto TypeName = L"Quest";
     uint32_t Id = 0;
-    uint8_t CurrentState = 0;
+    uint8_t CurrentState = Working;
     std::vector<uint32_t> Params = {0, 0, 0};
 
     void Fields(auto& f) {

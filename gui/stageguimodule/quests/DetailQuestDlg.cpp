@@ -46,7 +46,8 @@ void CDetailQuestDlg::UseQuestItem(const HeldItem& item) {
 
 void CDetailQuestDlg::ShowQuestDetail(uint32_t quest, uint32_t result) {
     Boxes().Hide(waitBox);
-    if (result != 1 && result != 2 && result != QuestSystem::AlreadyCompleted && result != QuestSystem::AlreadyWorking)
+    const bool isUnknown = result && result < QuestSystem::WrongStatus;
+    if (!isUnknown && result != QuestSystem::AlreadyCompleted && result != QuestSystem::AlreadyWorking)
         OpenQuestDetail(quest, FromItem);
     refused = result != 0;
     state.quests.ShowQuestStartError(quest, result);

@@ -64,6 +64,23 @@ struct Offer {
 };
 
 struct Error {
+    enum Refusal : uint32_t {
+        NoRefusal,
+        UnknownQuest,
+        WrongStatus = 3,
+        ItemMissing,
+        LicenseMissing,
+        MoneyMissing,
+        WrongLocation,
+        PrecedingQuestMissing,
+        AlreadyCompleted,
+        AlreadyWorking,
+        CompletedTooOften,
+        ListFull,
+        NoRewardChosen,
+        BagsFull,
+    };
+
     static constexpr auto TypeName = L"Quest::Error";
     uint32_t QuestHash = 0, Result = 0;
 

@@ -8,9 +8,6 @@ namespace {
 using Info::QuestInfo;
 namespace Told = FromServer::Quest;
 
-enum State : uint8_t { Working, Succeeded, Failed, Completed };
-enum Refusal : uint32_t { None, Unknown, NotDone = 3, ItemMissing, DoneBefore = 9, IsWorking, NoChoice = 13, NoRoom };
-
 // What the people of the Quay ask for.
 class Quests : public Topic {
 public:
@@ -30,6 +27,10 @@ public:
     }
 
 private:
+    using enum Quest::State;
+    using Refusal = Told::Error::Refusal;
+    using enum Told::Error::Refusal;
+
     void Entered() override {
         player.Send(Told::CompletedList{character.CompletedQuests});
         player.Send(Told::WorkingList{character.Quests});
@@ -86,7 +87,7 @@ private:
             [&](const auto& item) { return character.Items.Count(item.ItemHash) >= item.Count; });
     }
 
-    State Judge(const QuestInfo& info, QuestInfo::Result result) const {
+    Quest::State Judge(const QuestInfo& info, QuestInfo::Result result) const {
         return result == QuestInfo::Failure                     ? Failed
                : result == QuestInfo::Success && HasItems(info) ? Succeeded
                                                                 : Working;
@@ -94,42 +95,42 @@ private:
 
     Refusal CheckAccept(uint32_t hash) {
         const QuestInfo* info = FindInfo(hash);
-        if (!info) return Unknown;
-        if (FindWorking(hash)) return IsWorking;
-        return info->IsCompleteable(FindOrEmpty(character.CompletedQuests, hash)) ? None : DoneBefore;
+        if (!info) return UnknownQuest;
+        if (FindWorking(hash)) return AlreadyWorking;
+        return info->IsCompleteable(FindOrEmpty(character.CompletedQuests, hash)) ? NoRefusal : AlreadyCompleted;
     }
 
     Refusal Accept(uint32_t hash) {
         if (Refusal refusal = CheckAccept(hash)) return refusal;
         const QuestInfo& info = *FindInfo(hash);
-        if (!Fits(info.AcceptReward.Items)) return NoRoom;
+        if (!Fits(info.AcceptReward.Items)) return BagsFull;
         Quest& quest = character.Quests.emplace_back(Quest{.Id = hash});
         quest.CurrentState = Judge(info, info.UpdateParameter(L"", 0, 0, quest.Params));
         player.Send(Told::Offer{hash});
         player.Send(Told::ChangeState{hash, quest.CurrentState});
         Reward(info.AcceptReward, info.AcceptReward.Items);
-        return None;
+        return NoRefusal;
     }
 
     Refusal Complete(uint32_t hash, uint32_t choice) {
         Quest* quest = FindWorking(hash);
         const QuestInfo* info = FindInfo(hash);
-        if (!quest || !info) return Unknown;
+        if (!quest || !info) return UnknownQuest;
         if (!HasItems(*info)) return ItemMissing;
         if (quest->CurrentState != Succeeded && info->UpdateParameter(L"", 0, 0, quest->Params) != QuestInfo::Success)
-            return NotDone;
+            return WrongStatus;
         const QuestInfo::Reward& reward = info->CompleteReward;
         auto items = reward.Items;
         if (choice < reward.SelectableItems.size()) items.push_back(reward.SelectableItems[choice]);
-        else if (!reward.SelectableItems.empty()) return NoChoice;
-        if (!Fits(items)) return NoRoom;
+        else if (!reward.SelectableItems.empty()) return NoRewardChosen;
+        if (!Fits(items)) return BagsFull;
 
         Forget(hash);
         ++character.CompletedQuests[hash];
         player.Send(Told::ChangeState{hash, Completed});
         character.Money = uint32_t(std::max<int64_t>(int64_t(character.Money) + reward.Money, 0));
         Reward(reward, items);
-        return None;
+        return NoRefusal;
     }
 
     bool Fits(const std::vector<QuestInfo::Reward::Item>& items) const {
