@@ -172,7 +172,7 @@ void PvP::BindRooms() {
     bindings.On<FromServer::UserQuitedRoom>([&](const auto& m) {
         auto plays = [&](const std::wstring& name) {
             const auto* member = room.Find(name);
-            return member && member->team != VorxenUIForCEGUI::GUI::Spectator;
+            return member && member->team != Spectator;
         };
         // A battleground needs no full teams.
         if (room.IsPlaying() && !room.IsBattleGround() && plays(m.CharacterName) && plays(localMember.CharacterName))

@@ -11,7 +11,6 @@
 #include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Display.h"
 #include "net/protocol/stage/Items.h"
-#include "net/protocol/stage/Match.h"
 #include "net/protocol/stage/Objects.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -107,7 +106,7 @@ void Match::ReceiveScores() {
         const auto since = standing ? teamKills : decltype(teamKills)();
         if (!standing) standing.emplace();
         for (auto [team, kills] : m.TeamlKillInfo)
-            if (team == Blue || team == Red)
+            if (team == Team::Blue || team == Team::Red)
                 (*standing)[team] = std::max((*standing)[team], kills - FindOrEmpty(since, team));
             else Log(Level::Data, L"SetTeamSkillInfo first data set error first = %d, second = %d", team, kills);
         if (m.RemainTime > 0) countdown(m.RemainTime);

@@ -3,6 +3,7 @@
 #include "Info/ItemInfo.h"
 #include "gui/clientlogic/DeathManager.h"
 #include "gui/clientlogic/Feature.h"
+#include "net/protocol/stage/Match.h"
 
 #include <map>
 
@@ -14,7 +15,8 @@ struct PlayerData;
 // A PvP game: who has beaten whom, what each one carries, and who watches. Empty in all other stages.
 class Match : public Feature {
 public:
-    enum Team : uint8_t { Blue = 1, Red = 2 };
+    using Team = FromServer::Pvp::Team;
+    using enum FromServer::Pvp::Team;
 
     // Several messages tell of one fall. What has counted it: `falls`, `teamKills`, `deaths`, the killer's `kills`.
     struct Fall {

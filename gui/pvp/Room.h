@@ -6,8 +6,6 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-enum PvpTeamType : uint32_t { BlueTeam, RedTeam, Spectator = 255 };
-
 bool IsLocalName(const std::wstring& characterName);
 
 // The room that the player is in: who is in which team, and whether they can start.

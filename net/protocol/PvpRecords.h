@@ -18,6 +18,8 @@ struct PvpChannelInfo {
     }
 };
 
+enum PvpTeamType : uint32_t { BlueTeam, RedTeam, Spectator = 255 };
+
 struct PvpRoomInfo {
     struct BattleGroundInfoType {
         static constexpr auto TypeName = L"Kesk::Vorxen::PvpRoomInfo::BattleGroundInfoType";

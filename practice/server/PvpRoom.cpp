@@ -1,13 +1,13 @@
 #include "practice/server/PvpRoom.h"
 
+#include "net/protocol/stage/Match.h"
 #include "practice/stage/Match.h"
 #include "practice/stage/Stage.h"
 
 namespace Kesk::Vorxen::Practice {
 
 static Seat GetSeat(const PvpRoom::Member& member) {
-    bool watches = member.team == PvpRoom::Spectator;
-    return {uint16_t(watches ? member.team : member.team + 1), watches};
+    return {FromServer::Pvp::GetStageTeam(member.team), member.team == Spectator};
 }
 
 PvpRoom::Member* PvpRoom::Find(const std::wstring& name) {
@@ -26,7 +26,7 @@ bool PvpRoom::HasPlace(uint32_t team) const {
 }
 
 std::optional<uint32_t> PvpRoom::FindPlace() const {
-    uint32_t team = CountSettled(Red) < CountSettled(Blue) ? Red : Blue;
+    uint32_t team = CountSettled(RedTeam) < CountSettled(BlueTeam) ? RedTeam : BlueTeam;
     return HasPlace(team) ? std::optional(team) : std::nullopt;
 }
 
@@ -70,15 +70,15 @@ void PvpRoom::ResetReady() {
 
 void PvpRoom::Balance() {
     if (IsPlaying()) return;
-    uint32_t sizes[] = {CountSettled(Blue), CountSettled(Red)};
+    uint32_t sizes[] = {CountSettled(BlueTeam), CountSettled(RedTeam)};
     std::vector<std::wstring> names{Bram.name, Tova.name, Nils.name};
     std::ranges::stable_partition(names, [&](const auto& name) { return name == info.Owner; });
     for (const std::wstring& name : names) {
         Member* member = Find(name);
         if (banned.contains(name) || (member && !member->standIn)) continue;
         uint32_t team = Spectator;
-        if (sizes[Blue] < sizes[Red]) team = Blue;
-        else if (sizes[Red] < sizes[Blue] || !sizes[Red]) team = Red;
+        if (sizes[BlueTeam] < sizes[RedTeam]) team = BlueTeam;
+        else if (sizes[RedTeam] < sizes[BlueTeam] || !sizes[RedTeam]) team = RedTeam;
         const bool isNeeded = team != Spectator;
         if (isNeeded) ++sizes[team];
         if (!member && isNeeded) Add({realm.characters.Find(name), nullptr, team, true, true});
@@ -95,7 +95,7 @@ uint32_t PvpRoom::GetObstacle() const {
     };
     uint32_t players = GetCounts().first;
     if (IsPlaying()) return AlreadyPlaying;
-    if (!players || (info.IsRandomTeam ? players % 2 : Count(Blue) != Count(Red))) return MemberMismatched;
+    if (!players || (info.IsRandomTeam ? players % 2 : Count(BlueTeam) != Count(RedTeam))) return MemberMismatched;
     return std::ranges::all_of(members, isSet) ? 0 : NotReady;
 }
 

@@ -16,8 +16,6 @@ namespace PvpAnswer = Net::Protocol::Pvp::FromServer;
 // A room of the PvP channel with its members, and the game that they play. It tells its members what happens in it.
 class PvpRoom {
 public:
-    enum Team : uint32_t { Blue, Red, Spectator = 255 };
-
     struct Member {
         Character* character;
         Net::ServerClient* connection; // none for a resident
@@ -33,7 +31,7 @@ public:
 
     Member* Find(const std::wstring& name);
     uint32_t Count(uint32_t team) const { return uint32_t(std::ranges::count(members, team, &Member::team)); }
-    std::pair<uint32_t, uint32_t> GetCounts() const { return {Count(Blue) + Count(Red), Count(Spectator)}; }
+    std::pair<uint32_t, uint32_t> GetCounts() const { return {Count(BlueTeam) + Count(RedTeam), Count(Spectator)}; }
     bool HasPlace(uint32_t team) const;
     std::optional<uint32_t> FindPlace() const; // in the team with fewer people
     bool IsPlaying() const { return info.RoomStatus == PvpRoomInfo::Playing; }

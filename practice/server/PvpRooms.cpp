@@ -101,9 +101,9 @@ void PvpRooms::Create(User& user, const PvpRoomInfo& info, const std::wstring& p
         return user.connection->Send(PvpAnswer::CreateRoom{1});
     PvpRoom& room = Open(info, user.GetName(), password);
     TellEverybody(PvpAnswer::UserLeaved{user.GetName(), room.info.Id});
-    user.connection->Send(PvpAnswer::CreateRoom{0, PvpRoom::Blue, room.info});
+    user.connection->Send(PvpAnswer::CreateRoom{0, BlueTeam, room.info});
     user.room = &room;
-    room.Add({user.character, user.connection, PvpRoom::Blue});
+    room.Add({user.character, user.connection, BlueTeam});
     room.Tell(room.Describe()); // the client knows only the levels with which it came
     TellChannel(PvpAnswer::RoomCreated{room.info});
     Settle(room);
@@ -119,7 +119,7 @@ void PvpRooms::Join(User& user, uint32_t id, const std::wstring& password) {
     room->trusted.insert(user.GetName());
     if (room->IsPlaying() && room->info.GameType != BattleGround) refuse(OnlyToWatch);
     else if (auto team = room->FindPlace()) Place(user, *room, *team);
-    else refuse(room->HasPlace(PvpRoom::Spectator) ? OnlyToWatch : Full);
+    else refuse(room->HasPlace(Spectator) ? OnlyToWatch : Full);
 }
 
 void PvpRooms::Watch(User& user, uint32_t id) {
@@ -129,8 +129,8 @@ void PvpRooms::Watch(User& user, uint32_t id) {
     else if (!room) refuse(NotExistRoom);
     else if (room->banned.contains(user.GetName())) refuse(Banned);
     else if (room->info.IsPrivateRoom && !room->trusted.contains(user.GetName())) refuse(InvalidPassword);
-    else if (!room->HasPlace(PvpRoom::Spectator)) refuse(Full);
-    else Place(user, *room, PvpRoom::Spectator);
+    else if (!room->HasPlace(Spectator)) refuse(Full);
+    else Place(user, *room, Spectator);
 }
 
 void PvpRooms::QuickJoin(User& user) {
@@ -170,7 +170,7 @@ void PvpRooms::Invite(const Resident& resident, uint32_t id) {
     PvpRoom* room = FindRoom(id);
     if (!room || !resident.agrees || room->IsPlaying() || room->Find(resident.name)) return;
     uint32_t team = room->Find(room->info.Owner)->team;
-    room->Add({realm.characters.Find(resident.name), nullptr, room->HasPlace(team) ? team : PvpRoom::Spectator});
+    room->Add({realm.characters.Find(resident.name), nullptr, room->HasPlace(team) ? team : Spectator});
     Settle(*room);
 }
 

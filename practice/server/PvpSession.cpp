@@ -77,7 +77,7 @@ void PvpSession::BindRoom() {
     using Member = PvpRoom::Member;
     InRoom<PvpRequest::ChangeTeam>([&](const auto& m, PvpRoom& room, Member& me) {
         enum { Full = 1, NotExistTeam };
-        if (m.Team > PvpRoom::Red && m.Team != PvpRoom::Spectator) Send(PvpAnswer::ChangeTeam{{}, NotExistTeam});
+        if (m.Team > RedTeam && m.Team != Spectator) Send(PvpAnswer::ChangeTeam{{}, NotExistTeam});
         else if (!room.HasPlace(m.Team)) Send(PvpAnswer::ChangeTeam{{}, Full});
         else room.Move(me, m.Team);
     });
@@ -101,8 +101,7 @@ void PvpSession::BindRoom() {
     InRoom<PvpRequest::IntrusiveGame>([&](const auto&, PvpRoom& room, Member& me) {
         enum { NotPlaying = 11, NotAllowed };
         if (!room.IsPlaying()) Send(PvpAnswer::StartGame{NotPlaying});
-        else if (me.team != PvpRoom::Spectator && room.info.GameType != BattleGround)
-            Send(PvpAnswer::StartGame{NotAllowed});
+        else if (me.team != Spectator && room.info.GameType != BattleGround) Send(PvpAnswer::StartGame{NotAllowed});
         else room.Admit(me);
     });
 }
@@ -111,7 +110,7 @@ void PvpSession::ChangeRoomInfo(PvpRoom& room, const PvpRequest::ChangeRoomInfo&
     enum { NotAllowed = 2, ExceedMemberCount };
     PvpRoomInfo info = request.NewInfo;
     if (!IsOwner() || room.IsPlaying()) return Send(PvpAnswer::ChangeRoomInfo{NotAllowed});
-    if (info.MaxNumberOfMembersPerTeam < std::max(room.Count(PvpRoom::Blue), room.Count(PvpRoom::Red)))
+    if (info.MaxNumberOfMembersPerTeam < std::max(room.Count(BlueTeam), room.Count(RedTeam)))
         return Send(PvpAnswer::ChangeRoomInfo{ExceedMemberCount});
     // A private room that names no new password keeps its old one.
     if (!info.IsPrivateRoom || !request.Password.empty()) room.password = request.Password;

@@ -10,7 +10,7 @@
 namespace Kesk::Vorxen::Practice {
 
 constexpr int32_t GetReady = 444, Fight = 445; // in the stage's event file
-constexpr uint16_t Blue = 1, Red = 2;
+using enum FromServer::Pvp::Team;
 constexpr float LongestLoad = 30, ReadyTime = 3;
 
 Match::Match(Stage& stage, Limits limits, std::set<std::wstring> awaited)

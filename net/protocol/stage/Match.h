@@ -4,6 +4,11 @@
 
 namespace Kesk::Vorxen::Net::Protocol::Stage::FromServer::Pvp {
 
+// A stage numbers its teams from 1, a room from 0.
+enum Team : uint8_t { Blue = 1, Red };
+
+constexpr uint16_t GetStageTeam(uint32_t roomTeam) { return uint16_t(roomTeam == Spectator ? roomTeam : roomTeam + 1); }
+
 struct PlayerDie {
     static constexpr auto TypeName = L"Pvp::PlayerDie";
     uint32_t ObjectSerial = 0, FromSerial = 0;

@@ -231,7 +231,7 @@ TEST_F(PvPGUITest, AHostInvitesWhoComesAndTheGuestNeedsNoPassword) {
     EXPECT_EQ(GetOwnRoom().password, L"tide");
     Click(InRoom + L"SpectatorButton");
     Click(Base + L"InfoTabControl/PvpSpectatorUserTab");
-    EXPECT_TRUE(Comes([&] { return GetOwnRoom().Find(L"Ori")->team == PvpRoom::Spectator; }));
+    EXPECT_TRUE(Comes([&] { return GetOwnRoom().Find(L"Ori")->team == Spectator; }));
     Save(L"pvp-host-watches");
     EXPECT_TRUE(FindText(At(Base + L"InfoTabControl"), L"[Host] Ori"));
 
@@ -325,7 +325,7 @@ TEST_F(PvPGUITest, ARunningDeathMatchIsOfferedForWatching) {
     JoinRow(0);
     EXPECT_EQ(Answer(), L"Watch this match?");
     EXPECT_TRUE(Comes([&] { return notes == L"game, "; }));
-    EXPECT_EQ(GetOwnRoom().Find(L"Ori")->team, PvpRoom::Spectator);
+    EXPECT_EQ(GetOwnRoom().Find(L"Ori")->team, Spectator);
 }
 
 TEST_F(PvPGUITest, AnotherPlayersRecordComesFromTheWeb) {
