@@ -34,8 +34,8 @@ PlayerStore::PlayerStore(StageState& stage) : Feature(stage) {
     state.early.Follows<Store::Close>([this](const auto& message) { return signs.contains(message.PlayerSerial); });
     Receive<Store::Buy>([this](const auto& message) {
         if (message.Result || message.Buyer == state.player.serial) state.link.Answered();
-        if (message.Result == 1) state.notices.Box(L"Shop_Buy_Failed_AlreadySomeoneBoughtItem");
-        if (message.Result == 2) state.notices.Box(L"Shop_Buy_Failed_NotExistItemSlot");
+        if (message.Result == Store::Buy::Gone) state.notices.Box(L"Shop_Buy_Failed_AlreadySomeoneBoughtItem");
+        if (message.Result == Store::Buy::NoRoom) state.notices.Box(L"Shop_Buy_Failed_NotExistItemSlot");
         if (message.Result) return;
         state.player.SetMoney(message.CurrentMoney);
         PlayerStoreItemSold(message.Buyer, message.Item, message.Position);

@@ -185,16 +185,15 @@ void TradeState::CompleteTrade(uint32_t result) {
     constexpr const wchar_t* failures[] = {L"Stage_Trade_Failed", nullptr, L"Trade_Complete_Error_InvalidTarget",
         L"Trade_Complete_Error_TargetOnTrade", L"Trade_Complete_Error_UserOnTrade",
         L"Trade_Complete_Error_NotEnoughSlot"};
-    constexpr uint32_t Done = 1;
     state.link.Answered();
     state.doing.trading = false;
     for (const auto& [position, stack] : offered) {
         state.inventory.SetTradeState(position, false);
         const ItemStack& now = state.inventory.At(position);
-        if (result == Done && !(now.count > stack.count && IsReceived(now)))
+        if (result == FromServer::Trade::Done && !(now.count > stack.count && IsReceived(now)))
             state.inventory.Take(position, stack.count); // what was picked up since then stays
     }
-    if (result == Done) {
+    if (result == FromServer::Trade::Done) {
         state.player.ChangeMoney(int64_t(other.money) - own.money);
         done(own, other);
     } else if (state.doing.shopping) Log(Level::Warning, L"in shop to complete trade message");

@@ -162,8 +162,9 @@ void CashDlg::AskToMove() {
 
 void CashDlg::CashItemMoved(uint32_t result, const std::vector<ItemSlot>& items) {
     state.link.Answered();
-    if (result == 1) return state.notices.Info(Message(L"InventoryFull"));
-    if (result) return state.notices.Box(result == 2 ? L"ItemNoPermissions" : L"NoResponse");
+    if (result == FromServer::CashItemMove::BagsFull) return state.notices.Info(Message(L"InventoryFull"));
+    if (result)
+        return state.notices.Box(result == FromServer::CashItemMove::NotYours ? L"ItemNoPermissions" : L"NoResponse");
     for (const ItemSlot& slot : items)
         if (ItemStack stack = MakeStack(slot.Id, slot.Stacked, slot.Instance))
             state.inventory.ItemAcquired(slot.Position, stack);

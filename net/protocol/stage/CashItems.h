@@ -73,6 +73,8 @@ struct ListCashItems {
 };
 
 struct CashItemMove {
+    enum Outcome : uint32_t { Collected, BagsFull, NotYours };
+
     static constexpr auto TypeName = L"CashItemMove";
     uint32_t Result = 0;
     std::vector<ItemSlot> Items;

@@ -62,6 +62,8 @@ struct List {
 };
 
 struct Buy {
+    enum Outcome : uint32_t { Sold, Gone, NoRoom };
+
     static constexpr auto TypeName = L"PlayerStore::Buy";
     uint32_t Result = 0, Buyer = 0;
     StoreSlot Item;

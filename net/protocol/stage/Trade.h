@@ -202,6 +202,8 @@ struct ReadyToTrade {
 };
 
 struct Trade {
+    enum Outcome : uint32_t { CalledOff, Done, NoSuchPlayer, OtherIsBusy, PlayerIsBusy, NoRoom };
+
     static constexpr auto TypeName = L"Trade";
     uint32_t Result = 0;
 

@@ -62,7 +62,7 @@ private:
     }
 
     void Collect(int32_t order) {
-        enum : uint32_t { Collected, BagsFull, NotYours };
+        using enum FromServer::CashItemMove::Outcome;
         for (auto* list : {&player.GetAccount().Purchases, &player.GetAccount().Presents}) {
             auto entry = std::ranges::find(*list, order, &CashItem::OrderNumber);
             if (entry == list->end()) continue;

@@ -24,7 +24,7 @@ public:
     }
 
 private:
-    enum Result : uint32_t { Sold, Gone, NoRoom };
+    using enum Store::Buy::Outcome;
 
     struct Offer {
         ItemSlot item;
@@ -104,7 +104,7 @@ private:
         store->player.Send(Store::Buy{Sold, player.serial, wanted, source, seller.Money});
     }
 
-    void Refuse(Result result) { player.Send(Store::Buy{result, 0, {}, {}}); }
+    void Refuse(Store::Buy::Outcome result) { player.Send(Store::Buy{result, 0, {}, {}}); }
 
     void LetBramBuy() {
         Player* bram = stage.FindPlayer(Bram.name);

@@ -22,20 +22,20 @@ public:
             if (partner && partner->sinceChange < ToRead) Change(FromServer::AddTradeMoeny{player.serial, money});
             else Agree();
         });
-        On<ToServer::CancelTrade>([&](const auto&) { End(CalledOff); });
+        On<ToServer::CancelTrade>([&](const auto&) { End(); });
         player.words[L"ask trade"] = [&] { stage.Bring(Tova, {player.team}, &player).Get<Trade>().Begin(&player); };
         if (player.resident) PlayResident();
     }
 
 private:
-    enum Result : uint32_t { CalledOff, Done, NoSuchPlayer, OtherIsBusy, NoRoom = 5 };
+    using enum FromServer::Trade::Outcome;
     static constexpr size_t MostItems = 10;
     static constexpr float ToRead = 0.8f; // seconds; the player's own client waits for one
 
     void Step(float seconds) override { sinceChange += seconds; }
 
     void Leaving() override {
-        if (partner) End(CalledOff);
+        if (partner) End();
     }
 
     void Begin(Player* other) {
@@ -67,11 +67,11 @@ private:
     }
 
     void Agree() {
-        if (!partner) return End(CalledOff);
+        if (!partner) return End();
         ready = true;
         for (Trade* side : {this, partner}) side->player.Send(FromServer::ReadyToTrade{player.serial});
         if (!partner->ready) return;
-        if (!HasOffer() || !partner->HasOffer()) End(CalledOff);
+        if (!HasOffer() || !partner->HasOffer()) End();
         else if (!HasRoom() || !partner->HasRoom()) End(NoRoom);
         else Settle();
     }
@@ -102,7 +102,7 @@ private:
                 if (!receiver.resident) receiver.Give(item.Id, item.Stacked, item.Instance); // else its bags would fill
     }
 
-    void End(Result result) {
+    void End(FromServer::Trade::Outcome result = CalledOff) {
         for (Trade* side : {this, partner}) {
             if (!side) continue;
             if (side->player.resident && result != Done) // a resident's goods are made for one trade
@@ -120,7 +120,7 @@ private:
         player.Hear<FromServer::RequestTrade>([&](const auto&) {
             if (!partner || !items.empty()) return;
             auto free = character.Items.GetFreePlaces();
-            if (!player.resident->agrees || free.empty()) return End(CalledOff);
+            if (!player.resident->agrees || free.empty()) return End();
             character.Items.Put({Hash(Potion), free.front()});
             Offer(free.front());
             player.Request(ToServer::AddTradeMoeny{100});
