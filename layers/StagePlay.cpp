@@ -15,8 +15,8 @@ namespace Kesk::Vorxen::Mirvo::Layers {
 
 constexpr const wchar_t* KeySets[] = {L"K_INPUT", L"GLOBAL_INPUT", L"UI_INPUT", L"OPEN_INPUT", L"ALWAYS_INPUT"};
 constexpr uint32_t SecondSquareHash = 40145479;
-enum : int32_t { PvpCountDown = 444, PvpStart = 445, Campfire = 1002 }; // events
-constexpr int32_t LocksInput = 3;                                       // the type of an event
+constexpr int32_t Campfire = 1002; // an event
+constexpr int32_t LocksInput = 3;  // the type of an event
 
 StagePlay::StagePlay(const Framework::System& system, GUI::StageState& state, StageRenderer::StageRenderer& scene,
     const CreateGUI& createGUI, GUI::IStageGUI::IEventListener& listener)
@@ -114,9 +114,9 @@ void StagePlay::UpdateEvents(float seconds) {
     if (!event) return;
     gui->EventRaised(*event);
     scene.EventRaised(*event);
-    if (event->EventId == PvpCountDown) return Log(Level::Info, L"PvpStartEvent::Show(444) event");
+    if (event->EventId == FromServer::PlayEvent::GetReady) return Log(Level::Info, L"PvpStartEvent::Show(444) event");
     if (event->Type == LocksInput) inEvent = event->Serial ? gui->LockInput() : nullptr;
-    if (event->EventId == PvpStart && state.place.IsPvp())
+    if (event->EventId == FromServer::PlayEvent::Fight && state.place.IsPvp())
         Log(Level::Info, L"PvpStartEvent::UnbindKeyAndHide(445) event");
 }
 

@@ -70,7 +70,7 @@ void LocalPlayerData::XpGain(const FromServer::XpGain& gain) {
         *total = std::clamp<int64_t>(*total + more, std::min<int64_t>(*total, 0), UINT32_MAX);
     while (IsCreated() && GetPvpMaxXp() && pvpExp >= GetPvpMaxXp()) state.objects.PvpLevelUp(serial, pvpLevel + 1);
     if (mayBeMoney) doubts.emplace(named, Doubt{gain.pvpXp, pvpLevel - before});
-    gained({gain.type, gain.storyXp, gain.pvpXp});
+    gained({gain.type == FromServer::XpGain::Reward, gain.storyXp, gain.pvpXp});
     changed();
 }
 
@@ -86,7 +86,7 @@ void LocalPlayerData::PlayerCame(uint32_t newcomer) {
         exp -= newcomer;
         pvpExp -= amount;
         for (; levels && pvpLevel > 1; --levels) pvpExp += GetExpOf(0, --pvpLevel, L"");
-        gained({0, -int32_t(newcomer), -amount});
+        gained({false, -int32_t(newcomer), -amount});
         Pay(newcomer, amount);
         changed();
     }

@@ -23,7 +23,7 @@ const std::wstring& GetStatusLabel(size_t line);
 class LocalPlayerData : public Feature, public PlayerData {
 public:
     struct Gain {
-        uint32_t type; // 1 is a reward
+        bool isReward;
         int32_t exp, pvpExp;
     };
 

@@ -218,9 +218,9 @@ void Match::CountKill(uint32_t victim, uint32_t killer) {
 }
 
 void Match::PlayEvent(int32_t id) {
-    enum { Show = 444, UnbindKeyAndHide = 445, FirstCount = 451, LastCount = 455, Go = 456 };
-    if (id == UnbindKeyAndHide || id == Go) return Start();
-    if (id != Show && (id < FirstCount || id > LastCount)) return;
+    using enum FromServer::PlayEvent::Event;
+    if (id == Fight || id == Go) return Start();
+    if (id != GetReady && (id < FirstCount || id > LastCount)) return;
     waiting = false;
     changed();
 }

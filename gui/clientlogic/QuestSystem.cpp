@@ -6,12 +6,11 @@
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/StageState.h"
 #include "gui/clientlogic/item/Inventory.h"
+#include "net/protocol/stage/Display.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 using Database::DatabaseInstance, Locale::LocalizeText;
-
-enum MessageKind { ProgressMessage = 4, SuccessMessage };
 
 std::wstring GetObjectName(const std::vector<uint32_t>& hashes) {
     for (uint32_t hash : hashes) {
@@ -173,8 +172,8 @@ void QuestSystem::CheckQuestSuccess(QuestInfo& quest) {
 // Also in the chat, since the stage's result may cover the message over the scene.
 void QuestSystem::AnnounceEnd(const QuestInfo& quest, bool success) {
     const wchar_t* key = success ? L"Stage_QuestComplete" : L"Stage_QuestFailed";
-    state.notices.message(
-        success ? SuccessMessage : ProgressMessage, L'[' + quest.GetTitle() + L']' + SystemChatText(key));
+    state.notices.message(success ? FromServer::DisplayText::QuestSuccess : FromServer::DisplayText::Quest,
+        L'[' + quest.GetTitle() + L']' + SystemChatText(key));
     Announce(quest.hash, key);
 }
 
@@ -198,7 +197,7 @@ void QuestSystem::UpdateQuestObjective(uint32_t target) {
         for (size_t i = 0; const auto& [type, goal] : quest.info->Objectives) {
             uint32_t count = quest.params[i++];
             if (type == L"DefeatNpcs" && std::ranges::count(goal.Targets, target) && count <= goal.Count)
-                state.notices.message(ProgressMessage,
+                state.notices.message(FromServer::DisplayText::Quest,
                     Format(L"[%s] %s %d / %d", quest.GetTitle(), GetObjectName(goal.Targets), count, goal.Count));
             else if (type == L"ProtectNpc" && result == Record::Failure) AnnounceEnd(quest, false);
         }
@@ -213,8 +212,8 @@ void QuestSystem::UpdateItemObjectives() {
             int count = state.inventory.GetItemCount(item);
             const auto* info = DatabaseInstance().itemInfoManager.Retrieve(item);
             if (count > std::exchange(itemCounts[item], count) && count <= needed && info)
-                state.notices.message(
-                    ProgressMessage, Format(L"[%s] %d / %d", LocalizeText(info->DisplayName), count, needed));
+                state.notices.message(FromServer::DisplayText::Quest,
+                    Format(L"[%s] %d / %d", LocalizeText(info->DisplayName), count, needed));
         }
     CheckAllQuests();
 }

@@ -8,6 +8,7 @@
 #include "gui/clientlogic/item/Inventory.h"
 #include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Connection.h"
+#include "net/protocol/stage/Display.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -108,7 +109,7 @@ void SkillBook::CheckUseSkill(uint32_t hash) {
     // The server decides whether the magic suffices, but refuses silently. No box: in a fight that key is pressed
     // often.
     if (state.player.dead || state.player.mpRatio * float(state.player.maxMp) >= skill->Mp) return;
-    state.notices.message(1, LocalizeText(L"$UI.Global.MessageBox.NeedMagic$"));
+    state.notices.message(FromServer::DisplayText::ChatNotice, LocalizeText(L"$UI.Global.MessageBox.NeedMagic$"));
     state.notices.sound(L"SystemMessage");
 }
 

@@ -9,7 +9,7 @@
 
 namespace Kesk::Vorxen::Practice {
 
-constexpr int32_t GetReady = 444, Fight = 445; // in the stage's event file
+using enum FromServer::PlayEvent::Event;
 using enum FromServer::Pvp::Team;
 constexpr float LongestLoad = 30, ReadyTime = 3;
 

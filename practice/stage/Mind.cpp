@@ -59,12 +59,11 @@ bool Mind::IsHelpless() const { return info && info->OffensiveSkills.NormalSkill
 // Calls for help and runs behind its leader, or just away.
 void Mind::HideFrom(const Actor& danger) {
     constexpr double Breath = 12;
-    constexpr uint32_t SystemNotice = 0;
     double now = actor.stage.timers.GetTime();
     if (!called || now - *called > Breath) {
         called = now;
         std::wstring cry = Locale::LocalizeText(Format(L"$Practice.%s.Help$", info->Name.text));
-        actor.stage.Broadcast(FromServer::DisplayText{SystemNotice, cry});
+        actor.stage.Broadcast(FromServer::DisplayText{FromServer::DisplayText::SystemNotice, cry});
     }
     const Actor* leader = FindLeader();
     Vector3 shelter = leader ? leader->position : actor.position;

@@ -16,7 +16,8 @@ namespace Kesk::Vorxen::Practice {
 namespace {
 
 enum Event { Begin = 1, GateOpens, BossAppears }; // in the island's event file
-constexpr uint32_t CountUp = 1, MissionText = 3, GatePing = 1, StonePing = 2, StandingPing = 0, GuideArrow = 5;
+using FromServer::AddMinimapPing, FromServer::DisplayText, FromServer::DisplayTimer;
+constexpr uint32_t GatePing = 1, StonePing = 2;
 constexpr int32_t Lord = 5; // the kind of boss whose health stands above the field
 constexpr float LongestTime = 3600, ContinueTime = 10;
 constexpr float ResultTime = 12; // after which nothing stands before the scene
@@ -28,7 +29,7 @@ bool IsPerson(const Player* player) { return !player->resident && player->IsPres
 
 void ExplainSecrets(Player& player) {
     if (!std::exchange(player.character.KnowsSecrets, true))
-        player.Send(FromServer::DisplayText{MissionText, Locale::LocalizeText(L"$Practice.Secrets$")});
+        player.Send(DisplayText{DisplayText::Mission, Locale::LocalizeText(L"$Practice.Secrets$")});
 }
 
 // The licence beyond the last island opens no stage, so it isn't announced. It lets the player watch the ending again.
@@ -52,10 +53,10 @@ void Mission::Entered(Player& player) {
         const bool setOutTogether = IsPerson(other) && !bounty;
         if (other != &player && !setOutTogether) continue;
         arrivals[other->serial] = stage.timers.GetTime();
-        other->Send(FromServer::DisplayTimer{CountUp, LongestTime});
+        other->Send(DisplayTimer{DisplayTimer::CountUp, LongestTime});
     }
     if (gateOpen) ShowGate(player);
-    else player.Send(FromServer::DisplayTextEvent{MissionText, 1, float(CountMonsters())});
+    else player.Send(FromServer::DisplayTextEvent{DisplayText::Mission, 1, float(CountMonsters())});
     if (bossMet && !gateOpen) player.Send(FromServer::PlayEvent{BossAppears});
 }
 
@@ -68,9 +69,9 @@ void Mission::ShowGate(Player& player) const {
 void Mission::ShowWay(Player& player) const {
     for (int32_t ping : {GatePing, StonePing}) player.Send(FromServer::RemoveMinimapPing{ping});
     if (const auto* stone = Find(gravestones, player.serial))
-        for (uint32_t type : {StandingPing, GuideArrow})
-            player.Send(FromServer::AddMinimapPing{StonePing, *stone, type});
-    else if (gateOpen) player.Send(FromServer::AddMinimapPing{GatePing, stage.info.LocationCenters.at(0), GuideArrow});
+        for (uint32_t type : {AddMinimapPing::Standing, AddMinimapPing::Arrow})
+            player.Send(AddMinimapPing{StonePing, *stone, type});
+    else if (gateOpen) player.Send(AddMinimapPing{GatePing, stage.info.LocationCenters.at(0), AddMinimapPing::Arrow});
 }
 
 void Mission::WatchFallen() {
@@ -125,7 +126,7 @@ void Mission::WatchGate() {
         const bool isThere = player->IsAlive() && x >= gate.x && z >= gate.y && x <= gate.z && z <= gate.w;
         if (isThere && !left) return End(true);
         if (!std::exchange(waitsAtGate[player->serial], isThere) && isThere)
-            player->Send(FromServer::DisplayText{MissionText,
+            player->Send(DisplayText{DisplayText::Mission,
                 Locale::LocalizeText(L"$Practice.GateShut$", {{L"Runtime.Count", std::to_wstring(left)}})});
     }
 }
@@ -147,7 +148,7 @@ void Mission::End(bool success) {
     stage.over = stage.peaceful = true;
     won = success;
     for (int32_t ping : {GatePing, StonePing}) stage.Broadcast(FromServer::RemoveMinimapPing{ping});
-    stage.Broadcast(FromServer::DisplayTimer{});
+    stage.Broadcast(DisplayTimer{});
     StageLocation next{stage.location.StageGroupHash, uint16_t(stage.location.Level + 1)};
     for (Player* player : stage.players) {
         if (!success || !IsPerson(player)) continue;

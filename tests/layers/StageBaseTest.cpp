@@ -136,7 +136,7 @@ TEST_F(StageBaseTest, WhatComesBeforeTheStageHasLoadedIsHandledAfterwards) {
             Practice::Player* player = server.FindPlayer(Practice::Veterans[0]);
             if (!player || player->entered) return;
             stage->Enter(*player);
-            player->Send(FromServer::PlayEvent{445});
+            player->Send(FromServer::PlayEvent{FromServer::PlayEvent::Fight});
             server.Poll();
             Net::ClientHolder::Instance().Update();
             EXPECT_FALSE(gui) << "the next step loads it";

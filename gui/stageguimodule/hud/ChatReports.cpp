@@ -13,11 +13,10 @@ ChatReports::ChatReports(StageGUIBase& gui) : Feature(gui.state) {
 }
 
 void ChatReports::XpGain(const LocalPlayerData::Gain& gain) {
-    constexpr uint32_t Reward = 1;
     if (Setting(L"VorxenGUI", L"showlocalplayerreport_v2", false))
         for (auto [name, amount] : {std::pair(L"exp", gain.exp), {L"pvpExp", gain.pvpExp}})
             if (amount) state.notices.Info(Format(L"%s %s %d", name, amount > 0 ? L"+" : L"-", amount));
-    if (uint32_t max = state.player.GetMaxExp(); gain.type == Reward && gain.exp && max)
+    if (uint32_t max = state.player.GetMaxExp(); gain.isReward && gain.exp && max)
         state.notices.ServerMessage(SystemChatText(
             L"Stage_GetExpRewardText", {{L"Runtime.ExpReward", Format(L"%2.2f%%", 100. * gain.exp / max)}}));
 }

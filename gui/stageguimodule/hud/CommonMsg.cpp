@@ -20,9 +20,8 @@ CommonMsg::CommonMsg(StageGUIBase& gui) : Overlay(gui, L"MirvoStageSystemMessege
 }
 
 void CommonMsg::DisplayText(uint32_t kind, const std::wstring& text) {
-    enum { SystemNotice = 0, MissionText = 3 };
-    if (kind == MissionText) state.notices.Info(text, L"MissionChat");
-    if (kind == SystemNotice) state.notices.Chat(Constants::SystemInfoChat, text);
+    if (kind == FromServer::DisplayText::Mission) state.notices.Info(text, L"MissionChat");
+    if (kind == FromServer::DisplayText::SystemNotice) state.notices.Chat(Constants::SystemInfoChat, text);
     state.notices.message(int(kind), text);
 }
 

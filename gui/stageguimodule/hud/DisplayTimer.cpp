@@ -2,7 +2,6 @@
 
 #include "gui/clientlogic/Match.h"
 #include "net/protocol/stage/Connection.h"
-#include "net/protocol/stage/Display.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "gui/stageguimodule/frame/StageDialog.h"
+#include "net/protocol/stage/Display.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -11,7 +12,7 @@ public:
     void Update(float seconds) override;
 
 private:
-    enum Mode : uint32_t { Off, CountUp, CountDown };
+    using enum FromServer::DisplayTimer::Mode;
     void Start(uint32_t mode, float seconds);
 
     uint32_t mode = Off;

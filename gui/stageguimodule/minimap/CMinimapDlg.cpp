@@ -85,7 +85,7 @@ void CMinimapDlg::OnMapClicked(Vector2 onScreen) {
 }
 
 void CMinimapDlg::AddPing(uint32_t serial, uint32_t type, Vector3 position) {
-    if (type >= MinimapPingList::Types) return;
+    if (type > MinimapPingList::Mark) return;
     pings.Add(serial, MinimapPingList::Type(type),
         type == MinimapPingList::InPixels ? Vector2{position.x, position.z} : StageToMap(position));
     if (pingSound && !pingSound->IsPlaying()) pingSound->Play();

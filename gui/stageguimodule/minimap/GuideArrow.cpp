@@ -30,8 +30,8 @@ GuideArrow::GuideArrow(StageGUIBase& gui) : Feature(gui.state), gui(gui) {
 }
 
 void GuideArrow::Start(uint32_t id, uint32_t pingType, Math::Vector3 position) {
-    enum { Continuous = 5, OneShot };
-    if (pingType == Continuous || pingType == OneShot) goal = {id, position, pingType == OneShot};
+    using enum FromServer::AddMinimapPing::Kind;
+    if (pingType == Arrow || pingType == ArrowOnce) goal = {id, position, pingType == ArrowOnce};
 }
 
 void GuideArrow::Stop(uint32_t id) {

@@ -1,13 +1,15 @@
 #pragma once
 
 #include "gui/drawing/ScreenAnimationList.h"
+#include "net/protocol/stage/Party.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 // The marks that the server puts on the minimap.
 class MinimapPingList {
 public:
-    enum Type { Standing, Timed, InPixels, SoleMark, Mark, Types };
+    using Type = Net::Protocol::Stage::FromServer::AddMinimapPing::Kind;
+    using enum Net::Protocol::Stage::FromServer::AddMinimapPing::Kind;
 
     // A serial that is there stays as it is; timed ones may all have 0.
     void Add(uint32_t serial, Type type, Math::Vector2 point);

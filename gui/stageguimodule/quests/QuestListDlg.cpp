@@ -2,12 +2,12 @@
 
 #include "gui/core/Column.h"
 #include "gui/stageguimodule/quests/QuestGlobal.h"
+#include "net/protocol/stage/Display.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 using Locale::LocalizeText;
 
-constexpr int MissionMessage = 3;
 constexpr auto List = L"/TabControl/Quests/MyQuestList.TListBox";
 
 CQuestListDlg::CQuestListDlg(StageGUIBase& gui, CDetailQuestDlg& details, CQuestProgressDlg& tracker)
@@ -26,7 +26,7 @@ CQuestListDlg::CQuestListDlg(StageGUIBase& gui, CDetailQuestDlg& details, CQuest
     View mission = At(L"/TabControl/Mission/MissionText.Text");
     mission.SetText(LocalizeText(state.place.info->MissionDescription));
     Hear(state.notices.message, [mission](int kind, const std::wstring& text) {
-        if (kind == MissionMessage) mission.SetText(text);
+        if (kind == FromServer::DisplayText::Mission) mission.SetText(text);
     });
     Hear(gui.commands[L"MissionInfo"], [this](const auto&) {
         At(L"/TabControl").ChooseIndex(0);

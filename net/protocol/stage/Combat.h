@@ -179,6 +179,8 @@ struct InstantCoinRevive {
 
 // A gain of money comes in the same form: storyXp is the player's serial then, pvpXp the money.
 struct XpGain {
+    enum Kind : uint32_t { Earned, Reward };
+
     static constexpr auto TypeName = L"XpGain";
     uint32_t type = 0;
     int32_t storyXp = 0, pvpXp = 0;

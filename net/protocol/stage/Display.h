@@ -5,6 +5,8 @@
 namespace Kesk::Vorxen::Net::Protocol::Stage::FromServer {
 
 struct DisplayText {
+    enum Kind : uint32_t { SystemNotice, ChatNotice, Chat, Mission, Quest, QuestSuccess, Debug };
+
     static constexpr auto TypeName = L"DisplayText";
     uint32_t type = 0;
     std::wstring message;
@@ -29,6 +31,8 @@ struct DisplayTextEvent {
 };
 
 struct DisplayTimer {
+    enum Mode : uint32_t { Off, CountUp, CountDown };
+
     static constexpr auto TypeName = L"DisplayTimer";
     uint32_t type = 0;
     float seconds = 0;
@@ -40,6 +44,9 @@ struct DisplayTimer {
 };
 
 struct PlayEvent {
+    // Of a match. An island's file has its own.
+    enum Event : int32_t { GetReady = 444, Fight, FirstCount = 451, LastCount = 455, Go };
+
     static constexpr auto TypeName = L"PlayEvent";
     int32_t eventid = 0;
     std::wstring param;

@@ -178,6 +178,9 @@ struct VoteResult {
 };
 
 struct AddMinimapPing {
+    // The last two are no marks: an arrow beside the player shows the way, all the time or once.
+    enum Kind : uint32_t { Standing, Timed, InPixels, SoleMark, Mark, Arrow, ArrowOnce };
+
     static constexpr auto TypeName = L"AddMinimapPing";
     uint32_t pingid = 0;
     Math::Vector3 position;

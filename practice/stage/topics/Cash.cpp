@@ -34,11 +34,11 @@ public:
             player.Send(FromServer::CharacterSlot{uint32_t(++player.GetAccount().CharacterSlots)});
         };
         player.uses[L"Megaphone"] = [&](ItemSlot item, const auto&, const auto& arguments) {
-            constexpr uint32_t Shout = 6;
             if (arguments.empty()) return player.Refuse(Errors::ErrorCode(L"NotEnoughParameters"));
             player.Take(item.Position);
             for (const auto& everywhere : stage.realm.GetStages())
-                everywhere->Broadcast(FromServer::Chat{0, Shout, player.GetName() + L" : " + arguments[0]});
+                everywhere->Broadcast(
+                    FromServer::Chat{0, Constants::GlobalShoutChat, player.GetName() + L" : " + arguments[0]});
         };
     }
 

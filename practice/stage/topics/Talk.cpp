@@ -21,7 +21,7 @@ public:
             Say(m.chattype, FromServer::Voice{player.serial, m.chattype, m.messageid});
         });
         On<ToServer::AddMinimapPing>([&](const auto& m) {
-            stage.Broadcast(FromServer::AddMinimapPing{0, m.position, 1});
+            stage.Broadcast(FromServer::AddMinimapPing{0, m.position, FromServer::AddMinimapPing::Timed});
         });
     }
 

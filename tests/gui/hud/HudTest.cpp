@@ -111,7 +111,7 @@ TEST_P(HudOnScreen, ShowsABossFight) {
     EXPECT_FALSE(At(L"MainBossGauge").IsVisible());
     gui->EventRaised({.Type = 10, .DisplayType = 1});
     gui->EventRaised({.Type = 4, .DataPath = L"$Stage.Kiln.Boss$"});
-    Tell(FromServer::AddMinimapPing{7, Beside(-300), 5});
+    Tell(FromServer::AddMinimapPing{7, Beside(-300), FromServer::AddMinimapPing::Arrow});
     Tell(FromServer::Voice{Other, 0, 3});
     for (int blow = 0; blow < 11; ++blow) Hurt(Monster, 20), Run(0.1f);
     Run(0.6f);
@@ -218,7 +218,7 @@ TEST_F(HudTest, TenThousandHitsAndLinesLeaveNothingBehind) {
 }
 
 TEST_F(HudTest, AMessageHasTheKindThatTheStageGivesItAndFadesInTwoSeconds) {
-    enum { Debug = 6, QuestSuccess = 5 };
+    using enum FromServer::DisplayText::Kind;
     Enter(L"000101");
     MirvoBase::DisplayDatabase::Instance().StageInfo.DisplayText.push_back({QuestSuccess, L"Listed"});
     auto& messages = gui->Add<CommonMsg>();
@@ -241,19 +241,19 @@ TEST_F(HudTest, TheTimerCountsPausesAndStops) {
         for (int i = 1; i <= 4; ++i) digits += At(Format(L"DisplayTimer/Number%d", i)).GetProperty(L"Image").back();
         return At(L"DisplayTimer").IsVisible() ? digits : L"";
     };
-    Tell(FromServer::DisplayTimer{2, 754.5f});
+    Tell(FromServer::DisplayTimer{FromServer::DisplayTimer::CountDown, 754.5f});
     EXPECT_EQ(clock(), L"1234");
     Tell(FromServer::Pause{true});
     Run(1);
     EXPECT_EQ(clock(), L"1234");
     Tell(FromServer::Pause{false});
-    Tell(FromServer::DisplayTimer{2, 1e9f});
+    Tell(FromServer::DisplayTimer{FromServer::DisplayTimer::CountDown, 1e9f});
     EXPECT_EQ(clock(), L"9959");
-    Tell(FromServer::DisplayTimer{1, 1});
+    Tell(FromServer::DisplayTimer{FromServer::DisplayTimer::CountUp, 1});
     Tell(FromServer::DisplayTimer{7, 30}); // of a kind that nobody knows
     Run(2.5f);
     EXPECT_EQ(clock(), L"0001");
-    Tell(FromServer::DisplayTimer{2, 0.5f});
+    Tell(FromServer::DisplayTimer{FromServer::DisplayTimer::CountDown, 0.5f});
     Run(0.6f);
     EXPECT_EQ(clock(), L"");
 }

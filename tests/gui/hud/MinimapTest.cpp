@@ -74,9 +74,9 @@ TEST_F(MinimapTest, PingsStayExpireOrReplaceEachOther) {
     EXPECT_EQ(map->pings.GetCount(), 3u);
     Tell(FromServer::RemoveMinimapPing{3});
     EXPECT_EQ(map->pings.GetCount(), 2u);
-    Tell(FromServer::AddMinimapPing{4, Beside(200), 3}); // takes over that of type 4
+    Tell(FromServer::AddMinimapPing{4, Beside(200), FromServer::AddMinimapPing::SoleMark}); // takes over the other mark
     EXPECT_EQ(map->pings.GetCount(), 2u);
-    Tell(FromServer::AddMinimapPing{6, Beside(200), 3});
+    Tell(FromServer::AddMinimapPing{6, Beside(200), FromServer::AddMinimapPing::SoleMark});
     Tell(FromServer::RemoveMinimapPing{6});
     EXPECT_EQ(map->pings.GetCount(), 1u);
 
@@ -89,13 +89,13 @@ TEST_F(MinimapTest, PingsStayExpireOrReplaceEachOther) {
 
 TEST_F(MinimapTest, TheArrowShowsTheWayToWhatIsNotNear) {
     Enter();
-    Tell(FromServer::AddMinimapPing{1, Beside(89), 5});
+    Tell(FromServer::AddMinimapPing{1, Beside(89), FromServer::AddMinimapPing::Arrow});
     EXPECT_FALSE(arrow->IsShown());
-    Tell(FromServer::AddMinimapPing{1, Beside(91), 5});
+    Tell(FromServer::AddMinimapPing{1, Beside(91), FromServer::AddMinimapPing::Arrow});
     Tell(FromServer::RemoveMinimapPing{2});
     Run(4.6f);
     EXPECT_TRUE(arrow->IsShown());
-    Tell(FromServer::AddMinimapPing{1, Beside(20), 6});
+    Tell(FromServer::AddMinimapPing{1, Beside(20), FromServer::AddMinimapPing::ArrowOnce});
     EXPECT_TRUE(arrow->IsShown());
     Run(4.6f);
     EXPECT_FALSE(arrow->IsShown());

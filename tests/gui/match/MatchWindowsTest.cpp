@@ -215,7 +215,7 @@ TEST_F(MatchWindowsTest, TheWaitBoxStaysUntilTheServerCallsTheFighters) {
     EXPECT_TRUE(At(L"PvPWaitBox").IsVisible());
     EXPECT_TRUE(gui->IsInputLocked());
     Save(L"match-wait");
-    Tell(FromServer::PlayEvent{444});
+    Tell(FromServer::PlayEvent{FromServer::PlayEvent::GetReady});
     EXPECT_FALSE(At(L"PvPWaitBox").IsVisible());
     EXPECT_TRUE(gui->IsInputLocked());
 }
