@@ -11,62 +11,35 @@ namespace Kesk::Vorxen::Mirvo::Layers {
 using namespace Net::Protocol::Pvp;
 using VorxenUIForCEGUI::GUIManager;
 
-// Why the server refuses a request. Together they name the error's text; any other result is "Unknown".
+// Why the server refuses a request: the reasons from one result on. Request and reason name the error's text.
 constexpr struct {
-    const wchar_t* request;
-    uint32_t result;
-    const wchar_t* reason;
+    std::wstring_view request;
+    uint32_t first;
+    std::array<const wchar_t*, 7> reasons;
 } Refusals[] = {
-    {L"ConnectionFailed", 1, L"NotRegistered"},
-    {L"ConnectionFailed", 2, L"AlreadyConnected"},
-    {L"ConnectionFailed", 3, L"ReservedAsDifferentChannel"},
-    {L"ConnectionFailed", 4, L"OutOfLevelRange"},
-    {L"ConnectionFailed", 255, L"NoResponse"},
-    {L"CreateRoom", 1, L"Error"},
-    {L"CreateRoom", 2, L"AlreadyInRoom"},
-    {L"JoinRoom", 1, L"InvalidPassword"},
-    {L"JoinRoom", 2, L"NotExistRoom"},
-    {L"JoinRoom", 3, L"Banned"},
-    {L"JoinRoom", 4, L"Playing"},
-    {L"JoinRoom", 5, L"Full"},
-    {L"JoinRoom", 6, L"AlreadyInRoom"},
-    {L"QuitRoom", 1, L"Banned"},
-    {L"QuitRoom", 2, L"Kicked"},
-    {L"QuitRoom", 3, L"NotInRoom"},
-    {L"QuitRoom", 4, L"NotAllowed"},
-    {L"QuitRoom", 5, L"TimeOut"},
-    {L"ChangeTeam", 1, L"Full"},
-    {L"ChangeTeam", 2, L"NotExistTeam"},
-    {L"ChangeTeam", 3, L"NotExistUser"},
-    {L"ChangeTeam", 4, L"NotInRoom"},
-    {L"ChangeTeam", 5, L"GotReady"},
-    {L"ChangeTeam", 6, L"AlreadyDone"},
-    {L"ChangeTeam", 7, L"NotAllowed"},
-    {L"ChangeRoomOwner", 1, L"NotInRoom"},
-    {L"ChangeRoomOwner", 2, L"NotAllowed"},
-    {L"ChangeRoomOwner", 3, L"NotExistUser"},
-    {L"ChangeRoomInfo", 1, L"NotInRoom"},
-    {L"ChangeRoomInfo", 2, L"NotAllowed"},
-    {L"ChangeRoomInfo", 3, L"ExceedMemberCount"},
-    {L"Ready", 1, L"NotAllowed"},
-    {L"StartGame", 1, L"AvailableServerNotFound"},
-    {L"StartGame", 2, L"AvailableRoomNotFound"},
-    {L"StartGame", 3, L"UnableToJoin"},
-    {L"StartGame", 4, L"NotAllowed"},
-    {L"StartGame", 5, L"NotReady"},
-    {L"StartGame", 6, L"MemberMismatched"},
-    {L"StartGame", 7, L"AlreadyPlaying"},
-    {L"StartGame", 11, L"IntrusiveGameIsNotPlaying"},
-    {L"StartGame", 12, L"IntrusiveNotAllowed"},
-    {L"StartGame", 91, L"IntrusivePasswordError"},
-    {L"StartGame", 92, L"IntrusiveServerNameError"},
-    {L"StartGame", 255, L"Noresponse"},
+    {L"ConnectionFailed", 1,
+        {L"NotRegistered", L"AlreadyConnected", L"ReservedAsDifferentChannel", L"OutOfLevelRange"}},
+    {L"ConnectionFailed", 255, {L"NoResponse"}},
+    {L"CreateRoom", 1, {L"Error", L"AlreadyInRoom"}},
+    {L"JoinRoom", 1, {L"InvalidPassword", L"NotExistRoom", L"Banned", L"Playing", L"Full", L"AlreadyInRoom"}},
+    {L"QuitRoom", 1, {L"Banned", L"Kicked", L"NotInRoom", L"NotAllowed", L"TimeOut"}},
+    {L"ChangeTeam", 1,
+        {L"Full", L"NotExistTeam", L"NotExistUser", L"NotInRoom", L"GotReady", L"AlreadyDone", L"NotAllowed"}},
+    {L"ChangeRoomOwner", 1, {L"NotInRoom", L"NotAllowed", L"NotExistUser"}},
+    {L"ChangeRoomInfo", 1, {L"NotInRoom", L"NotAllowed", L"ExceedMemberCount"}},
+    {L"Ready", 1, {L"NotAllowed"}},
+    {L"StartGame", 1,
+        {L"AvailableServerNotFound", L"AvailableRoomNotFound", L"UnableToJoin", L"NotAllowed", L"NotReady",
+            L"MemberMismatched", L"AlreadyPlaying"}},
+    {L"StartGame", 11, {L"IntrusiveGameIsNotPlaying", L"IntrusiveNotAllowed"}},
+    {L"StartGame", 91, {L"IntrusivePasswordError", L"IntrusiveServerNameError"}},
+    {L"StartGame", 255, {L"Noresponse"}},
 };
 
 std::wstring PvP::GetRefusal(const std::wstring& request, uint32_t result) {
-    auto known = std::ranges::find_if(
-        Refusals, [&](const auto& refusal) { return refusal.request == request && refusal.result == result; });
-    if (known != std::end(Refusals)) return Format(L"$UI.PvP.Error.%s_%s$", request, known->reason);
+    for (const auto& [known, first, reasons] : Refusals)
+        if (known == request && result - first < reasons.size() && reasons[result - first])
+            return Format(L"$UI.PvP.Error.%s_%s$", request, reasons[result - first]);
     return Format(L"$UI.PvP.Error.%s_Unknown$\nErrorCode(%d)", request, result);
 }
 
@@ -134,21 +107,19 @@ void PvP::BindRooms() {
         gui->RefreshRoom();
     });
     bindings.On<FromServer::JoinRoom>([&](const auto& m) {
-        enum { Joined, InvalidPassword, NoRoomForQuickJoin = 7, OnlyAsSpectator = 8 };
-        wantsToWatch = wantsToWatch && m.Result == Joined && m.Info.RoomStatus == PvpRoomInfo::Playing;
-        if (m.Result == Joined) return EnterRoom(m.Info, m.Teams, m.Spectator);
-        if (m.Result == NoRoomForQuickJoin) return gui->ShowQuickJoinFailed();
-        if (m.Result == OnlyAsSpectator) return gui->AskSpectatorIntrusion(lastRoom);
-        if (m.Result == InvalidPassword) gui->AskRoomPassword(lastRoom);
+        wantsToWatch = wantsToWatch && !m.Result && m.Info.RoomStatus == PvpRoomInfo::Playing;
+        if (!m.Result) return EnterRoom(m.Info, m.Teams, m.Spectator);
+        if (m.Result == m.NoneWaits) return gui->ShowQuickJoinFailed();
+        if (m.Result == m.OnlyToWatch) return gui->AskSpectatorIntrusion(lastRoom);
+        if (m.Result == m.WrongPassword) gui->AskRoomPassword(lastRoom);
         ShowRefusal(L"JoinRoom", m.Result);
     });
     bindings.On<FromServer::QuitRoom>([&](const auto& m) {
-        enum { Left, Banned, Kicked, TimeOut = 5 };
-        if (m.Result <= Kicked || m.Result == TimeOut) {
+        if (m.Result <= m.Kicked || m.Result == m.TimeOut) {
             LeaveRoom();
             gui->TurnPage();
         }
-        if (m.Result != Left) ShowRefusal(L"QuitRoom", m.Result);
+        if (m.Result) ShowRefusal(L"QuitRoom", m.Result);
     });
     bindings.On<FromServer::RoomInfo>([&](const auto& m) {
         if (m.Result) return;

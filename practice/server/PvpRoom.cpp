@@ -89,14 +89,14 @@ void PvpRoom::Balance() {
 }
 
 uint32_t PvpRoom::GetObstacle() const {
-    enum { NotReady = 5, MemberMismatched, AlreadyPlaying };
+    using enum PvpAnswer::StartGame::Refusal;
     auto isSet = [&](const Member& member) {
         return member.ready || member.team == Spectator || member.GetName() == info.Owner;
     };
     uint32_t players = GetCounts().first;
     if (IsPlaying()) return AlreadyPlaying;
-    if (!players || (info.IsRandomTeam ? players % 2 : Count(BlueTeam) != Count(RedTeam))) return MemberMismatched;
-    return std::ranges::all_of(members, isSet) ? 0 : NotReady;
+    if (!players || (info.IsRandomTeam ? players % 2 : Count(BlueTeam) != Count(RedTeam))) return UnevenTeams;
+    return std::ranges::all_of(members, isSet) ? 0u : NotReady;
 }
 
 bool PvpRoom::Start(StageLocation map) {

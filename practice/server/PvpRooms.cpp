@@ -6,15 +6,7 @@
 namespace Kesk::Vorxen::Practice {
 
 using PvpAnswer::NoRoom;
-enum JoinRefusal : uint32_t {
-    InvalidPassword = 1,
-    NotExistRoom,
-    Banned,
-    Full = 5,
-    AlreadyInRoom,
-    NoneWaits,
-    OnlyToWatch
-};
+using enum PvpAnswer::JoinRoom::Refusal;
 
 void PvpRooms::Enter(User& user) {
     if (users.empty()) OpenResidentsRooms();
@@ -96,9 +88,9 @@ PvpRoom* PvpRooms::FindRoom(uint32_t id) {
 }
 
 void PvpRooms::Create(User& user, const PvpRoomInfo& info, const std::wstring& password) {
-    if (user.room) return user.connection->Send(PvpAnswer::CreateRoom{2});
+    if (user.room) return user.connection->Send(PvpAnswer::CreateRoom{PvpAnswer::CreateRoom::AlreadyInRoom});
     if (info.GameType != DeathMatch && info.GameType != BattleGround)
-        return user.connection->Send(PvpAnswer::CreateRoom{1});
+        return user.connection->Send(PvpAnswer::CreateRoom{PvpAnswer::CreateRoom::Failed});
     PvpRoom& room = Open(info, user.GetName(), password);
     TellEverybody(PvpAnswer::UserLeaved{user.GetName(), room.info.Id});
     user.connection->Send(PvpAnswer::CreateRoom{0, BlueTeam, room.info});
@@ -112,10 +104,10 @@ void PvpRooms::Create(User& user, const PvpRoomInfo& info, const std::wstring& p
 void PvpRooms::Join(User& user, uint32_t id, const std::wstring& password) {
     PvpRoom* room = FindRoom(id);
     auto refuse = [&](uint32_t reason) { user.connection->Send(PvpAnswer::JoinRoom{reason, 0, {id}}); };
-    if (user.room) return refuse(AlreadyInRoom);
-    if (!room) return refuse(NotExistRoom);
+    if (user.room) return refuse(AlreadyIn);
+    if (!room) return refuse(NoSuchRoom);
     if (room->banned.contains(user.GetName())) return refuse(Banned);
-    if (password != room->password) return refuse(InvalidPassword);
+    if (password != room->password) return refuse(WrongPassword);
     room->trusted.insert(user.GetName());
     if (room->IsPlaying() && room->info.GameType != BattleGround) refuse(OnlyToWatch);
     else if (auto team = room->FindPlace()) Place(user, *room, *team);
@@ -125,10 +117,10 @@ void PvpRooms::Join(User& user, uint32_t id, const std::wstring& password) {
 void PvpRooms::Watch(User& user, uint32_t id) {
     PvpRoom* room = FindRoom(id);
     auto refuse = [&](uint32_t reason) { user.connection->Send(PvpAnswer::JoinRoom{reason, 0, {id}}); };
-    if (user.room) refuse(AlreadyInRoom);
-    else if (!room) refuse(NotExistRoom);
+    if (user.room) refuse(AlreadyIn);
+    else if (!room) refuse(NoSuchRoom);
     else if (room->banned.contains(user.GetName())) refuse(Banned);
-    else if (room->info.IsPrivateRoom && !room->trusted.contains(user.GetName())) refuse(InvalidPassword);
+    else if (room->info.IsPrivateRoom && !room->trusted.contains(user.GetName())) refuse(WrongPassword);
     else if (!room->HasPlace(Spectator)) refuse(Full);
     else Place(user, *room, Spectator);
 }

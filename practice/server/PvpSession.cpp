@@ -20,7 +20,7 @@ PvpSession::~PvpSession() {
 }
 
 void PvpSession::Admit(const std::wstring& key) {
-    enum { NotRegistered = 1, AlreadyConnected };
+    using enum PvpAnswer::Auth::Refusal;
     Ticket ticket = server.TakeTicket(key);
     Character* character = server.characters.Find(ticket.account, ticket.character);
     if (!character || ticket.stage) return Send(PvpAnswer::Auth{NotRegistered});
@@ -56,7 +56,8 @@ void PvpSession::BindChannel() {
     InChannel<PvpRequest::JoinRoom>([&](const auto& m) { rooms.Join(user, m.RoomId, m.Password); });
     InChannel<PvpRequest::JoinRoomAsSpectator>([&](const auto& m) { rooms.Watch(user, m.RoomId); });
     InChannel<PvpRequest::QuickJoin>([&](const auto&) { rooms.QuickJoin(user); });
-    InChannel<PvpRequest::QuitRoom>([&](const auto&) { user.room ? rooms.Quit(user) : Send(PvpAnswer::QuitRoom{3}); });
+    InChannel<PvpRequest::QuitRoom>(
+        [&](const auto&) { user.room ? rooms.Quit(user) : Send(PvpAnswer::QuitRoom{PvpAnswer::QuitRoom::NotInRoom}); });
     InChannel<PvpRequest::RoomInfo>([&](const auto& m) {
         const PvpRoom* room = rooms.FindRoom(m.RoomId);
         Send(room ? room->Describe() : PvpAnswer::RoomInfo{.Result = 1});
@@ -76,8 +77,8 @@ void PvpSession::BindChannel() {
 void PvpSession::BindRoom() {
     using Member = PvpRoom::Member;
     InRoom<PvpRequest::ChangeTeam>([&](const auto& m, PvpRoom& room, Member& me) {
-        enum { Full = 1, NotExistTeam };
-        if (m.Team > RedTeam && m.Team != Spectator) Send(PvpAnswer::ChangeTeam{{}, NotExistTeam});
+        using enum PvpAnswer::ChangeTeam::Refusal;
+        if (m.Team > RedTeam && m.Team != Spectator) Send(PvpAnswer::ChangeTeam{{}, NoSuchTeam});
         else if (!room.HasPlace(m.Team)) Send(PvpAnswer::ChangeTeam{{}, Full});
         else room.Move(me, m.Team);
     });
@@ -85,33 +86,32 @@ void PvpSession::BindRoom() {
         room.Tell(PvpAnswer::Ready{me.GetName(), me.ready = !me.ready});
     });
     InRoom<PvpRequest::Kick>([&](const auto& m, PvpRoom& room, Member& me) {
-        constexpr uint32_t Kicked = 2;
         if (!IsOwner() || m.CharacterName == me.GetName() || !room.Find(m.CharacterName)) return;
         if (m.WithBan) room.banned.insert(m.CharacterName);
-        if (PvpRooms::User* other = rooms.FindUser(m.CharacterName)) rooms.Quit(*other, Kicked);
+        if (PvpRooms::User* other = rooms.FindUser(m.CharacterName)) rooms.Quit(*other, PvpAnswer::QuitRoom::Kicked);
         else room.Remove(m.CharacterName);
     });
     InRoom<PvpRequest::ChangeRoomInfo>([&](const auto& m, PvpRoom& room, Member&) { ChangeRoomInfo(room, m); });
     InRoom<PvpRequest::StartGame>([&](const auto& m, PvpRoom& room, Member&) {
-        enum { UnableToJoin = 3, NotAllowed };
+        using enum PvpAnswer::StartGame::Refusal;
         if (uint32_t obstacle = IsOwner() ? room.GetObstacle() : uint32_t(NotAllowed))
             Send(PvpAnswer::StartGame{obstacle});
-        else if (!room.Start(m.Map)) Send(PvpAnswer::StartGame{UnableToJoin});
+        else if (!room.Start(m.Map)) Send(PvpAnswer::StartGame{NoSuchMap});
     });
     InRoom<PvpRequest::IntrusiveGame>([&](const auto&, PvpRoom& room, Member& me) {
-        enum { NotPlaying = 11, NotAllowed };
+        using enum PvpAnswer::StartGame::Refusal;
         if (!room.IsPlaying()) Send(PvpAnswer::StartGame{NotPlaying});
-        else if (me.team != Spectator && room.info.GameType != BattleGround) Send(PvpAnswer::StartGame{NotAllowed});
+        else if (me.team != Spectator && room.info.GameType != BattleGround) Send(PvpAnswer::StartGame{MayOnlyWatch});
         else room.Admit(me);
     });
 }
 
 void PvpSession::ChangeRoomInfo(PvpRoom& room, const PvpRequest::ChangeRoomInfo& request) {
-    enum { NotAllowed = 2, ExceedMemberCount };
+    using enum PvpAnswer::ChangeRoomInfo::Refusal;
     PvpRoomInfo info = request.NewInfo;
     if (!IsOwner() || room.IsPlaying()) return Send(PvpAnswer::ChangeRoomInfo{NotAllowed});
     if (info.MaxNumberOfMembersPerTeam < std::max(room.Count(BlueTeam), room.Count(RedTeam)))
-        return Send(PvpAnswer::ChangeRoomInfo{ExceedMemberCount});
+        return Send(PvpAnswer::ChangeRoomInfo{TooFewPlaces});
     // A private room that names no new password keeps its old one.
     if (!info.IsPrivateRoom || !request.Password.empty()) room.password = request.Password;
     info.IsPrivateRoom = !room.password.empty();

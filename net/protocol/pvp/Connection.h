@@ -31,6 +31,8 @@ struct StageDisconnected {
 namespace Kesk::Vorxen::Net::Protocol::Pvp::FromServer {
 
 struct Auth {
+    enum Refusal : uint32_t { NotRegistered = 1, AlreadyConnected };
+
     static constexpr auto TypeName = L"Auth";
     uint32_t Result = 0;
     TeamMember UserInfo;

@@ -108,6 +108,8 @@ struct IntrusiveGame {
 namespace Kesk::Vorxen::Net::Protocol::Pvp::FromServer {
 
 struct CreateRoom {
+    enum Refusal : uint32_t { Failed = 1, AlreadyInRoom };
+
     static constexpr auto TypeName = L"CreateRoom";
     uint32_t Result = 0, Team = 0;
     PvpRoomInfo Info;
@@ -120,6 +122,8 @@ struct CreateRoom {
 };
 
 struct JoinRoom {
+    enum Refusal : uint32_t { WrongPassword = 1, NoSuchRoom, Banned, Playing, Full, AlreadyIn, NoneWaits, OnlyToWatch };
+
     static constexpr auto TypeName = L"JoinRoom";
     uint32_t Result = 0, MyTeam = 0;
     PvpRoomInfo Info;
@@ -151,6 +155,8 @@ struct RoomInfo {
 };
 
 struct QuitRoom {
+    enum Refusal : uint32_t { Banned = 1, Kicked, NotInRoom, NotAllowed, TimeOut };
+
     static constexpr auto TypeName = L"QuitRoom";
     uint32_t Result = 0;
 
@@ -180,6 +186,8 @@ struct UserQuitedRoom {
 };
 
 struct ChangeTeam {
+    enum Refusal : uint32_t { Full = 1, NoSuchTeam };
+
     static constexpr auto TypeName = L"ChangeTeam";
     std::wstring CharacterName;
     uint32_t Result = 0, Team = 0;
@@ -203,6 +211,8 @@ struct ChangeRoomOwner {
 };
 
 struct ChangeRoomInfo {
+    enum Refusal : uint32_t { NotAllowed = 2, TooFewPlaces };
+
     static constexpr auto TypeName = L"ChangeRoomInfo";
     uint32_t Result = 0;
     PvpRoomInfo ChangedInfo;
@@ -244,6 +254,16 @@ struct RequestIntrusiveGame {
 };
 
 struct StartGame {
+    enum Refusal : uint32_t {
+        NoSuchMap = 3,
+        NotAllowed,
+        NotReady,
+        UnevenTeams,
+        AlreadyPlaying,
+        NotPlaying = 11,
+        MayOnlyWatch
+    };
+
     static constexpr auto TypeName = L"StartGame";
     uint32_t Result = 0;
     std::string IpAddress;
