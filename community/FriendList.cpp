@@ -31,8 +31,8 @@ void FriendList::BindHandlers() {
     });
     bindings.On<FromServer::KeskCommunity::AddFriend>([&](const auto& m) {
         if (m.Result == 0) FriendAddedReply(m.CharacterName, m.IsFriend);
-        if (m.Result == 1) ReceiveError(InvalidCharacterName);
-        if (m.Result == 2) ReceiveError(TooManyFriends);
+        if (m.Result == m.NoCharacter) ReceiveError(InvalidCharacterName);
+        if (m.Result == m.ListFull) ReceiveError(TooManyFriends);
     });
     bindings.On<FromServer::KeskCommunity::RemoveFriend>([&](const auto& m) {
         if (m.Result == 0) FriendRemovedReply(m.CharacterName);

@@ -21,20 +21,26 @@ constexpr LobbyRequest CreateRequest{
         7, 15, L"$UI.Global.MessageBox.Lobby_DeSelectCharacter_Waiting$", L"DeselectCharacter : 전송", true};
 
 constexpr ResultText CreateTexts[] = {
-    {1, L"$UI.Global.MessageBox.Lobby_Failed_CreateCharacter_ExistCharacterName$"},
-    {2, L"$UI.Global.MessageBox.Lobby_Failed_CreateCharacter_ExistDeletedCharacterName$"},
-    {3, L"$UI.Global.MessageBox.Lobby_Failed_CreateChracter_WrongCharacterName$"},
+    {FromServer::CreateCharacter::NameTaken, L"$UI.Global.MessageBox.Lobby_Failed_CreateCharacter_ExistCharacterName$"},
+    {FromServer::CreateCharacter::NameBuried,
+        L"$UI.Global.MessageBox.Lobby_Failed_CreateCharacter_ExistDeletedCharacterName$"},
+    {FromServer::CreateCharacter::NameNotAllowed,
+        L"$UI.Global.MessageBox.Lobby_Failed_CreateChracter_WrongCharacterName$"},
     {AnyOther, L"$UI.Global.MessageBox.Lobby_Failed_CreateCharacter$"},
 };
 
 constexpr ResultText DeleteTexts[] = {
-    {1, L"$UI.Global.MessageBox.Lobby_Failed_DeleteCharacter_NotExistingCharacter$"},
-    {2, L"$UI.Global.MessageBox.Lobby_Failed_DeleteCharcater_GuildMasterCouldNotBeDeleted$"},
-    {3, L"$UI.Global.MessageBox.Lobby_Failed_DeleteCharcater_GuildMemberCouldNotBeDeleted$"},
-    {NoResponse, L"$UI.Global.MessageBox.Lobby_Failed_DeleteCharcater_NoResponse$"},
+    {FromServer::DeleteCharacter::NoCharacter,
+        L"$UI.Global.MessageBox.Lobby_Failed_DeleteCharacter_NotExistingCharacter$"},
+    {FromServer::DeleteCharacter::GuildMaster,
+        L"$UI.Global.MessageBox.Lobby_Failed_DeleteCharcater_GuildMasterCouldNotBeDeleted$"},
+    {FromServer::DeleteCharacter::GuildMember,
+        L"$UI.Global.MessageBox.Lobby_Failed_DeleteCharcater_GuildMemberCouldNotBeDeleted$"},
+    {FromServer::DeleteCharacter::NoResponse, L"$UI.Global.MessageBox.Lobby_Failed_DeleteCharcater_NoResponse$"},
 };
 
-constexpr ResultText SelectTexts[] = {{2, L"$UI.Global.MessageBox.Lobby_Failed_SelectCharacter_Blocked$"}};
+constexpr ResultText SelectTexts[] = {
+    {FromServer::SelectCharacter::Blocked, L"$UI.Global.MessageBox.Lobby_Failed_SelectCharacter_Blocked$"}};
 
 }
 

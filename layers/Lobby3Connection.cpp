@@ -25,12 +25,12 @@ constexpr LobbyRequest LogInRequest{0, 5, L"$UI.Global.MessageBox.Connect_Looby_
     TerminateRequest{14, 5, L"$UI.Global.MessageBox.DisConnect_Lobby_Terminate_Waiting$", L"Terminate : 전송", true};
 
 constexpr ResultText AuthTexts[] = {
-    {1, L"$UI.Global.MessageBox.Lobby_Failed_Login_AccountNotExist$"},
-    {2, L"$UI.Global.MessageBox.Lobby_Failed_Login_PasswordMismatch$"},
-    {3, L"$UI.Global.MessageBox.Lobby_Failed_Login_DeletedAccount$"},
-    {4, L"$UI.Global.MessageBox.Lobby_Failed_Login_BlockedAccount$"},
-    {5, L"$UI.Global.MessageBox.Lobby_Faield_Login_AlreadyConnectedAtLobby$"},
-    {6, L"$UI.Global.MessageBox.Lobby_Failed_Login_AlreadyConnectedAtStage$"},
+    {FromServer::Auth::NoAccount, L"$UI.Global.MessageBox.Lobby_Failed_Login_AccountNotExist$"},
+    {FromServer::Auth::WrongPassword, L"$UI.Global.MessageBox.Lobby_Failed_Login_PasswordMismatch$"},
+    {FromServer::Auth::Deleted, L"$UI.Global.MessageBox.Lobby_Failed_Login_DeletedAccount$"},
+    {FromServer::Auth::Blocked, L"$UI.Global.MessageBox.Lobby_Failed_Login_BlockedAccount$"},
+    {FromServer::Auth::InLobby, L"$UI.Global.MessageBox.Lobby_Faield_Login_AlreadyConnectedAtLobby$"},
+    {FromServer::Auth::InStage, L"$UI.Global.MessageBox.Lobby_Failed_Login_AlreadyConnectedAtStage$"},
     {AnyOther, L"$UI.Global.MessageBox.Lobby_Failed_Login_UnIdentifiedError$"},
 };
 

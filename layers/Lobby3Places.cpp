@@ -9,17 +9,15 @@ using namespace Net::Protocol::Lobby;
 
 namespace {
 
-constexpr int32_t StageIsFull = 6;
-
 constexpr ResultText JoinTexts[] = {
-    {1, L"$UI.Global.MessageBox.Lobby_Failed_Join_UserAlreadyInGame$"},
-    {2, L"$UI.Global.MessageBox.Lobby_Failed_Join_AlreadyExistingStageName$"},
-    {3, L"$UI.Global.MessageBox.Lobby_Failed_Join_CannotFoundStageName$"},
-    {4, L"$UI.Global.MessageBox.Lobby_Failed_Join_CannotFoundStage$"},
-    {5, L"$UI.Global.MessageBox.Lobby_Failed_Join_StageIsLocked$"},
-    {StageIsFull, L"$UI.Global.MessageBox.Lobby_Failed_Join_StageIsFull$"},
-    {7, L"$UI.Global.MessageBox.Lobby_Failed_Join_UnableToAutodetect$"},
-    {8, L"$UI.Global.MessageBox.Looby_Failed_Join_ServerNotFound$"},
+    {FromServer::Join::Playing, L"$UI.Global.MessageBox.Lobby_Failed_Join_UserAlreadyInGame$"},
+    {FromServer::Join::NameTaken, L"$UI.Global.MessageBox.Lobby_Failed_Join_AlreadyExistingStageName$"},
+    {FromServer::Join::WrongName, L"$UI.Global.MessageBox.Lobby_Failed_Join_CannotFoundStageName$"},
+    {FromServer::Join::NoStage, L"$UI.Global.MessageBox.Lobby_Failed_Join_CannotFoundStage$"},
+    {FromServer::Join::Locked, L"$UI.Global.MessageBox.Lobby_Failed_Join_StageIsLocked$"},
+    {FromServer::Join::Full, L"$UI.Global.MessageBox.Lobby_Failed_Join_StageIsFull$"},
+    {FromServer::Join::NoneFree, L"$UI.Global.MessageBox.Lobby_Failed_Join_UnableToAutodetect$"},
+    {FromServer::Join::NoServer, L"$UI.Global.MessageBox.Looby_Failed_Join_ServerNotFound$"},
     {AnyOther, L"$UI.Global.MessageBox.Lobby_Failed_Join_UnIdentiedError$"},
 };
 
@@ -27,9 +25,9 @@ constexpr const wchar_t* JoinErrors[] = {L"UserAlreadyInGame", L"AlreadyExisting
     L"StageNotFound", L"StageIsLocked", L"StageIsFull", L"UnableToAutodetect", L"ServerNotFound", L"UnIdentied Error"};
 
 constexpr ResultText ChannelTexts[] = {
-    {1, L"$UI.Pvp.Error.ConnectionFailed_AlreadyConnected$"},
-    {2, L"$UI.Pvp.Error.ConnectionFailed_WrongChannelName$"},
-    {NoResponse, L"$UI.Pvp.Error.ConnectionFailed_NoResponse$"},
+    {FromServer::JoinPvpChannel::AlreadyConnected, L"$UI.Pvp.Error.ConnectionFailed_AlreadyConnected$"},
+    {FromServer::JoinPvpChannel::WrongName, L"$UI.Pvp.Error.ConnectionFailed_WrongChannelName$"},
+    {FromServer::JoinPvpChannel::NoResponse, L"$UI.Pvp.Error.ConnectionFailed_NoResponse$"},
 };
 
 // In single mode the settings name the only stage.
@@ -79,8 +77,8 @@ void Lobby3::BindPlaces() {
         }
         Log(Level::Info, L"Lobby::Join() - Error(%s)",
             JoinErrors[std::min<size_t>(uint32_t(m.Result) - 1, std::size(JoinErrors) - 1)]);
-        if (m.Result == StageIsFull) ListSquareStatus();
-        journey.Refused(FindText(JoinTexts, m.Result), m.Result != NoResponse);
+        if (m.Result == m.Full) ListSquareStatus();
+        journey.Refused(FindText(JoinTexts, m.Result), m.Result != m.NoResponse);
     });
     bindings.On<FromServer::ListSquareStatus>([&](const auto& m) {
         if (m.Result) return;

@@ -22,7 +22,7 @@ template <class Message> bool Lobby3::Ask(const LobbyRequest& next, const Messag
     return true;
 }
 
-constexpr int32_t AnyOther = -1, NoResponse = 255;
+constexpr int32_t AnyOther = -1;
 
 // What the player is told about the result of a request; without a text nothing.
 struct ResultText {

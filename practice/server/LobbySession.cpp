@@ -17,7 +17,7 @@ using namespace Net::Protocol::Lobby;
 // The starting points of a square.
 enum Arrival : uint16_t { Start, Island, Ring, OtherSquare };
 
-using enum Realm::Barrier;
+using enum FromServer::Join::Refusal;
 
 LobbySession::LobbySession(PracticeServer& server, int socket) : Session(server, socket) {
     BindAccount();
@@ -47,11 +47,10 @@ void LobbySession::BindAccount() {
 }
 
 int32_t LobbySession::LogIn(const std::wstring& name) {
-    constexpr int32_t Unknown = 1, AlreadyIn = 5;
-    if (!Characters::IsSoundName(name)) return Unknown;
+    if (!Characters::IsSoundName(name)) return FromServer::Auth::NoAccount;
     if (int32_t refusal = Refuse(Refusal::Account, name)) return refusal;
     for (const LobbySession& other : server.lobby.GetSessions())
-        if (&other != this && other.IsConnected() && other.account == name) return AlreadyIn;
+        if (&other != this && other.IsConnected() && other.account == name) return FromServer::Auth::InLobby;
     account = name;
     selected.clear();
     return 0;
@@ -63,24 +62,26 @@ void LobbySession::BindCharacters() {
         bool allowed = !account.empty() && Characters::IsSoundName(m.Name) &&
                        (Constants::IsCreatableClass(m.ClassType) ||
                            std::ranges::count(server.characters.GetAccount(account).CharacterLicenses, m.ClassType));
-        if (!allowed) reply.Result = 3;
+        if (!allowed) reply.Result = reply.NameNotAllowed;
         if (!reply.Result) {
             const Character* character = server.characters.Create(account, m.Name, m.ClassType);
             if (character) reply.CharacterInfo = character->Describe();
-            else reply.Result = 1;
+            else reply.Result = reply.NameTaken;
         }
         Send(reply);
     });
     bindings.On<ToServer::DeleteCharacter>([&](const auto& m) {
+        using enum FromServer::DeleteCharacter::Refusal;
         int32_t result = Refuse(Refusal::DeleteCharacter, m.Name);
-        if (const Guild* guild = server.characters.FindGuild(m.Name)) result = guild->Info.MasterName == m.Name ? 2 : 3;
-        if (!server.characters.Find(account, m.Name)) result = 1;
+        if (const Guild* guild = server.characters.FindGuild(m.Name))
+            result = guild->Info.MasterName == m.Name ? GuildMaster : GuildMember;
+        if (!server.characters.Find(account, m.Name)) result = NoCharacter;
         if (!result) server.characters.Delete(m.Name);
         Send(FromServer::DeleteCharacter{result, m.Name});
     });
     bindings.On<ToServer::SelectCharacter>([&](const auto& m) {
         int32_t result = Refuse(Refusal::SelectCharacter, m.Name);
-        if (!server.characters.Find(account, m.Name)) result = 1;
+        if (!server.characters.Find(account, m.Name)) result = FromServer::SelectCharacter::NoCharacter;
         if (!result) selected = m.Name, cameFrom = Start;
         Send(FromServer::SelectCharacter{result, m.Name});
     });
@@ -122,12 +123,13 @@ void LobbySession::ListFriends() {
 }
 
 uint32_t LobbySession::AddFriend(const std::wstring& name, bool isFriend) {
+    using enum FromServer::KeskCommunity::AddFriend::Refusal;
     constexpr size_t MostListed = 20;
     Character* own = server.characters.Find(account, selected);
-    if (!own || !server.characters.Find(name) || name == selected) return 1;
+    if (!own || !server.characters.Find(name) || name == selected) return NoCharacter;
     auto &list = isFriend ? own->Friends : own->Blocked, &other = isFriend ? own->Blocked : own->Friends;
-    if (std::ranges::count(other, name)) return 1;
-    if (list.size() >= MostListed) return 2;
+    if (std::ranges::count(other, name)) return NoCharacter;
+    if (list.size() >= MostListed) return ListFull;
     if (!std::ranges::count(list, name)) list.push_back(name);
     return 0;
 }
@@ -154,7 +156,8 @@ void LobbySession::BindPlaces() {
         Send(FromServer::ListPvpChannels{0, {{PvpChannel, 0, 99, 1}}});
     });
     bindings.On<ToServer::JoinPvpChannel>([&](const auto& m) {
-        if (m.ChannelName != PvpChannel || selected.empty()) return Send(FromServer::JoinPvpChannel{.Result = 2});
+        if (m.ChannelName != PvpChannel || selected.empty())
+            return Send(FromServer::JoinPvpChannel{.Result = FromServer::JoinPvpChannel::WrongName});
         std::wstring key = server.Admit({account, selected});
         cameFrom = Ring;
         Send(FromServer::JoinPvpChannel{.ServerIp = "127.0.0.1", .Port = server.pvp.GetPort(), .KeyCode = key});
@@ -170,7 +173,7 @@ void LobbySession::JoinSquare(const std::wstring& name) {
 }
 
 void LobbySession::Join(std::shared_ptr<Stage> stage, int32_t refusal) {
-    if (!refusal && (!stage || selected.empty())) refusal = UnknownStage;
+    if (!refusal && (!stage || selected.empty())) refusal = NoStage;
     if (refusal) return Send(FromServer::Join{.Result = refusal});
     std::string key = StringUtil::ToNarrow(server.Admit({account, selected, stage, {.arrival = cameFrom}}));
     cameFrom = Island;

@@ -1,5 +1,6 @@
 #include "practice/stage/Realm.h"
 
+#include "net/protocol/lobby/Places.h"
 #include "practice/stage/Stage.h"
 
 namespace Kesk::Vorxen::Practice {
@@ -20,8 +21,9 @@ std::shared_ptr<Stage> Realm::FindStage(const std::wstring& password) const {
 }
 
 int32_t Realm::CheckPassword(const std::wstring& password, const std::wstring& guest) const {
+    using enum Net::Protocol::Lobby::FromServer::Join::Refusal;
     auto stage = FindStage(password);
-    if (!stage) return UnknownPassword;
+    if (!stage) return WrongName;
     if (stage->banned.contains(guest)) return Locked;
     return stage->IsFull() ? Full : 0;
 }

@@ -31,9 +31,6 @@ struct Ticket {
 // All that goes on, whoever is connected: the characters, the running stages and the tickets to them.
 class Realm {
 public:
-    // The lobby's results for who can't join a stage.
-    enum Barrier : int32_t { UnknownPassword = 3, UnknownStage, Locked, Full };
-
     explicit Realm(std::wstring file) : characters(std::move(file)) {}
     virtual ~Realm() = default;
 

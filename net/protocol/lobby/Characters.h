@@ -73,6 +73,8 @@ struct UpdateCharacter {
 };
 
 struct SelectCharacter {
+    enum Refusal : int32_t { NoCharacter = 1, Blocked };
+
     static constexpr auto TypeName = L"SelectCharacter";
     int32_t Result = 0;
     std::wstring SelectedCharacter;
@@ -93,6 +95,8 @@ struct DeselectCharacter {
 };
 
 struct CreateCharacter {
+    enum Refusal : int32_t { NameTaken = 1, NameBuried, NameNotAllowed };
+
     static constexpr auto TypeName = L"CreateCharacter";
     int32_t Result = 0;
     TeamMember CharacterInfo;
@@ -104,6 +108,8 @@ struct CreateCharacter {
 };
 
 struct DeleteCharacter {
+    enum Refusal : int32_t { NoCharacter = 1, GuildMaster, GuildMember, NoResponse = 255 };
+
     static constexpr auto TypeName = L"DeleteCharacter";
     int32_t Result = 0;
     std::wstring DeletedCharacter;

@@ -100,6 +100,8 @@ struct ListFriends {
 };
 
 struct AddFriend {
+    enum Refusal : uint32_t { NoCharacter = 1, ListFull };
+
     static constexpr auto TypeName = L"KeskCommunity::AddFriend";
     uint32_t Result = 0;
     std::wstring CharacterName;

@@ -74,6 +74,8 @@ struct Head {
 };
 
 struct Auth {
+    enum Refusal : int32_t { NoAccount = 1, WrongPassword, Deleted, Blocked, InLobby, InStage };
+
     static constexpr auto TypeName = L"Auth";
     int32_t Result = 0;
     std::wstring AccountId;

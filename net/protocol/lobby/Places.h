@@ -59,6 +59,8 @@ struct JoinPvpChannel {
 namespace Kesk::Vorxen::Net::Protocol::Lobby::FromServer {
 
 struct Join {
+    enum Refusal { Playing = 1, NameTaken, WrongName, NoStage, Locked, Full, NoneFree, NoServer, NoResponse = 255 };
+
     static constexpr auto TypeName = L"Join";
     int32_t Result = 0;
     std::string ServerIp;
@@ -96,6 +98,8 @@ struct ListPvpChannels {
 };
 
 struct JoinPvpChannel {
+    enum Refusal : uint32_t { AlreadyConnected = 1, WrongName, NoResponse = 255 };
+
     static constexpr auto TypeName = L"JoinPvpChannel";
     uint32_t Result = 0;
     std::string ServerIp;
