@@ -93,8 +93,6 @@ struct AddItemState {
 };
 
 struct PlayerData : CharacterData {
-    static constexpr uint16_t EquipmentSlots = 24;
-
     PlayerData() : CharacterData(Constants::Player) {}
 
     bool IsInvisible() const override; // also by an item

@@ -60,8 +60,7 @@ void ObjectTable::BeginStage() {
 static std::vector<EquippedItem> ReadEquipment(const FromServer::CreatePlayer& m) {
     std::vector<EquippedItem> equipment;
     for (const auto& worn : m.Equipments)
-        if (auto* item = DatabaseInstance().itemInfoManager.Retrieve(worn.ItemHash);
-            item && worn.Position < PlayerData::EquipmentSlots)
+        if (auto* item = DatabaseInstance().itemInfoManager.Retrieve(worn.ItemHash); item && worn.Position < WornPlaces)
             equipment.push_back({item, worn.Position, worn.Instance});
     std::ranges::sort(equipment, {}, &EquippedItem::position);
     return equipment;

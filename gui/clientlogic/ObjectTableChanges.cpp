@@ -134,7 +134,7 @@ void ObjectTable::ChangePlayer(uint32_t serial, const std::function<void(PlayerD
 }
 
 void ObjectTable::Equip(const FromServer::EquipItem& m) {
-    if (m.Position >= PlayerData::EquipmentSlots) throw Fail<Exception>(L"unknown equipment position %d", m.Position);
+    if (m.Position >= WornPlaces) throw Fail<Exception>(L"unknown equipment position %d", m.Position);
     ChangePlayer(m.PlayerSerial, [&](PlayerData& player) {
         auto before = state.player.GetBefore();
         auto* worn = player.FindEquipped(m.Position);

@@ -14,7 +14,7 @@ using namespace VorxenUIForCEGUI::ClientLogic::Item;
 
 // Also in an expired bag, or set aside for a trade.
 static bool IsCarried(const Bags& bags, uint32_t hash) {
-    for (int i = 0; i < Bags::Count; ++i)
+    for (int i = 0; i < BagCount; ++i)
         if (std::ranges::count(bags.FindBag(bags.firstNumber + i)->stacks, hash, &ItemStack::GetHash)) return true;
     return false;
 }

@@ -22,7 +22,7 @@ std::wstring DescribeTerm(const Bags::Bag& bag, const wchar_t* gap) {
 
 BagBar::BagBar(View parent, const Bags& bags, std::wstring lockedText)
     : buttons(L"BagBar", {}, parent), bags(bags), lockedText(std::move(lockedText)) {
-    for (int index = 0; index < Bags::Count; ++index) {
+    for (int index = 0; index < BagCount; ++index) {
         GetButton(index).Bind(On::MouseEnter, [this] { Refresh(); });
         GetButton(index).Bind(On::Click, [this, index] {
             if (this->bags.FindBag(this->bags.firstNumber + index)->owned) selected = index;
@@ -38,7 +38,7 @@ View BagBar::GetButton(int index) const { return buttons.At(Format(L"/Bagbutton%
 
 // A bag that the player lacks only looks disabled: a disabled window shows no tooltip.
 void BagBar::Refresh() {
-    for (int index = 0; index < Bags::Count; ++index) {
+    for (int index = 0; index < BagCount; ++index) {
         const Bags::Bag& bag = *bags.FindBag(bags.firstNumber + index);
         const wchar_t* fixed = index == selected ? L"Mirvo/tab-selected" : !bag.owned ? L"Mirvo/tab-disabled" : nullptr;
         View button = GetButton(index);

@@ -7,7 +7,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
 EquipmentPage::EquipmentPage(View parent, std::function<SlotContent(uint8_t)> source)
     : Dialog(L"EquipmentPage", {}, parent) {
-    for (uint8_t position = 0; position < 24; ++position)
+    for (uint8_t position = 0; position < WornPlaces; ++position)
         slots.emplace_back(At(Format(L"/Slot%d", int(position))), [=] { return source(position); });
     Show();
 }

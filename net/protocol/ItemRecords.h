@@ -2,9 +2,14 @@
 
 #include "base/DateTime.h"
 
+#include <algorithm>
+
 namespace Kesk::Vorxen {
 
-// Bag 0 is the equipment.
+// The inventory's bag 0 is the equipment, and its others begin with 1; those of the bank begin with 0.
+constexpr uint8_t WornPlaces = 24, BagCount = 5, BagSize = 15, BankBagSize = 20;
+constexpr uint8_t StoragePages = 10, StoragePageSize = 7; // of the cash storage, where a page is a bag
+
 struct ItemPosition {
     static constexpr auto TypeName = L"ItemPosition";
     uint8_t Bag = 0, Position = 0;
@@ -16,6 +21,11 @@ struct ItemPosition {
         f(L"Position", Position);
     }
 };
+
+// Some messages carry wider numbers; too large ones become 255, which is no place.
+constexpr ItemPosition MakePosition(uint32_t bag, uint32_t place) {
+    return {uint8_t(std::min(bag, 255u)), uint8_t(std::min(place, 255u))};
+}
 
 struct Item {
     static constexpr auto TypeName = L"Item";

@@ -6,14 +6,9 @@
 
 namespace Kesk::Vorxen::Practice {
 
-// Some messages carry wider numbers; too large ones become 255, which is no place.
-inline ItemPosition Place(int bag, int place) {
-    return {uint8_t(std::min<unsigned>(bag, UINT8_MAX)), uint8_t(std::min<unsigned>(place, UINT8_MAX))};
-}
-
 // Items in numbered bags: an inventory, a bank or a cash storage. Tells nobody what happens to them.
 struct Bags {
-    static constexpr uint8_t Worn = 0, WornPlaces = 24, WeaponPlace = 5;
+    static constexpr uint8_t Worn = 0, WeaponPlace = 5;
 
     uint8_t bagSize = 0;
     std::vector<BagState> open; // where bag 0 is not among them, it holds what is worn

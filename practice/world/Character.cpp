@@ -46,8 +46,8 @@ bool Character::AddLicense(StageLocation license) {
 }
 
 Bags Account::MakeCashStorage() {
-    Bags storage{7};
-    for (int page = 0; page < 10; ++page) storage.open.push_back({page, DateTime::Infinite});
+    Bags storage{StoragePageSize};
+    for (int page = 0; page < StoragePages; ++page) storage.open.push_back({page, DateTime::Infinite});
     return storage;
 }
 
@@ -103,7 +103,7 @@ Character MakeVeteran(const std::wstring& account, const std::wstring& name, int
         character.Items.Put({Hash(piece), {Bags::Worn, place++}});
     for (ItemSlot& slot : character.Items.slots)
         if (slot.Position.Bag == Bags::Worn) BindWorn(slot);
-    for (int bag = 2; bag <= 5; ++bag) character.Items.open.push_back({bag, DateTime::Infinite});
+    for (int bag = 2; bag <= BagCount; ++bag) character.Items.open.push_back({bag, DateTime::Infinite});
     if (Weapons[classType].first) character.Items.Add(Hash(Weapons[classType].first));
     for (auto& [hash, item] : GetData().itemInfoManager.Items)
         if (item.ItemType != ItemInfo::Equipment && item.ItemType != ItemInfo::Quest &&

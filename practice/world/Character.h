@@ -10,7 +10,7 @@ struct Character {
     std::wstring Account; // none for a resident
     TeamMember Info;      // without its Equipments
     uint32_t Money = 1000;
-    Bags Items{15, {{1, DateTime::Infinite}}}, Bank{20, {{0, DateTime::Infinite}}};
+    Bags Items{BagSize, {{1, DateTime::Infinite}}}, Bank{BankBagSize, {{0, DateTime::Infinite}}};
     std::vector<QuickSlot> QuickSlots;
     std::map<uint32_t, uint16_t> Skills; // levels by group
     uint16_t SkillPoints = 0;
@@ -58,7 +58,7 @@ struct Account {
     int32_t CharacterSlots = 8;
     std::vector<int32_t> CharacterLicenses; // classes
     std::vector<CashItem> Purchases, Presents;
-    Bags CashStorage = MakeCashStorage(); // a page is a bag
+    Bags CashStorage = MakeCashStorage();
 
     void Fields(auto& f) {
         f(L"CharacterSlots", CharacterSlots);

@@ -77,8 +77,8 @@ protected:
             }
             Character& character = client->player->character;
             EXPECT_EQ(client->state.player.money, character.Money);
-            for (uint8_t bag = 0; bag <= VorxenUIForCEGUI::Bags::Count; ++bag)
-                for (uint8_t place = 0; place < Bags::WornPlaces; ++place) {
+            for (uint8_t bag = 0; bag <= BagCount; ++bag)
+                for (uint8_t place = 0; place < WornPlaces; ++place) {
                     const ItemSlot* held = character.Items.Find({bag, place});
                     const auto& shown = client->state.inventory.At({bag, place});
                     EXPECT_TRUE(shown.GetHash() == (held ? held->Id : 0) && shown.count == (held ? held->Stacked : 0))

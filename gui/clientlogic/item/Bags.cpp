@@ -13,7 +13,7 @@ Bags::Bags(uint8_t firstNumber, size_t size) : firstNumber(firstNumber) {
 }
 
 const Bags::Bag* Bags::FindBag(int number) const {
-    return number >= firstNumber && number < firstNumber + Count ? &bags[number - firstNumber] : nullptr;
+    return number >= firstNumber && number < firstNumber + BagCount ? &bags[number - firstNumber] : nullptr;
 }
 
 ItemStack* Bags::Find(ItemPosition position) {

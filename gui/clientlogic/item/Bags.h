@@ -8,16 +8,9 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
-// Some messages carry wider numbers; too large ones become 255, which is no place.
-inline ItemPosition MakePosition(uint16_t bag, uint16_t place) {
-    return {uint8_t(std::min<int>(bag, 255)), uint8_t(std::min<int>(place, 255))};
-}
-
-// The five bags of the inventory or of the bank. The first one is always there; the others are rented.
+// The bags of the inventory or of the bank. The first one is always there; the others are rented.
 class Bags {
 public:
-    static constexpr int Count = 5;
-
     struct Bag {
         bool owned = false, expired = false; // as the server last said: until then a bag past its date stays open
         DateTime expiry;
@@ -41,7 +34,7 @@ public:
     const uint8_t firstNumber;
 
 private:
-    std::array<Bag, Count> bags;
+    std::array<Bag, BagCount> bags;
 };
 
 }

@@ -8,8 +8,6 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 // What the player has left with the banker, in bags 0 to 4.
 class Bank : public Feature {
 public:
-    static constexpr int BagSize = 20;
-
     explicit Bank(StageState& state);
 
     ItemStack At(ItemPosition position) const { return bags.Find(position) ? *bags.Find(position) : ItemStack{}; }
@@ -28,7 +26,7 @@ private:
     void Book(ItemPosition carried, ItemPosition stored, const std::function<void(ItemStack&, ItemStack&)>& change);
     void Booked();
 
-    Bags bags{0, BagSize};
+    Bags bags{0, BankBagSize};
 };
 
 }

@@ -167,8 +167,8 @@ bool Inventory::IsAvailable(ItemPosition position) const {
 
 std::vector<ItemPosition> Inventory::GetPlaces() const {
     std::vector<ItemPosition> places;
-    places.reserve(Bags::Count * BagSize);
-    for (uint8_t bag = 1; bag <= Bags::Count; ++bag)
+    places.reserve(BagCount * BagSize);
+    for (uint8_t bag = 1; bag <= BagCount; ++bag)
         for (uint8_t place = 0; place < BagSize; ++place)
             if (IsAvailable({bag, place})) places.push_back({bag, place});
     return places;

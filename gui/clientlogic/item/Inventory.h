@@ -24,8 +24,6 @@ struct HeldItem {
 // What the player wears (bag 0) and carries (bags 1 to 5).
 class Inventory : public Feature {
 public:
-    static constexpr int BagSize = 15;
-
     explicit Inventory(StageState& state);
     void BeginStage() override;
     void Update(float seconds) override;
@@ -109,7 +107,7 @@ private:
     void StartCoolDown(const ItemInfo& item);
     void OpenTreasureBox();
 
-    std::array<ItemStack, 24> equipment;
+    std::array<ItemStack, WornPlaces> equipment;
     Bags bags{1, BagSize};
 
     struct Former {

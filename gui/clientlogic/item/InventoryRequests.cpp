@@ -52,7 +52,7 @@ bool Inventory::CanMoveInventoryItem() {
 }
 
 bool Inventory::CanEquip(const ItemStack& stack, uint8_t position) {
-    if (!stack || position >= EquipPositions) return false;
+    if (!stack || position >= WornPlaces) return false;
     if (!IsWearable(*stack.info) || PartOfPosition[position] != stack.info->EquipParts) {
         state.notices.Info(SystemChatText(L"Equip_Error_OtherPlace"));
         return false;
@@ -99,7 +99,7 @@ void Inventory::Move(ItemPosition from, ItemPosition to, int count) {
 // Of two places for rings a free one is taken.
 std::optional<ItemPosition> Inventory::FindEquipSlotByPart(int part) const {
     std::optional<ItemPosition> best;
-    for (uint8_t place = 0; place < EquipPositions; ++place)
+    for (uint8_t place = 0; place < WornPlaces; ++place)
         if (PartOfPosition[place] == part && (!best || (At(*best) && !equipment[place]))) best = {0, place};
     return best;
 }

@@ -25,7 +25,7 @@ CashBagSelect::CashBagSelect(StageGUIBase& stage, Kind which)
 
 void CashBagSelect::Open(const HeldItem& used) {
     item = used;
-    for (int index = 1; index < Bags::Count; ++index) {
+    for (int index = 1; index < BagCount; ++index) {
         const Bags::Bag& bag = *bags.FindBag(bags.firstNumber + index);
         At(Format(L"/Bags/Bag%d", index)).SetSelected(false);
         At(Format(L"/Bags/Term%d", index))

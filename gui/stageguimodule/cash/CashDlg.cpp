@@ -49,7 +49,7 @@ CashDlg::CashDlg(StageGUIBase& stage)
               {L"/Tabs", On::Change, [this] {
                    if (int chosen = At(L"/Tabs").GetChoice(); chosen != tab) RequestCashItemList(chosen, pages[chosen]);
                }}}) {
-    for (size_t row = 0; row < PageSize; ++row)
+    for (size_t row = 0; row < ToServer::ListCashItems::PageSize; ++row)
         rows.emplace_back(At(L"/Goods/Rows"), L"ItemRow", row, 244, Slot::Handlers{.click = [=, this] {
             constexpr float DoubleClickTime = 0.4f;
             bool again = std::exchange(selected, row) == row;
@@ -136,7 +136,7 @@ void CashDlg::Refresh() {
     }
     At(L"/Goods/Empty").SetVisible(!totals[tab]);
     At(L"/MoveItem").SetEnabled(selected < entries.size());
-    pager.Set(pages[tab], totals[tab], PageSize);
+    pager.Set(pages[tab], totals[tab], ToServer::ListCashItems::PageSize);
 }
 
 void CashDlg::AskToMove() {

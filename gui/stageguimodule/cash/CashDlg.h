@@ -22,7 +22,6 @@ public:
 
 private:
     enum Tab { Bought, Presents };
-    static constexpr int PageSize = 5;
 
     void Update(float seconds) override;
     void Refresh() override;

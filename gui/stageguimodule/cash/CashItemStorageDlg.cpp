@@ -9,7 +9,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 CashItemStorageDlg::CashItemStorageDlg(StageGUIBase& stage)
     : StageDialog(stage, L"CashItemStorage", {{L"/CloseButton", On::Click, [this] { Hide(); }}}) {
-    for (uint8_t place = 0; place < PageSize; ++place) {
+    for (uint8_t place = 0; place < StoragePageSize; ++place) {
         auto pick = [=, this] {
             ItemStack stack = GetEntry({page, place});
             Cursor::Begin(
@@ -80,11 +80,11 @@ void CashItemStorageDlg::RequestPage(int wanted) {
 }
 
 void CashItemStorageDlg::Refresh() {
-    for (uint8_t place = 0; place < PageSize; ++place) {
+    for (uint8_t place = 0; place < StoragePageSize; ++place) {
         ItemStack stack = GetEntry({page, place});
         rows[place].Set({.stack = stack, .usable = state.inventory.IsUsable(stack), .note = SlotContent::CountNote});
     }
-    pager.Set(page, Pages * PageSize, PageSize);
+    pager.Set(page, StoragePages * StoragePageSize, StoragePageSize);
 }
 
 void CashItemStorageDlg::Push(const Drag& drag, ItemPosition to) {

@@ -16,8 +16,6 @@ public:
     void Hide() override;
 
 private:
-    static constexpr int PageSize = 7, Pages = 10;
-
     void Refresh() override;
     void ReceiveAnswers();
     void RequestPage(int wanted);

@@ -6,7 +6,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 CBankDlg::CBankDlg(StageGUIBase& stage)
     : StageDialog(stage, L"ShopBank", {{L"/ExitButton", On::Click, [this] { Hide(); }}}) {
-    for (uint8_t place = 0; place < Bank::BagSize; ++place)
+    for (uint8_t place = 0; place < BankBagSize; ++place)
         rows.emplace_back(At(L"/Goods/Rows"), L"SmallItemRow", place, 150,
             Slot::Handlers{.pick = [=, this] { Pick(bagBar.GetPosition(place)); },
                 .drop = [=, this](const Drag& drag) { Drop(drag, bagBar.GetPosition(place)); }},
@@ -36,7 +36,7 @@ void CBankDlg::FollowVisit() {
 
 void CBankDlg::Refresh() {
     bagBar.Refresh();
-    for (uint8_t place = 0; place < Bank::BagSize; ++place) {
+    for (uint8_t place = 0; place < BankBagSize; ++place) {
         ItemStack stack = bank.At(bagBar.GetPosition(place));
         rows[place].Set({.stack = stack,
             .usable = state.inventory.IsUsable(stack),

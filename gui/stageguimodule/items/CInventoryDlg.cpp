@@ -23,7 +23,7 @@ CInventoryDlg::CInventoryDlg(StageGUIBase& stage)
           [this](uint8_t place) { return MakeHandlers([place] {
                                       return ItemPosition{0, place};
                                   }); }) {
-    for (uint8_t place = 0; place < Inventory::BagSize; ++place) {
+    for (uint8_t place = 0; place < BagSize; ++place) {
         auto position = [this, place] { return bagBar.GetPosition(place); };
         slots.emplace_back(
             AddSlotWindow(At(L"/IconSlotGroup"), place, 5), [=, this] { return Describe(position()); },

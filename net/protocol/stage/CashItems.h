@@ -5,6 +5,8 @@
 namespace Kesk::Vorxen::Net::Protocol::Stage::ToServer {
 
 struct ListCashItems {
+    static constexpr int PageSize = 5;
+
     static constexpr auto TypeName = L"ListCashItems";
     int32_t PageNumber = 0;
     bool IsPresent = false;

@@ -46,7 +46,7 @@ private:
     Bags& GetStorage() const { return player.GetAccount().CashStorage; }
 
     void List(bool presents, int64_t page) {
-        constexpr int PageSize = 5;
+        constexpr int PageSize = ToServer::ListCashItems::PageSize;
         const auto& all = presents ? player.GetAccount().Presents : player.GetAccount().Purchases;
         FromServer::ListCashItems list{int32_t(all.size()), {}};
         for (CashItem entry :
@@ -96,7 +96,7 @@ private:
     void Rent(const ItemSlot& item, bool isBank, const std::vector<std::wstring>& arguments) {
         constexpr int Days = 30;
         const int bag = arguments.empty() ? 0 : StringUtil::ToInt(arguments[0]), first = isBank ? 1 : 2;
-        if (bag < first || bag > first + 3) return player.Refuse(Errors::ErrorCode(L"UnableToUseItem"));
+        if (bag < first || bag > first + BagCount - 2) return player.Refuse(Errors::ErrorCode(L"UnableToUseItem"));
         player.Take(item.Position);
         player.Send(FromServer::ChangeBagState{isBank, (isBank ? character.Bank : character.Items).Rent(bag, Days)});
     }

@@ -40,7 +40,7 @@ public:
         });
         player.uses[L"EnchantRecover"] = [&](ItemSlot putty, const Info::Parameters& state, const auto& arguments) {
             if (arguments.size() != 2) player.Refuse(Errors::ErrorCode(L"NotEnoughParameters"));
-            else if (Select(Place(StringUtil::ToInt(arguments[0]), StringUtil::ToInt(arguments[1]))))
+            else if (Select(MakePosition(StringUtil::ToInt(arguments[0]), StringUtil::ToInt(arguments[1]))))
                 Restore(putty, state);
         };
     }

@@ -19,7 +19,7 @@ public:
             player.ShowWorn({m.nbag, m.npos});
         });
         On<ToServer::StackItem>([&](const auto& m) {
-            uint32_t moved = bags.Stack(Place(m.pbag, m.ppos), bags, Place(m.nbag, m.npos), m.count);
+            uint32_t moved = bags.Stack(MakePosition(m.pbag, m.ppos), bags, MakePosition(m.nbag, m.npos), m.count);
             if (moved)
                 player.Send(FromServer::StackItem{
                     {.sbag = m.pbag, .spos = m.ppos, .tbag = m.nbag, .tpos = m.npos, .count = moved}});

@@ -52,7 +52,7 @@ private:
     }
 
     void Sell(const ToServer::Sell& m) {
-        const ItemSlot* slot = bags.Find(Place(m.bag, m.pos));
+        const ItemSlot* slot = bags.Find(MakePosition(m.bag, m.pos));
         const auto* item = slot && m.bag != Bags::Worn ? GetData().itemInfoManager.Retrieve(slot->Id) : nullptr;
         if (!item) return player.Refuse(Errors::ErrorCode(L"UnableSellItem"));
         character.Money = SaturatedSum(character.Money, int64_t(item->SellPrice) * slot->Stacked);
@@ -73,13 +73,13 @@ private:
         On<ToServer::MoveBankItem>(
             [=, this](const auto& m) { answer(bank.Swap(m.prevposition, bank, m.nextposition), m); });
         On<ToServer::StackBank>([=, this](auto m) {
-            ItemPosition carried = Place(m.invenbag, m.invenpos), stored = Place(m.bankbag, m.bankpos);
+            ItemPosition carried = MakePosition(m.invenbag, m.invenpos), stored = MakePosition(m.bankbag, m.bankpos);
             m.count =
                 m.toBank ? bags.Stack(carried, bank, stored, m.count) : bank.Stack(stored, bags, carried, m.count);
             answer(m.count, m);
         });
         On<ToServer::StackBankItem>([=, this](auto m) {
-            m.count = bank.Stack(Place(m.sbag, m.spos), bank, Place(m.tbag, m.tpos), m.count);
+            m.count = bank.Stack(MakePosition(m.sbag, m.spos), bank, MakePosition(m.tbag, m.tpos), m.count);
             answer(m.count, m);
         });
         On<ToServer::DropBankItem>([=, this](const auto& m) {

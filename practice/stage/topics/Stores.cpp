@@ -59,8 +59,8 @@ private:
         if (player.occupied || arguments.size() % 3 != 1) return player.Refuse(Errors::ErrorCode(L"UnableToUseItem"));
         offers.clear();
         for (size_t at = 1; at < arguments.size(); at += 3) {
-            const ItemSlot* item =
-                character.Items.Find(Place(StringUtil::ToInt(arguments[at]), StringUtil::ToInt(arguments[at + 1])));
+            const ItemSlot* item = character.Items.Find(
+                MakePosition(StringUtil::ToInt(arguments[at]), StringUtil::ToInt(arguments[at + 1])));
             if (!item || item->Position.Bag == Bags::Worn)
                 return player.Refuse(Errors::ErrorCode(L"ItemCountMismatched"));
             offers.push_back({*item, uint32_t(std::max(StringUtil::ToInt(arguments[at + 2]), 0))});
@@ -114,18 +114,17 @@ private:
 
     // Bram's goods lie in his last bag, which is filled again in each new square.
     void OpenBramsStore() {
-        constexpr uint8_t Bag = 5;
         constexpr struct {
             const wchar_t* item;
             uint8_t count;
             uint32_t price;
         } Goods[] = {{L"HealingPotion", 10, 150}, {L"MagicPotion", 10, 200}, {L"RosyMeltGrit", 5, 160},
             {L"BrassRing", 1, 420}, {L"TideChest", 1, 900}, {L"LanternCuirass", 1, 12000}};
-        std::erase_if(character.Items.slots, [](const ItemSlot& slot) { return slot.Position.Bag == Bag; });
+        std::erase_if(character.Items.slots, [](const ItemSlot& slot) { return slot.Position.Bag == BagCount; });
         std::vector<std::wstring> arguments{Locale::LocalizeText(L"$Practice.Bram.Store$")};
         for (uint8_t place = 0; const auto& [item, count, price] : Goods) {
-            character.Items.Put({Hash(item), {Bag, place}, count});
-            for (uint32_t number : {uint32_t(Bag), uint32_t(place++), price})
+            character.Items.Put({Hash(item), {BagCount, place}, count});
+            for (uint32_t number : {uint32_t(BagCount), uint32_t(place++), price})
                 arguments.push_back(std::to_wstring(number));
         }
         Open(Hash(L"StallPermit"), {}, arguments);

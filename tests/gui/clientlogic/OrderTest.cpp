@@ -47,8 +47,8 @@ struct Play : Tests::StateTest {
         auto item = [&](const ItemStack& stack) {
             return stack ? stack.info->Id.text + L" x" + n(stack.count) + L" " + n(stack.instance) : L"-";
         };
-        for (uint8_t bag = 0; bag <= Bags::Count; ++bag)
-            for (uint8_t place = 0; place < 24; ++place) {
+        for (uint8_t bag = 0; bag <= BagCount; ++bag)
+            for (uint8_t place = 0; place < WornPlaces; ++place) {
                 const ItemPosition position{bag, place};
                 if (state.inventory.At(position)) line(L"has", n(bag), n(place), item(state.inventory.At(position)));
                 if (state.bank.At(position)) line(L"stores", n(bag), n(place), item(state.bank.At(position)));
@@ -261,10 +261,10 @@ TEST(OrderTest, WhatHasNoEndOfItsOwnEnds) {
     EXPECT_FALSE(state.doing.voting);
 
     play.Tell(FromServer::BagStates{{{2, DateTime::Infinite}}, {{1, DateTime::Infinite}}});
-    EXPECT_EQ(state.inventory.GetEmptySlotCount(), 2 * Inventory::BagSize);
+    EXPECT_EQ(state.inventory.GetEmptySlotCount(), 2 * BagSize);
     EXPECT_TRUE(state.bank.GetBags().IsOpen({1, 0}));
     play.Tell(FromServer::BagStates{});
-    EXPECT_EQ(state.inventory.GetEmptySlotCount(), Inventory::BagSize);
+    EXPECT_EQ(state.inventory.GetEmptySlotCount(), BagSize);
     EXPECT_FALSE(state.bank.GetBags().IsOpen({1, 0}));
 
     play.Tell(FromServer::ChangeStatus{.objectserial = Play::Bram, .hp = 0.5f}); // who never comes

@@ -169,9 +169,8 @@ TEST_F(EnchantPopupTest, MeltingBrewingAndAppraisingCanFail) {
 
 TEST_F(EnchantPopupTest, ARefusalStandsInTheWindow) {
     std::vector<ItemSlot> full{Goods(L"MurkleJelly", {1, 0}, 10)};
-    for (uint8_t place = 1; place < 2 * Inventory::BagSize; ++place)
-        full.push_back(
-            Goods(L"BrassRing", {uint8_t(1 + place / Inventory::BagSize), uint8_t(place % Inventory::BagSize)}));
+    for (uint8_t place = 1; place < 2 * BagSize; ++place)
+        full.push_back(Goods(L"BrassRing", {uint8_t(1 + place / BagSize), uint8_t(place % BagSize)}));
     Begin(full);
     Visit(Constants::MagicGrant);
     Put(0);

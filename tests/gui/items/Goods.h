@@ -23,8 +23,8 @@ inline std::string Describe(const ItemStack& stack) {
 inline testing::AssertionResult Agree(const StageState& state, Practice::Character& character) {
     if (state.player.money != character.Money)
         return testing::AssertionFailure() << state.player.money << " coins instead of " << character.Money;
-    for (uint8_t bag = 0; bag <= Bags::Count; ++bag)
-        for (uint8_t place = 0; place < 24; ++place)
+    for (uint8_t bag = 0; bag <= BagCount; ++bag)
+        for (uint8_t place = 0; place < WornPlaces; ++place)
             for (auto [shown, kept] : {std::pair{state.inventory.At({bag, place}), character.Items.Find({bag, place})},
                      {state.bank.At({bag, place}), character.Bank.Find({bag, place})}})
                 if (ItemStack real = kept ? MakeStack(kept->Id, kept->Stacked, kept->Instance) : ItemStack{};
