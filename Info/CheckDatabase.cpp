@@ -47,8 +47,8 @@ public:
         const ItemInfoManager& manager = database->itemInfoManager;
         for (const auto& [key, item] : manager.Items) {
             At(item, key, item.Id);
-            Need(item.Limits.Class <= Constants::Zazaz || item.Limits.Class == ItemInfo::Limit::EveryClass, L"class",
-                item.Limits.Class);
+            Need(item.Limits.Class < Constants::ClassCount || item.Limits.Class == ItemInfo::Limit::EveryClass,
+                L"class", item.Limits.Class);
             CheckStates(item.States);
             CheckConditions(item.StateBundleConditions);
             NeedFile(item.AnimationPath);
@@ -115,9 +115,9 @@ public:
     void CheckClasses() {
         const SkillInfoManager& manager = database->skillInfoManager;
         At(L"Database/GeneralInfos.xml", L"CharacterInfos");
-        Need(database->generalInfoManager.GeneralInfos.CharacterInfos.size() > Constants::Zazaz, L"row for class",
-            uint32_t(Constants::Zazaz));
-        for (int type = Constants::Duz; type <= Constants::Zazaz; ++type) {
+        Need(database->generalInfoManager.GeneralInfos.CharacterInfos.size() >= Constants::ClassCount, L"row for class",
+            uint32_t(Constants::ClassCount - 1));
+        for (int type = Constants::Duz; type < Constants::ClassCount; ++type) {
             std::wstring name = Constants::GetClassStr(type);
             At(L"Database", name);
             NeedStat(name);

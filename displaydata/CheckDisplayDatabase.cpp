@@ -131,7 +131,7 @@ public:
     }
 
     void CheckCharacters() {
-        for (uint32_t type = Constants::Duz; type <= Constants::Zazaz; ++type) {
+        for (uint32_t type = Constants::Duz; type < Constants::ClassCount; ++type) {
             At(L"Display/Database/Character/Characters.xml", std::to_wstring(type));
             const Info::CharacterInfo* character = Find(display.CharacterInfos, type);
             Need(character, L"record of class", type);

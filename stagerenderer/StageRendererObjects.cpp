@@ -43,7 +43,7 @@ void StageRenderer::Erase(Object& object) {
 
 void StageRenderer::CreatePlayer(uint32_t serial, Constants::ClassType type, uint16_t team, const std::wstring& name,
     Vector3 position, Vector3 direction, const std::vector<ItemSlot>& equipment, bool equipNow) {
-    if (type < Constants::Duz || type > Constants::Zazaz) {
+    if (type < Constants::Duz || type >= Constants::ClassCount) {
         Log(Level::Data, L"Not Exsist Character Class %d", type);
         throw Exception(L"Not Exsist Character Class");
     }

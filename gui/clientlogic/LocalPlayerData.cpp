@@ -46,7 +46,7 @@ void LocalPlayerData::BeginStage() {
 }
 
 void LocalPlayerData::CharacterInfo(const FromServer::CharacterInfo& info) {
-    if (info.classtype > Constants::Zazaz) throw Fail<Exception>(L"unknown class %d", info.classtype);
+    if (info.classtype >= Constants::ClassCount) throw Fail<Exception>(L"unknown class %d", info.classtype);
     classType = Constants::ClassType(info.classtype);
     level = info.level;
     exp = info.xp;

@@ -94,7 +94,7 @@ void ObjectTable::RemoveLocalPlayer() {
 }
 
 void ObjectTable::CreatePlayer(const FromServer::CreatePlayer& m) {
-    if (m.classtype > Constants::Zazaz) throw Fail<Exception>(L"unknown class %d", m.classtype);
+    if (m.classtype >= Constants::ClassCount) throw Fail<Exception>(L"unknown class %d", m.classtype);
     bool local = m.charactername == state.player.name && !state.place.spectator;
     const PlayerData* known = FindPlayer(m.playerserial);
     if (known && state.place.IsPvp()) Log(Level::Info, L"[StageBase::CreatePlayer] Already Exist Player");

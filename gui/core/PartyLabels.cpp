@@ -20,7 +20,8 @@ std::wstring GetPartyCategoryLabel(int category) {
 }
 
 std::wstring GetClassLabel(int classType) {
-    return uint32_t(classType) > Constants::Zazaz ? L"" : GetLocaleString(Constants::GetClassLocaleKey(classType));
+    return uint32_t(classType) >= Constants::ClassCount ? L""
+                                                        : GetLocaleString(Constants::GetClassLocaleKey(classType));
 }
 
 std::wstring GetOnlineLabel(bool online) {

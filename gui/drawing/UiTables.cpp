@@ -104,7 +104,7 @@ std::vector<UiTableRecord> LoadWidgetTable(const std::wstring& file) {
 const GUIDatabase& GUIDatabase::Instance() { return Loki::SingletonHolder<GUIDatabase>::Instance(); }
 
 GUIDatabase::GUIDatabase() {
-    for (int type = Constants::Duz; type <= Constants::Zazaz; ++type) {
+    for (int type = Constants::Duz; type < Constants::ClassCount; ++type) {
         const auto* info = Find(MirvoBase::DisplayDatabase::Instance().CharacterInfos, uint32_t(type));
         if (!info) {
             Log(Level::Warning, L"Load Failed Voice Chat Table File, Class Type Number : %d", type);

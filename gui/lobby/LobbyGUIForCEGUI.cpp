@@ -142,7 +142,7 @@ void LobbyGUIForCEGUI::Preload() {
     if (Setting(L"Database", L"LobbyPreload", true)) {
         tasks.push_back([] { Database::DatabaseInstance(), DisplayDatabase::Instance(); });
         if (Setting(L"dev", L"preloadcharacter", true))
-            for (int32_t type = Constants::Duz; type <= Constants::Zazaz; ++type) unloadedClasses.push_back(type);
+            for (int32_t type = Constants::Duz; type < Constants::ClassCount; ++type) unloadedClasses.push_back(type);
     }
     GUIManager::Instance().Load(std::move(tasks), [this] { ChangePage(PageType::SelectServer); });
 }

@@ -118,8 +118,9 @@ std::wstring BuildLimitText(const ItemInfo& info) {
     std::wstring text, stats;
     if (!IsForAllClasses(info))
         text = Format(L"%s: %s\n", GetLabel(L"UseItemClass_Label"),
-            limits.Class > Constants::Zazaz ? L""
-                                            : Locale::LocalizeText(Constants::GetClassLocaleKey(int(limits.Class))));
+            limits.Class >= Constants::ClassCount
+                ? L""
+                : Locale::LocalizeText(Constants::GetClassLocaleKey(int(limits.Class))));
     for (auto [label, low, high] : {std::tuple{L"UseItemLimitStageLevel_Label", limits.Level, limits.MaxLevel},
              {L"UseItemLimitPvpLevel_Label", limits.PvpLevel, limits.MaxPvpLevel}})
         if (low > 1 || high < TopLevel)
@@ -187,7 +188,7 @@ std::wstring GetCashEnchantOptionText(const ItemInfo& info, const Database::Ench
             if (!label.empty())
                 text += Format(L"[%s] +%s\n", label, bonus.isRate ? bonus.GetText() : params.text(L"value"));
         }
-        if (state.type != StateInfo::INCSKILLLEVEL || uint32_t(classType) > Constants::Zazaz) continue;
+        if (state.type != StateInfo::INCSKILLLEVEL || uint32_t(classType) >= Constants::ClassCount) continue;
         const auto* skill = Database::DatabaseInstance().skillInfoManager.FindSkillGroup(
             Constants::GetClassHash(classType), StringUtil::ToUInt(params.text(L"skillHash")));
         if (!skill) continue;

@@ -6,7 +6,7 @@
 
 namespace Kesk::Vorxen::Constants {
 
-static constexpr const wchar_t* ClassNames[] = {
+static constexpr const wchar_t* ClassNames[ClassCount] = {
     L"Duz", L"Dore", L"Vazuz", L"Dod", L"SlimeCharacter", L"Vire", L"Zazaz"};
 
 static constexpr const wchar_t* ChatNames[] = {L"NormalChat", L"EmoteChat", L"TradeChat", L"TradeSellChat",
@@ -15,7 +15,7 @@ static constexpr const wchar_t* ChatNames[] = {L"NormalChat", L"EmoteChat", L"Tr
 
 static constexpr const wchar_t* PartNames[] = {L"Weapon", L"Head", L"Body", L"Leg", L"Hand", L"Foot", L"Support"};
 
-static bool IsClass(int classType) { return classType >= 0 && classType < int(std::size(ClassNames)); }
+static bool IsClass(int classType) { return classType >= 0 && classType < ClassCount; }
 
 const wchar_t* GetClassStr(int classType) {
     if (!IsClass(classType)) throw Fail(L"Warring : Constants::GetClassStr : %d", classType);

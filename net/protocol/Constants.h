@@ -6,7 +6,7 @@
 // The enumerations are unscoped because they travel as plain numbers.
 namespace Kesk::Vorxen::Constants {
 
-enum ClassType : int32_t { Duz, Dore, Vazuz, Dod, SlimeCharacter, Vire, Zazaz };
+enum ClassType : int32_t { Duz, Dore, Vazuz, Dod, SlimeCharacter, Vire, Zazaz, ClassCount };
 
 enum ChatTypes : int32_t {
     NormalChat,

@@ -68,7 +68,7 @@ static void WriteActions(int count) {
     Write("Actions/Actors.xml", L"Actions", std::map<std::wstring, std::vector<std::wstring>>{{L"Brute", {L"Stand"}}});
 
     std::map<std::wstring, std::wstring> files{{L"Monster", L"Database/Actions/Monster.xml"}};
-    for (int type = 0; type <= Constants::Zazaz; ++type)
+    for (int type = 0; type < Constants::ClassCount; ++type)
         files[Constants::GetClassStr(type)] = L"Database/Actions/Class.xml";
     WriteXml("Actions/ActionList.xml", [&](Stream& f) {
         f(L"Actions", files);
@@ -149,7 +149,7 @@ static void WriteClasses() {
     std::map<uint32_t, BasicStatInfo> stats;
     std::vector<SkillInfoList> skills;
     std::vector<SkillCategoryList> categories;
-    for (int type = 0; type <= Constants::Zazaz; ++type) {
+    for (int type = 0; type < Constants::ClassCount; ++type) {
         Name name = Constants::GetClassStr(type);
         stats[name.hash] = {name, {{10, 5, 8, 3}, {2, 1, 3, 1}}};
         categories.push_back({name, {{L"Sword", 1.5f, 2}}});

@@ -66,7 +66,7 @@ TEST_F(World, EveryFontThatIsNamedIsThere) {
 }
 
 TEST_F(World, EveryLevelUpToTwentyHasSomethingToLearn) {
-    for (int classType = Constants::Duz; classType <= Constants::Zazaz; ++classType)
+    for (int classType = Constants::Duz; classType < Constants::ClassCount; ++classType)
         for (int level = 2; level <= 20; ++level) {
             int open = 0;
             for (const auto& group : Load().skillInfoManager.GetSkillGroupList(Constants::GetClassStr(classType)))
@@ -78,7 +78,7 @@ TEST_F(World, EveryLevelUpToTwentyHasSomethingToLearn) {
 TEST_F(World, AMonsterOfOnesLevelDiesInThreeToSixBlows) {
     constexpr int Boss = 5;
     for (const auto& [key, npc] : Load().npcInfoManager.Npcs)
-        for (int classType = Constants::Duz; classType <= Constants::Zazaz; ++classType) {
+        for (int classType = Constants::Duz; classType < Constants::ClassCount; ++classType) {
             if (npc.NpcType >= Boss || !npc.Exp || !Constants::IsCreatableClass(classType)) continue;
             auto health = float(Load().statusInfoManager.GetStat(int(npc.Lv), npc.BasicStat)->Hp);
             float blows = health * (1 + Sum(npc.States, L"MAXHP")) / GetAttack(classType, int(npc.Lv));

@@ -139,7 +139,7 @@ TEST_F(FightTest, WhoIsInTheAirCanBeKeptThereForAWhile) {
 }
 
 TEST_F(FightTest, EveryClassDefeatsAMonsterAndEveryShotEnds) {
-    for (int classType = 0; classType <= Constants::Zazaz; ++classType) {
+    for (int classType = 0; classType < Constants::ClassCount; ++classType) {
         SCOPED_TRACE(classType);
         stage.reset();
         Player& player = Face(Hero(Format(L"Hero%d", classType), classType), L"Murkle");
@@ -159,7 +159,7 @@ TEST_F(FightTest, EveryClassDefeatsAMonsterAndEveryShotEnds) {
 }
 
 TEST_F(FightTest, EverySkillDoesSomethingOnceAndCoolsDown) {
-    for (int classType = 0; classType <= Constants::Zazaz; ++classType)
+    for (int classType = 0; classType < Constants::ClassCount; ++classType)
         for (auto [group, level] : Veteran(classType).Skills) {
             SCOPED_TRACE(Format("%d %u", classType, group));
             stage.reset();
@@ -418,7 +418,7 @@ TEST_F(FightTest, WhoMissesASecretIsToldOnceWhatThatIs) {
 
 // By somebody who only walks ahead, hammers one key, drinks when he must, and buys potions between the islands.
 TEST_F(FightTest, EveryClassCanWinAllIslandsInTurn) {
-    for (int classType = 0; classType <= Constants::Zazaz; ++classType) {
+    for (int classType = 0; classType < Constants::ClassCount; ++classType) {
         Character& hero = Hero(Format(L"Hero%d", classType), classType);
         for (uint16_t level = 0; level < 3; ++level) {
             hero.Items.Add(Hash(Potion), 5 * level);

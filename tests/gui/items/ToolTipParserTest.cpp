@@ -90,7 +90,7 @@ TEST_F(ToolTipParserTest, EveryItemAndSkillIsToldInWords) {
     for (const auto& [hash, item] : data.itemInfoManager.Items)
         EXPECT_FALSE(Has(Join(ParseItemToolTip(item, 0, session.clock, false)), "$"))
             << Join(ParseItemToolTip(item, 0, session.clock));
-    for (int type = 0; type <= Constants::Zazaz; ++type)
+    for (int type = 0; type < Constants::ClassCount; ++type)
         for (const auto& skill : data.skillInfoManager.GetSkillGroupList(Constants::GetClassStr(type)))
             for (int level = 0; level <= skill.CommonerMaxLv; ++level) {
                 std::string text = Join(ParseSkillToolTip(skill, level, Constants::ClassType(type)));

@@ -6,7 +6,7 @@
 namespace Kesk::Vorxen::Constants {
 
 TEST(Constants, NamesClasses) {
-    for (int type = Duz; type <= Zazaz; ++type) EXPECT_EQ(GetClassHash(type), StringUtil::Hash(GetClassStr(type)));
+    for (int type = Duz; type < ClassCount; ++type) EXPECT_EQ(GetClassHash(type), StringUtil::Hash(GetClassStr(type)));
     EXPECT_EQ(GetClassHash(Duz), 6539u);
     EXPECT_EQ(GetClassLocaleKey(Vire), L"$UI.Global.CharacterName.Vire$");
     EXPECT_FALSE(IsCreatableClass(SlimeCharacter));
