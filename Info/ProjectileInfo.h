@@ -5,6 +5,8 @@
 namespace Kesk::Vorxen::Database::Info {
 
 struct ProjectileInfo {
+    enum Flight : int32_t { Homing, Straight, Thrown, Standing, Circling = 5 };
+
     static constexpr auto TypeName = L"Kesk::Vorxen::Database::Info::ProjectileInfo";
 
     Info::Name Name;
@@ -12,7 +14,7 @@ struct ProjectileInfo {
     Locator EffectPath, DestroyEffectPath;
     Math::Vector3 Scale;
     float Radius = 0, Speed = 0, Duration = 0;
-    int32_t ShootType = 0;
+    int32_t ShootType = Homing;
     bool DestroyWhenHit = false;
     float HitDelay = 0.5f;
     uint16_t SpinLimit = 0;

@@ -17,7 +17,7 @@ void SetSquareList(RowList<std::wstring>& rows, const std::vector<SquareInfo>& s
     };
     rows.Show(squares, &SquareInfo::Name, [](View row, const SquareInfo& square, int i) {
         bool isKnown = square.Status >= 0 && square.Status < int(std::size(States));
-        auto [text, color] = States[isKnown ? square.Status : 0];
+        auto [text, color] = States[isKnown ? square.Status : SquareInfo::Closed];
         row.At(L"/Number").SetText(std::to_wstring(i + 1));
         row.At(L"/Name").SetText(square.Name);
         row.At(L"/Status").SetText(Locale::LocalizeText(text));
@@ -27,8 +27,8 @@ void SetSquareList(RowList<std::wstring>& rows, const std::vector<SquareInfo>& s
 
 const wchar_t* GetSquareRefusal(const SquareInfo& square) {
     switch (square.Status) {
-    case 0: return L"InvalidSquareNumber";
-    case 4: return L"UnableToJoinSquare";
+    case SquareInfo::Closed: return L"InvalidSquareNumber";
+    case SquareInfo::Full: return L"UnableToJoinSquare";
     default: return nullptr;
     }
 }

@@ -133,9 +133,9 @@ private:
             Add(L"SkillProjectileCount", L"ProjectileCount_Label",
                 Number(count) + GetLabel(L"ProjectileCountUnit_Label"));
         const ProjectileInfo* projectile = facts.GetProjectileInfo();
-        if (!projectile || projectile->ShootType == 3) return;
+        if (!projectile || projectile->ShootType == projectile->Standing) return;
         AddRange(float(Whole(projectile->Duration * projectile->Speed)));
-        if (rangeShown && projectile->ShootType == 0)
+        if (rangeShown && projectile->ShootType == projectile->Homing)
             Add(L"SkillRange", L"InducationRate_Label", Positive(projectile->SpinLimit));
     }
 

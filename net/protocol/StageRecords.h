@@ -20,9 +20,11 @@ struct StageLocation {
 };
 
 struct SquareInfo {
+    enum Crowd : int32_t { Closed, Quiet, Normal, Busy, Full };
+
     static constexpr auto TypeName = L"SquareInfo";
     std::wstring Name;
-    int32_t Status = 0;
+    int32_t Status = Closed;
 
     void Fields(auto& f) {
         f(L"Name", Name);

@@ -9,7 +9,7 @@ using Math::Vector3;
 
 namespace {
 
-enum ShootType { Homing, Straight, Thrown, Standing, Circling = 5 };
+using enum Info::ProjectileInfo::Flight;
 
 constexpr float BlastRadius = 60;
 constexpr float OrbitHeight = 42;

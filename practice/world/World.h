@@ -2,6 +2,7 @@
 
 #include "Info/InfoDatabase.h"
 #include "net/protocol/Constants.h"
+#include "net/protocol/StageRecords.h"
 
 // What the server adds to the game's data.
 namespace Kesk::Vorxen::Practice {
@@ -21,11 +22,12 @@ int64_t MakeTerm(uint32_t minutes);
 struct SquareName {
     const wchar_t* name;
     int32_t status;
-    bool CanBeJoined() const { return status != 0 && status != 4; }
+    bool CanBeJoined() const { return status != SquareInfo::Closed && status != SquareInfo::Full; }
 };
 
 constexpr const wchar_t *SquareGroup = L"Square", *IslandGroup = L"NormalScenario";
-inline SquareName Squares[] = {{L"Quay", 1}, {L"Upper Quay", 2}, {L"Old Quay", 4}};
+inline SquareName Squares[] = {
+    {L"Quay", SquareInfo::Quiet}, {L"Upper Quay", SquareInfo::Normal}, {L"Old Quay", SquareInfo::Full}};
 inline const wchar_t* PvpChannel = L"Tidering";
 constexpr const wchar_t* Potion = L"HealingPotion";
 

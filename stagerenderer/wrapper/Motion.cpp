@@ -7,7 +7,7 @@
 
 namespace Kesk::Vorxen::Mirvo::StageRenderer::Wrapper {
 
-enum ShootType { Homing, Straight, Lobbed, Standing, Circling = 5 };
+using enum Database::Info::ProjectileInfo::Flight;
 
 constexpr float JumpConstant = 60;
 
@@ -82,7 +82,7 @@ void ProjectileVelocity::Add(Object& object) {
     if (!info) return;
     bool flies = info->ShootType != Standing && info->ShootType != Circling;
     object.velocity = object.direction * (flies ? info->Speed : 0);
-    if (info->ShootType == Lobbed) {
+    if (info->ShootType == Thrown) {
         Vector3 way = object.launchVelocity - object.position;
         object.direction = Math::Normalize(way);
         object.velocity.y = info->Speed > 0 ? Math::Length(way) / info->Speed * JumpConstant : 0;
