@@ -13,8 +13,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 namespace Requests = ToServer::KeskGuild;
 namespace Replies = FromServer::KeskGuild;
 
-constexpr uint32_t FoundingFee = 50'000, FoundingLevel = 10;
-enum InviteReplyCode { Declined, Unanswered };
+constexpr uint32_t FoundingLevel = 10;
 
 static std::wstring VoteText(const wchar_t* key) { return Locale::LocalizeText(Format(L"$UI.Global.Vote.%s$", key)); }
 
@@ -82,28 +81,32 @@ void GuildProtocol::BindMembership() {
     Receive<Replies::ValidateName>([this](const auto& m) { windows.NameCheckResult(Succeeded(m.Result, {})); });
     Receive<Replies::Create>([this](const auto& m) {
         questions.Withdraw(creationNotice);
-        if (!Succeeded(m.Result, {{1, 413}, {2, 412}, {3, 414}, {4, 415}, {5, 416}, {99, 417}})) return;
-        state.player.ChangeMoney(-int64_t(FoundingFee));
+        if (!Succeeded(m.Result, {{m.NoUser, 413}, {m.Failed, 412}, {m.IdTaken, 414}, {m.NameTaken, 415},
+                                     {m.InOtherGuild, 416}, {99, 417}}))
+            return;
+        state.player.ChangeMoney(-int64_t(Requests::Create::Fee));
         state.notices.Box(L"Guild_CreatedGuild");
     });
     Receive<Replies::Remove>([this](const auto& m) {
-        if (Succeeded(m.Result, {{1, 413}, {2, 427}, {3, 428}, {4, 429}, {5, 430}, {6, 427}, {7, 427}, {99, 427}}))
+        if (Succeeded(m.Result, {{m.NotMaster, 413}, {m.Failed, 427}, {m.NoGuild, 428}, {m.HasMembers, 429},
+                                    {m.HasCandidates, 430}, {6, 427}, {7, 427}, {99, 427}}))
             guild.GuildRemoved();
     });
 
     Receive<Replies::Invite>([this](const auto& m) {
-        if (Succeeded(m.Result, {{1, 418}, {2, 110}, {3, 435}}))
+        if (Succeeded(m.Result, {{m.NoRight, 418}, {m.NoCharacter, 110}, {m.InOtherGuild, 435}}))
             state.notices.Box(L"Guild_InvitedGuild", {{L"Runtime.InvitePlayer", invited}});
     });
     Receive<Replies::InviteReply>([this](const auto& m) {
-        if (m.Result > Unanswered) return;
-        state.notices.Box(m.Result == Declined ? L"Guild_DenyInvite" : L"Guild_TimeOutInvite",
+        if (m.Result > Requests::InviteReply::Unanswered) return;
+        state.notices.Box(m.Result == Requests::InviteReply::Declined ? L"Guild_DenyInvite" : L"Guild_TimeOutInvite",
             {{L"Runtime.InvitePlayer", m.TargetCharacterName}});
     });
     Receive<Replies::InvitedFrom>(
         [this](const auto& m) { OnInvitedFrom(m.GuildName, m.InvitorCharacterName, m.GuildId); });
     Receive<Replies::Join>([this](const auto& m) {
-        if (Succeeded(m.Result, {{1, 423}, {2, 435}, {3, 424}, {4, 418}, {5, 437}}, 419))
+        if (Succeeded(m.Result,
+                {{m.NoGuild, 423}, {m.InOtherGuild, 435}, {m.WrongGrade, 424}, {m.NoRight, 418}, {m.Full, 437}}, 419))
             state.notices.Box(L"Guild_Joined");
     });
 
@@ -113,7 +116,7 @@ void GuildProtocol::BindMembership() {
     Receive<Replies::Leave>([this](const auto& m) {
         if (m.Result == 0) OnMemberLeft(m.Serial, m.Kicked);
         else if (m.Kicked) Succeeded(m.Result, {{1, 426}, {4, 413}});
-        else Succeeded(m.Result, {{1, 413}, {2, 425}});
+        else Succeeded(m.Result, {{m.NoMember, 413}, {m.Failed, 425}});
     });
 }
 
@@ -170,7 +173,8 @@ void GuildProtocol::OnGuildLevelUp(int guildId, int level) {
 }
 
 void GuildProtocol::OnInvitedFrom(Text guildName, Text inviter, int guildId) {
-    auto reply = [this, inviter](InviteReplyCode code) {
+    using enum Requests::InviteReply::Answer;
+    auto reply = [this, inviter](int32_t code) {
         return [this, inviter, code] { state.link.Send(Requests::InviteReply{inviter, code}); };
     };
     if (GetMessenger().IsBlocked(inviter)) return reply(Declined)();
@@ -191,9 +195,9 @@ void GuildProtocol::Confirm(Text question, std::function<void()> yes) {
 void GuildProtocol::ValidateName(Text name) { state.link.Request(Requests::ValidateName{name}); }
 
 bool GuildProtocol::RequestCreateGuild(Text name, Text introduction) {
-    if (state.player.money < FoundingFee || state.player.level < FoundingLevel) {
-        state.notices.Box(state.player.money < FoundingFee ? L"Guild_CreateGuild_Error_HaveNotMoney"
-                                                           : L"Guild_CreateGuild_Error_LimitLevel");
+    if (state.player.money < Requests::Create::Fee || state.player.level < FoundingLevel) {
+        state.notices.Box(state.player.money < Requests::Create::Fee ? L"Guild_CreateGuild_Error_HaveNotMoney"
+                                                                     : L"Guild_CreateGuild_Error_LimitLevel");
         return false;
     }
     Confirm(VoteText(L"Vote_Ask_CreateGuild_MainTitle") + L'\n' + VoteText(L"Vote_Ask_CreateGuild_SubTitle"),

@@ -5,6 +5,8 @@
 namespace Kesk::Vorxen::Net::Protocol::Stage::ToServer::KeskGuild {
 
 struct Create {
+    static constexpr uint32_t Fee = 50'000;
+
     static constexpr auto TypeName = L"KeskGuild::Create";
     std::wstring GuildName, Message;
 
@@ -29,6 +31,8 @@ struct Invite {
 };
 
 struct InviteReply {
+    enum Answer { Declined, Unanswered };
+
     static constexpr auto TypeName = L"KeskGuild::InviteReply";
     std::wstring TargetCharacterName;
     int32_t ReplyCode = 0;
@@ -145,6 +149,8 @@ struct SetPlayer {
 };
 
 struct Create {
+    enum Refusal : uint32_t { NoUser = 1, Failed, IdTaken, NameTaken, InOtherGuild };
+
     static constexpr auto TypeName = L"KeskGuild::Create";
     uint32_t Result = 0;
     int32_t guildId = 0;
@@ -160,6 +166,8 @@ struct ValidateName : Outcome {
 };
 
 struct Invite : Outcome {
+    enum Refusal : uint32_t { NoRight = 1, NoCharacter, InOtherGuild };
+
     static constexpr auto TypeName = L"KeskGuild::Invite";
 };
 
@@ -187,6 +195,8 @@ struct InviteReply {
 };
 
 struct Join {
+    enum Refusal : uint32_t { NoGuild = 1, InOtherGuild, WrongGrade, NoRight, Full };
+
     static constexpr auto TypeName = L"KeskGuild::Join";
     uint32_t Result = 0;
     int32_t guildId = 0;
@@ -202,6 +212,8 @@ struct Kick : Outcome {
 };
 
 struct Leave {
+    enum Refusal : uint32_t { NoMember = 1, Failed };
+
     static constexpr auto TypeName = L"KeskGuild::Leave";
     uint32_t Result = 0, Serial = 0;
     bool Kicked = false;
@@ -214,6 +226,8 @@ struct Leave {
 };
 
 struct Remove : Outcome {
+    enum Refusal : uint32_t { NotMaster = 1, Failed, NoGuild, HasMembers, HasCandidates };
+
     static constexpr auto TypeName = L"KeskGuild::Remove";
 };
 

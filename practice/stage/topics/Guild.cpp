@@ -12,7 +12,6 @@ namespace Asks = ToServer::KeskGuild;
 namespace Tells = FromServer::KeskGuild;
 using Text = const std::wstring&;
 
-constexpr uint32_t FoundingFee = 50'000;
 constexpr size_t MostMembers = 200;
 
 int64_t GetMinute() { return std::chrono::system_clock::now().time_since_epoch() / std::chrono::minutes(1); }
@@ -46,7 +45,7 @@ public:
         if (player.resident)
             player.Hear<Tells::InvitedFrom>([&](const auto& m) {
                 if (player.resident->agrees) player.Request(Asks::Join{m.GuildId});
-                else player.Request(Asks::InviteReply{m.InvitorCharacterName, 0});
+                else player.Request(Asks::InviteReply{m.InvitorCharacterName, Asks::InviteReply::Declined});
             });
     }
 
@@ -82,12 +81,12 @@ private:
     void Announce() { stage.Broadcast(Tells::SetPlayer{player.serial, GetGuild()->Describe(name)}); }
 
     void Create(Text guildName, Text message) {
-        if (GetGuild()) return player.Send(Tells::Create{5});
-        if (IsTaken(guildName)) return player.Send(Tells::Create{4});
+        if (GetGuild()) return player.Send(Tells::Create{Tells::Create::InOtherGuild});
+        if (IsTaken(guildName)) return player.Send(Tells::Create{Tells::Create::NameTaken});
         if (!Characters::IsSoundName(guildName) || guildName.find(L' ') != guildName.npos ||
-            character.Money < FoundingFee)
-            return player.Send(Tells::Create{2});
-        character.Money -= FoundingFee;
+            character.Money < Asks::Create::Fee)
+            return player.Send(Tells::Create{Tells::Create::Failed});
+        character.Money -= Asks::Create::Fee;
         auto& guilds = characters.GetGuilds();
         guilds.push_back(MakeGuild(guilds.back().Info.GuildId + 1, guildName, name, message));
         player.Send(Tells::Create{0, guilds.back().Info.GuildId});
@@ -95,8 +94,8 @@ private:
     }
 
     void Dissolve() {
-        if (!IsMaster()) return player.Send(Tells::Remove{{1}});
-        if (GetGuild()->Members.size() > 1) return player.Send(Tells::Remove{{4}});
+        if (!IsMaster()) return player.Send(Tells::Remove{{Tells::Remove::NotMaster}});
+        if (GetGuild()->Members.size() > 1) return player.Send(Tells::Remove{{Tells::Remove::HasMembers}});
         std::erase_if(characters.GetGuilds(), [&](const Guild& guild) { return guild.Info.MasterName == name; });
         player.Send(Tells::Remove{});
         for (Player* other : stage.players)
@@ -115,10 +114,10 @@ private:
     }
 
     uint32_t Invite(Text guestName) {
-        if (!May(KeskGuildInfo::Invite)) return 1;
+        if (!May(KeskGuildInfo::Invite)) return Tells::Invite::NoRight;
         Player* guest = FindPlayer(guestName);
-        if (!guest) return 2;
-        if (characters.FindGuild(guest->GetName())) return 3;
+        if (!guest) return Tells::Invite::NoCharacter;
+        if (characters.FindGuild(guest->GetName())) return Tells::Invite::InOtherGuild;
         guest->Get<Membership>().inviter = name;
         guest->Send(Tells::InvitedFrom{GetGuild()->Info.GuildId, GetGuild()->Info.GuildName, name});
         return 0;
@@ -126,16 +125,17 @@ private:
 
     void Join(int32_t guildId) {
         Guild* guild = characters.FindGuild(std::exchange(inviter, {}));
-        if (!guild || guild->Info.GuildId != guildId) return player.Send(Tells::Join{1});
-        if (GetGuild()) return player.Send(Tells::Join{2});
-        if (guild->Members.size() >= MostMembers) return player.Send(Tells::Join{5});
+        if (!guild || guild->Info.GuildId != guildId) return player.Send(Tells::Join{Tells::Join::NoGuild});
+        if (GetGuild()) return player.Send(Tells::Join{Tells::Join::InOtherGuild});
+        if (guild->Members.size() >= MostMembers) return player.Send(Tells::Join{Tells::Join::Full});
         guild->Members[name] = {};
         player.Send(Tells::Join{0, guildId});
         Announce();
     }
 
     void Leave() {
-        if (!GetGuild() || IsMaster()) return player.Send(Tells::Leave{IsMaster() ? 2u : 1u});
+        if (!GetGuild() || IsMaster())
+            return player.Send(Tells::Leave{IsMaster() ? Tells::Leave::Failed : Tells::Leave::NoMember});
         GetGuild()->Members.erase(name);
         stage.Broadcast(Tells::Leave{0, player.serial});
     }
