@@ -23,6 +23,7 @@ struct Screen : ILobbyGUI {
         Tests::Read(text);
         message = text;
         type = kind;
+        ends |= kind == MsgType::Fatal;
     }
     void ShowTimerMessageBox(const std::wstring& text, float duration) override {
         Tests::Read(text);
@@ -35,7 +36,7 @@ struct Screen : ILobbyGUI {
     void Hide() override { shown = false; }
     void Update(float) override {}
     void ChangePage(PageType next) override { page = next; }
-    void Refresh() override {}
+    void Refresh() override { ++refreshes; }
 
     // The name of the message, which is forgotten.
     std::wstring TakeMessage() {
@@ -47,7 +48,8 @@ struct Screen : ILobbyGUI {
     std::wstring message, waiting;
     MsgType type = MsgType::Notice;
     float seconds = 0;
-    bool shown = false;
+    int refreshes = 0;
+    bool shown = false, ends = false; // the program, with a message
     PageType page = PageType::StartLogo;
 };
 
@@ -160,6 +162,12 @@ TEST_F(LobbyTest, NothingOfAHeroOrAnAccountIsLeftForTheNext) {
     session.hero.unreadWhispers = {{L"Pim", L"meet me at the gate"}};
     ASSERT_TRUE(choose(L"Ori"));
     EXPECT_EQ(session.hero.unreadWhispers.size(), 1u);
+    const TeamMember& ori = *std::ranges::find(session.characters, L"Ori", &TeamMember::CharacterName);
+    TeamMember grown = ori;
+    grown.Level = 9;
+    screen->refreshes = 0;
+    server.lobby.GetSessions().front().Send(FromServer::UpdateCharacter{0, grown});
+    EXPECT_TRUE(Comes([&] { return ori.Level == 9 && screen->refreshes; }));
     ASSERT_TRUE(choose(L"Eno"));
     EXPECT_EQ(session.hero.name, L"Eno");
     EXPECT_TRUE(session.hero.pendingLetter == 1 && session.hero.unreadWhispers.empty()) << "he is new";
@@ -259,10 +267,12 @@ TEST_F(LobbyTest, EveryWaitEndsWithAMessage) {
         EXPECT_EQ(screen->seconds, seconds);
         lobby.UpdateWait(seconds - 0.1f);
         EXPECT_EQ(screen->message, L"");
+        screen->shown = false;
         lobby.UpdateWait(0.2f);
         EXPECT_EQ(screen->TakeMessage(), L"Lobby_TimeOut_DisConnected");
         EXPECT_EQ(screen->waiting, L"");
         EXPECT_EQ(screen->player.IsConnected(), !onTheThreshold) << "or it is logged out for ever";
+        EXPECT_EQ(screen->shown, !onTheThreshold) << "the page that he was on";
         server.spoil = nullptr;
         Settle();
     }
@@ -330,22 +340,24 @@ TEST_F(LobbyTest, TheServersNewsHaveTheirMessages) {
         FromServer::Error error;
         const wchar_t* message;
         Type type;
-        bool staysConnected;
+        bool staysConnected, ends = false;
     } cases[] = {
         {{3, L"60"}, L"Lobby_Error_NoticePcRoomTime", Type::Notice, true},
         {{4, L"15"}, L"Lobby_Error_WarnPcRoomTime", Type::Notice, true},
-        {{4, L"0"}, L"Lobby_Error_NotEnoughPcRoomTime", Type::Fatal, true},
+        {{4, L"0"}, L"Lobby_Error_NotEnoughPcRoomTime", Type::Fatal, true, true},
         {{5}, L"", Type::Notice, true},
-        {{1}, L"Lobby_Socket_DisConnectedFromServer", Type::Error, false},
+        {{1}, L"Lobby_Socket_DisConnectedFromServer", Type::Error, false, true},
     };
     ASSERT_TRUE(LogIn());
-    for (const auto& [error, message, type, staysConnected] : cases) {
+    for (const auto& [error, message, type, staysConnected, ends] : cases) {
         screen->type = Type::Notice;
+        screen->ends = false;
         server.lobby.GetSessions().front().Send(error);
         Settle();
         EXPECT_EQ(screen->TakeMessage(), message);
         EXPECT_EQ(screen->type, type);
         EXPECT_EQ(screen->player.IsConnected(), staysConnected);
+        EXPECT_EQ(screen->ends, ends);
     }
     EXPECT_TRUE(notes.starts_with("notice ") && notes.find("15") != notes.npos) << notes;
 }

@@ -1,5 +1,9 @@
 #include "gui/clientlogic/QuestSystem.h"
+#include "gui/clientlogic/item/ItemRules.h"
+#include "gui/stageguimodule/quests/QuestGlobal.h"
+#include "runtime/config/Config.h"
 #include "tests/gui/adventure/AdventureTest.h"
+#include "tests/support/FindText.h"
 
 namespace Kesk::Tests {
 
@@ -24,6 +28,7 @@ TEST_F(QuestWindowsTest, HandsInWithAChosenRewardAndIsOfferedTheNext) {
     OpenNpcQuest(0); // what is done stands first
     ASSERT_TRUE(IsShown(L"QuestDetails/Complete.Button"));
     EXPECT_EQ(At(L"QuestDetails/Info/Story").GetText(), Locale::LocalizeText(L"$Quest.TheLockedKiln.End$"));
+    EXPECT_EQ(GetColor(At(L"QuestDetails/CurState.Text")), 0xFFFFFF00) << "it can be handed in";
     Click(At(L"QuestDetails/Complete.Button"));
     EXPECT_EQ(GetBoxText(), Message(L"Stage_CompleteQuest_Failed_NotSelectRewardItem"));
     Press(Event::Enter);
@@ -51,7 +56,7 @@ TEST_F(QuestWindowsTest, HandsInWithAChosenRewardAndIsOfferedTheNext) {
     EXPECT_EQ(At(L"QuestDetails/Info/Name").GetText(), own) << "the next one doesn't take its place";
 
     Place({850, 0, 320});
-    EXPECT_FALSE(IsShown(L"NpcQuestListWindow")) << "walked away";
+    EXPECT_FALSE(IsShown(L"NpcQuestListWindow") || IsShown(L"QuestDetails")) << "walked away";
 }
 
 TEST_F(QuestWindowsTest, ASixthTickTakesTheOldestOffTheTracker) {
@@ -99,6 +104,8 @@ TEST_F(QuestWindowsTest, ALetterBeginsAQuestThatEndsAtTheBank) {
     Use(L"SoakedLetter");
     EXPECT_EQ(GetBoxText(), L"");
     EXPECT_EQ(At(L"QuestDetails/CurState.Text").GetText(), GUI::LabelText(L"QuestGlobal_AcceptQuest"));
+    for (auto [part, color] : {std::pair(L"CurState.Text", 0xFFFFFFFF), {L"Info/Objectives", 0xFFFFFF00}})
+        EXPECT_EQ(GetColor(At(std::wstring(L"QuestDetails/") + part)), color) << "he may take it";
     Click(At(L"QuestDetails/Accept.Button"));
     EXPECT_EQ(state->quests.CalculateQuestMark(Hash(L"Banker")), QuestSystem::HandIn);
     Use(L"SoakedLetter");
@@ -133,6 +140,7 @@ TEST_F(QuestWindowsTest, AFailedQuestIsTakenAnewWithOneButtonAtTheQuay) {
     Click(At(L"QuestList/Detail.Button"));
     Save(L"quest-failed");
     EXPECT_EQ(At(L"QuestDetails/Accept.Button").GetText(), Locale::LocalizeText(L"$Adventure.TryAgain$"));
+    EXPECT_EQ(GetColor(At(L"QuestDetails/CurState.Text")), 0xFFFF3300);
     Click(At(L"QuestDetails/Accept.Button"));
     Run();
     ASSERT_EQ(Veteran().Quests.size(), 1u);
@@ -149,6 +157,35 @@ TEST_F(QuestWindowsTest, AFailedQuestIsTakenAnewWithOneButtonAtTheQuay) {
     Click(At(L"QuestDetails/DropQuest.Button"));
     Press(Event::F1);
     EXPECT_TRUE(Veteran().Quests.empty());
+}
+
+TEST_F(QuestWindowsTest, AQuestNamesAllThatItAsksForAndGives) {
+    Config::ConfigInstance().Set(L"Locale", L"Language", L"English");
+    Locale::LocaleInstance() = {};
+    Enter(L"square", Newcomer());
+    QuestSystem::Record record;
+    record.Objectives = {{L"DefeatNpcs", {.Targets = {Hash(L"Murkle")}, .Count = 4}},
+        {L"ProtectNpc", {.Targets = {Hash(L"Apprentice")}, .Count = 1}}};
+    record.CompleteCondition = {
+        .Level = 7, .PvpLevel = 2, .Life = 3, .Money = 12345, .Items = {{Hash(L"KilnEmber"), 3}}};
+    record.CompleteReward = {.Exp = 450,
+        .Money = 800,
+        .Items = {{Hash(L"BrassRing"), 1}, {Hash(L"HealingPotion"), 5}, {Hash(L"KilnEmber"), 3, 0, true}},
+        .SelectableItems = {{Hash(L"LanternHelm"), 1}}};
+    const QuestSystem::QuestInfo quest{.info = &record, .state = QuestSystem::Working, .params = {9, 0}};
+    auto name = [](const wchar_t* item) {
+        return VorxenUIForCEGUI::ClientLogic::Item::GetItemDisplayName(
+            *VorxenUIForCEGUI::ClientLogic::Item::GetItemInfo(Hash(item)));
+    };
+    EXPECT_EQ(GUI::GetQuestObjectiveText(quest, state->inventory),
+        L"[Murkle] 4 / 4\n[Pim] must survive\n[" + name(L"KilnEmber") +
+            L"] 0 / 3\nReach level [7]\nReach PvP level [2]\nLives to keep (3)\n"
+            L"Money needed (1[gold] 23[silver] 45[copper])\n");
+    EXPECT_EQ(GUI::GetQuestRewardText(quest), L"[Reward]\n" + name(L"BrassRing") + L"\n" + name(L"HealingPotion") +
+                                                  L"[5]\n\n[Choose one]\n" + name(L"LanternHelm") +
+                                                  L"\n\n0[gold] 8[silver] 0[copper]\n\n450 XP");
+    Config::ConfigInstance().Set(L"Locale", L"Language", L"Korean");
+    Locale::LocaleInstance() = {};
 }
 
 }

@@ -27,6 +27,16 @@ TEST_F(RevivalTest, ASpareLifeIsOfferedWhereHeFell) {
     EXPECT_TRUE(Find(L"Murkle").CanHurt(Me()));
 }
 
+TEST_F(RevivalTest, WhoRisesByHimselfIsToldSoForAMoment) {
+    Enter(L"Tidering");
+    state->objects.PlayerDead(state->player.serial, true);
+    Run();
+    EXPECT_TRUE(IsShown(L"MirvoMessageRevival"));
+    EXPECT_EQ(sounds.back(), L"ReviveCound");
+    Run(3);
+    EXPECT_FALSE(IsShown(L"MirvoMessageRevival"));
+}
+
 TEST_F(RevivalTest, GivingUpEndsTheStageAndADuePresentFollowsTheResult) {
     auto& hero = Newcomer();
     hero.Items.Add(Hash(L"LanternCalendar"));

@@ -40,7 +40,9 @@ TEST_F(SkillWindowsTest, UnlearnsChosenLevelsOrAll) {
     hero.Skills[Slash] = 2;
     Enter();
     int points = hero.SkillPoints, teas = Count(L"ForgetfulTea");
+    Key(L"MagicInfo");
     Use(L"ForgetfulTea");
+    EXPECT_FALSE(IsShown(L"MirvoSkillPopup")) << "one table at a time";
     Click(At(L"MirvoSkillPointDownPopup/LeftButton"));
     EXPECT_EQ(GetBoxText(), Message(L"SkillPointDown_Failed_NonSelectSkill"));
     Press(Event::Enter);
@@ -107,6 +109,12 @@ TEST_F(SkillWindowsTest, AWhistleTakesATreatAndCallsAHoundThatObeys) {
     EXPECT_EQ(int(Me().character.Items.Count(Hash(L"HoundTreat"))), treats - 2);
     uint32_t first = tamed[0], second = tamed[1];
     EXPECT_FALSE(Me().stage.Find(second)->mind->fights);
+    EXPECT_EQ(std::ranges::count(sounds, L"DollWindowPopup"), 1);
+    for (int formation : {1, 2}) {
+        EXPECT_EQ(At(L"VireControl/FormationButton").GetProperty(L"Icon"),
+            Format(L"AdventureBackdrop/formation-%d", formation));
+        Click(At(L"VireControl/FormationButton"));
+    }
 
     Hover(At(L"VireControl/Command3"));
     Run(0.5f);

@@ -1,6 +1,8 @@
 #include "gui/clientlogic/Mission.h"
+#include "gui/clientlogic/Party.h"
 #include "gui/flashlayer/CinemaPlayer.h"
 #include "gui/stageguimodule/result/MissionResult.h"
+#include "net/protocol/stage/Party.h"
 #include "practice/stage/Match.h"
 #include "practice/stage/Words.h"
 #include "runtime/config/Config.h"
@@ -22,6 +24,7 @@ TEST_F(TravelTest, LicencesOpenTheChart) {
     Run();
     Click(At(Chart + L"KilnButton"));
     Save(L"gate");
+    EXPECT_TRUE(At(L"MirvoStageSelectPointButtonMenu/LevelText").GetText().ends_with(L" : 4~9"));
     Click(At(L"MirvoStageSelectPointButtonMenu/QuickJoin"));
     EXPECT_TRUE(Comes([&] { return std::ranges::count(requests, L"Stage 1"); }, 3));
 }
@@ -62,13 +65,37 @@ TEST_F(TravelTest, TheMenuLeadsToAnotherSquare) {
     EXPECT_TRUE(Comes([&] { return std::ranges::count(requests, L"Square Upper Quay"); }, 3));
 }
 
+TEST_F(TravelTest, TheChartPointsAtTheIslandOfThePlayerAndAfterAVictoryAtTheNext) {
+    auto pointsAt = [&](const wchar_t* button) {
+        Key(L"SelectStage");
+        const Math::Vector2 way = Middle(At(L"MirvoStageSelectBase/StageSelectPointer")) - Middle(At(Chart + button));
+        Click(At(L"MirvoStageSelectBase/CloseButton"));
+        return std::abs(way.x) < 40 && way.y < 0 && way.y > -110;
+    };
+    for (auto [stage, button] :
+        {std::pair(L"Sandbank", L"SandbankButton"), {L"000102", L"KilnButton"}, {L"000101", L"StepsButton"}}) {
+        Enter(stage);
+        EXPECT_TRUE(pointsAt(button)) << StringUtil::ToUtf8(stage);
+    }
+    Say(L".bring Tova");
+    Win();
+    ASSERT_TRUE(Comes([&] { return IsShown(L"MirvoVoteStageEndPopup"); }));
+    EXPECT_TRUE(pointsAt(L"KilnButton"));
+    Tell(GUI::FromServer::VoteStart{state->objects.FindPlayer(L"Tova")->serial, GUI::Party::MissionClearVote,
+        {state->place.location.StageGroupHash, 1}});
+    EXPECT_TRUE(At(L"MirvoVoteStageEndPopup/VoteNextStage.Button").IsEnabled()) << "he may ask for the same";
+}
+
 TEST_F(TravelTest, TheLastIslandOpensAndEndsWithACinema) {
     Enter(L"000103");
+    int titles = 0;
+    auto heard = state->mission.title.Connect([&](bool) { ++titles; });
     EXPECT_TRUE(state->doing.watchingCinema && gui->IsInputLocked());
     Run(2);
     Save(L"cinema-opening");
     Press(Event::Escape);
     EXPECT_FALSE(state->doing.watchingCinema || gui->IsInputLocked() || IsShown(L"MenuPopup"));
+    EXPECT_EQ(titles, 1) << "the island is named now";
     for (int frame : {1, 2}) {
         gui->EventRaised({.DisplayType = frame, .DataPath = L"Dawn", .DeletePrevEvent = 1});
         Run(2);

@@ -192,11 +192,24 @@ TEST_F(TutorialTest, TheLastIslandTeachesTheComboTheDownAttackAndTheBag) {
     hound.position = Me().position + Math::Vector3{50, 0, 0};
     hound.Report();
     Run(1);
+    EXPECT_FALSE(Says(L"DownAttack", 0)) << "it stands";
     Tap(L"B");
     ASSERT_TRUE(Says(L"DownAttack", 2));
     Save(L"tutorial-down");
     Tap(L"DOWNATTCK");
     EXPECT_TRUE(Comes([&] { return table.IsTutorialComplete(name, table.Basic, 4); }, 3));
+}
+
+TEST_F(TutorialTest, EachKindOfThingThatIsFoundHasItsHelp) {
+    Enter(L"000101", Newcomer(L"Finch"));
+    std::vector<int> former = table.GetCreatedHelpTutorials(name);
+    for (auto [item, isNew] : {std::pair(L"MurkleJelly", false), {L"HealingPotion", true}, {L"TideChest", true},
+             {L"IronSword", true}, {L"YewStaff", false}, {L"MagicPotion", false}}) {
+        Say(std::wstring(L".give ") + item + L" 1");
+        std::vector<int> helps = table.GetCreatedHelpTutorials(name);
+        EXPECT_EQ(helps.size(), former.size() + isNew) << StringUtil::ToUtf8(item);
+        former = helps;
+    }
 }
 
 TEST_F(TutorialTest, ASceneOfMoviesOnlyEndsAndUnlocksTheInput) {

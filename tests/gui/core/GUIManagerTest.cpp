@@ -39,6 +39,8 @@ TEST_F(GUIManagerTest, ShowsTheLoadingPages) {
     Tests::LogLines log;
     gui.SetPlayerLoadProgress(L"Fifth", 0.5f);
     EXPECT_EQ(log.Count(L"Fifth  is not in user list"), 1);
+    for (auto [place, rate] : {std::pair(L"Left1", L"0%"), {L"Left2", L"99%"}, {L"Right2", L"100%"}})
+        EXPECT_EQ(GetScreen().Find(L"LoadingPage_Empty/LoadingPage_Pvp").At(place).GetProperty(L"RateText"), rate);
     screen.Run(0.1f);
     screen.Save(L"loading-pvp");
     gui.HideLoading();

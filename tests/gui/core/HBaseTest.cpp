@@ -28,7 +28,7 @@ struct HBaseTest : testing::Test {
         return heard;
     }
 
-    static constexpr Platform::Message Release{WM_LBUTTONUP, 0, 50 | 50 << 16}, Tab{WM_KEYDOWN, VK_TAB, 0};
+    static constexpr Platform::Message Release{WM_LBUTTONUP, 0, 50 | 20 << 16}, Tab{WM_KEYDOWN, VK_TAB, 0};
 
     HBaseRouter router;
     std::vector<int> heard;

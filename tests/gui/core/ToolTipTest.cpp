@@ -27,6 +27,8 @@ TEST_F(ToolTipTest, ShowsLinesInColumns) {
     EXPECT_GT(top(L"Spear"), top(L"Lantern Spear") + 10);
     EXPECT_EQ(top(L"Level 13\nLancer"), top(L"Spear"));
     EXPECT_GT(top(L"\nAttack 48 - 61\nStrength +6"), top(L"Spear") + 20) << "below both columns";
+    auto width = [](const wchar_t* text) { return FindText(GetScreen(), text).GetSize().x; };
+    EXPECT_EQ(width(L"Lantern Spear"), 2 * width(L"Spear")) << "a column has half of it";
     tip.Hide(8);
     EXPECT_EQ(tip.GetOwner(), 7u);
     tip.Hide(7);

@@ -1,4 +1,5 @@
 #include "tests/gui/hud/HudTest.h"
+#include "gui/clientlogic/LocalPlayerData.h"
 
 #include "displaydata/DisplayDatabase.h"
 #include "gui/clientlogic/ChatRules.h"
@@ -97,6 +98,9 @@ TEST_F(HudTest, ABuffCountsDownAndOneWithoutAPictureIsLeftOut) {
         ASSERT_EQ(row.GetCount(), 1u);
         EXPECT_EQ(View(At(L"BuffIconDisplay/Debuffs").Get()->getChildAtIdx(0)->getChildAtIdx(0)).GetText(), text);
     }
+    state->player.stateBundles.clear();
+    row.Show(&state->player);
+    EXPECT_FALSE(At(L"BuffIconDisplay/Debuffs").Get()->getChildAtIdx(0)->isVisible());
 }
 
 TEST_P(HudOnScreen, ShowsABossFight) {
@@ -123,6 +127,51 @@ TEST_P(HudOnScreen, ShowsABossFight) {
     EXPECT_TRUE(At(L"MainBossGauge").IsVisible());
     EXPECT_EQ(
         At(L"MainCharacterInfo/Hp/Number").GetText(), Format(L"%d/%d ", state->player.GetHp(), state->player.maxHp));
+}
+
+TEST_F(HudTest, WhatIsDrawnOverTheSceneGoesAgain) {
+    Enter(L"000101");
+    state->objects.RemoveNonPlayers();
+    AddMonster(L"Colossus", Beside(300));
+    AddPlayer(L"Pim", Beside(-110));
+    Run(7); // what the island began with is gone
+    const Math::Vector2 head = gui->ToScreen(Other, L"Head");
+    const Math::Rect overPim{head.x - 120, head.y - 160, head.x + 120, head.y - 20};
+    auto within = [&](const wchar_t* layout) { return At(layout).GetArea(); };
+    const struct {
+        const char* what;
+        Math::Rect place;
+        std::function<void()> happens;
+        float seconds;
+    } cases[] = {
+        {"the fire of a blow", within(L"PropertyWindow"), [&] { Hurt(state->player.serial, 9, 0x200); }, 3},
+        {"a new level", overPim,
+            [&] {
+                Tell(FromServer::LevelUp{Other, 13, true});
+            },
+            4},
+        {"a call", overPim,
+            [&] {
+                Tell(FromServer::Voice{Other, 0, 3});
+            },
+            8},
+        {"words", overPim,
+            [&] {
+                Tell(FromServer::Chat{Other, Constants::NormalChat, L"Look out!"});
+            },
+            8},
+    };
+    for (const auto& [what, place, happens, seconds] : cases) {
+        SCOPED_TRACE(what);
+        int shown = 0;
+        const int left = CountChanges(place, [&] {
+            shown = CountChanges(place, [&] { happens(), Run(0.3f); });
+            Save(Format(L"hud-over-%s", StringUtil::ToWide(what)));
+            Run(seconds);
+        });
+        EXPECT_GT(shown, 500);
+        EXPECT_LT(left, 50);
+    }
 }
 
 TEST_F(HudTest, NumbersTellWhatABlowDid) {
@@ -158,6 +207,18 @@ TEST_F(HudTest, NumbersTellWhatABlowDid) {
             EXPECT_EQ(std::pair(shown.numbers[0].kind, shown.numbers[0].value), std::pair(*kind, std::abs(loss)));
         }
     }
+}
+
+TEST_F(HudTest, TheChatTellsOfRewardsAndOpenedIslands) {
+    Enter(L"000101", Newcomer());
+    lines.clear();
+    Tell(FromServer::XpGain{0, 20}); // of a monster
+    Tell(FromServer::XpGain{1, int32_t(state->player.GetMaxExp() / 4)});
+    Tell(FromServer::AcquireLicense{state->player.serial, {Hash(L"NormalScenario"), 1}});
+    const std::wstring quarter = Format(L"%2.2f%%", 100. * (state->player.GetMaxExp() / 4) / state->player.GetMaxExp());
+    EXPECT_EQ(lines, (std::vector{SystemChatText(L"Stage_GetExpRewardText", {{L"Runtime.ExpReward", quarter}}),
+                         SystemChatText(L"Stage_AddStageLicense",
+                             {{L"Runtime.StageName", Locale::LocalizeText(L"$Stage.Kiln$")}})}));
 }
 
 TEST_F(HudTest, ACombosCountEndsAfterThreeIdleSeconds) {
@@ -420,6 +481,7 @@ TEST_F(LabelsTest, WhoRisesByHimselfSeesThreeSecondsCounted) {
     Run(1.3f);
     Save(L"hud-revive-count");
     EXPECT_TRUE(objects->Find(state->player.serial)->reviveCount);
+    EXPECT_FALSE(objects->Find(state->player.serial)->labelsShown) << "he lies there";
     Run(1.8f);
     EXPECT_FALSE(objects->Find(state->player.serial)->reviveCount);
 }

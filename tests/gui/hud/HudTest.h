@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gui/drawing/Sprite.h"
 #include "gui/stageguimodule/hud/AddHud.h"
 #include "gui/stageguimodule/minimap/AddMinimap.h"
 #include "gui/stageguimodule/objects/AddObjects.h"
@@ -9,6 +10,7 @@
 #include "net/protocol/stage/Objects.h"
 #include "net/protocol/stage/Party.h"
 #include "stagerenderer/StageRenderer.h"
+#include "tests/screen/Painter.h"
 #include "tests/stage/StageTest.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -57,6 +59,29 @@ struct HudTest : Tests::StageTest {
         Net::ClientHolder::Instance().GetStageClient().DispatchLocally(
             FromServer::ChangeStatus{serial, gui->scene.GetObjectPosition(serial), {1, 0, 0}, left, target.mpRatio,
                 serial == state->player.serial ? Monster : state->player.serial, 0, flags, airCombo});
+    }
+
+    // How many pixels of this area become others. A still picture covers the scene meanwhile.
+    int CountChanges(const Math::Rect& area, const std::function<void()>& change) {
+        SpriteGroup ground(SpriteInfo{{{0, 0}, {1024, 512}}, L"ui2/Images/Materials.xml|Mirvo"});
+        ground.SetRealTexture(L"ui2/Images/LoadingBackdrop.png");
+        ground.GetQuad(0).size = GetScreen().GetSize();
+        Tests::Painter painter(screen, [&] {
+            ground.Draw();
+            gui->Draw();
+        });
+        auto look = [&] {
+            for (int frame = 0; frame < 2; ++frame) Draw(); // pictures are read after the first that wants them
+            return screen.GetPixels();
+        };
+        const auto before = look();
+        change();
+        const auto after = look();
+        int changes = 0;
+        for (int y = std::max(int(area.top), 0); y < std::min(int(area.bottom), 768); ++y)
+            for (int x = std::max(int(area.left), 0); x < std::min(int(area.right), 1024); ++x)
+                changes += before[size_t(y * 1024 + x)] != after[size_t(y * 1024 + x)];
+        return changes;
     }
 };
 

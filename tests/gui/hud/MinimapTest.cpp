@@ -64,6 +64,20 @@ TEST_F(MinimapTest, ASpectatorSeesWhoHasFallenAndClicksTheCameraThere) {
     EXPECT_NEAR(StringUtil::ToFloat(numbers.back()), 300, 15);
 }
 
+TEST_F(MinimapTest, TheMapLiesOverTheSceneAndTheMarksOverTheMap) {
+    Enter();
+    const Math::Rect area = At(L"MainMiniMap/Draw").GetArea();
+    const Math::Vector3 there = Beside(150);
+    const Math::Vector2 at = Math::Vector2{area.left, area.top} + map->StageToMap(there);
+    EXPECT_GT(CountChanges({at.x - 5, at.y - 5, at.x + 5, at.y + 5},
+                  [&] {
+                      AddPlayer(L"Pim", there);
+                      Run();
+                  }),
+        20);
+    EXPECT_GT(CountChanges(area, [&] { map->Hide(); }), 0.9f * area.Width() * area.Height());
+}
+
 TEST_F(MinimapTest, PingsStayExpireOrReplaceEachOther) {
     Enter();
     for (auto [serial, type] : {std::pair(1u, 0u), {1, 0}, {0, 1}, {0, 1}, {2, 3}, {3, 3}, {4, 4}, {5, 99}})

@@ -67,6 +67,7 @@ TEST_F(TalkTest, WhatPlayersWriteIsShownAsItIs) {
     Save(L"hud-full-row");
     EXPECT_EQ(chat->tabs.GetCurrentList().GetVisibleRows().end()[-2], L"Bobby used a Vigil Coin. The fight goes")
         << "a blank beyond the edge would turn the last word into dots";
+    EXPECT_EQ(chat->tabs.GetCurrentList().GetVisibleRows().back(), L"on!");
     chat->tabs.GetCurrentList().GetRoot().At(L"/ScrollBar").SetValue(0);
     EXPECT_TRUE(chat->tabs.GetCurrentList().GetVisibleRows().back().ends_with(L"WWW")) << "scrolled up";
 }
@@ -78,6 +79,8 @@ TEST_F(TalkTest, TheLineOpensRemembersAndCloses) {
     EXPECT_TRUE(gui->IsInputLocked());
     Press(Event::Up);
     EXPECT_EQ(GetLine(), L"first");
+    Press(Event::Backspace);
+    EXPECT_EQ(GetLine(), L"firs");
     Press(Event::Escape);
     EXPECT_FALSE(gui->IsInputLocked());
     Press(Event::Tab);
@@ -196,6 +199,8 @@ TEST_F(TalkTest, TheHeroKeepsHisChatAndNobodyElseGetsIt) {
         auto rows = chat->tabs.GetCurrentList().GetVisibleRows();
         EXPECT_EQ(Tests::Join(rows).find("zwieback") != std::string::npos, same);
         EXPECT_EQ(At(L"ChattingDlg/EditBoxArea").IsVisible(), !same);
+        EXPECT_EQ(std::ranges::count(lines, SystemChatText(L"Discription_WhisperChat")), same ? 1 : 2)
+            << "once for each";
         Write(L"/r coming");
     }
     EXPECT_EQ(company.whispered, (std::vector<std::wstring>{L"Pim|coming"}));
@@ -221,12 +226,14 @@ TEST_F(TalkTest, EmotesAndServerCommandsSpeakAndTradeStaysInTheSquare) {
     Enter(L"000101");
     std::wstring cheer = state->player.name + L" : " + Locale::LocalizeText(L"$Emote.Cheer.Message$");
     lines.clear();
+    sounds.clear();
     Write(L"/" + Locale::LocalizeText(L"$Emote.Cheer$"));
     Write(L"/nonsense");
     Tell(FromServer::Chat{state->player.serial, TradeSellChat, L"boots"});
     Say(L"show festival");
     EXPECT_EQ(lines, (std::vector{cheer, SystemChatText(L"ChattingMessage_UnknownCommand"),
                          Locale::LocalizeText(L"$ServerCommand.Festival$"), cheer}));
+    EXPECT_EQ(sounds, std::vector<std::wstring>{L"ServerMessage"});
 }
 
 TEST_F(TalkTest, TheWindowGrowsUpwardsAndLetsItsLinesFade) {

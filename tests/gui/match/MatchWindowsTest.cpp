@@ -169,12 +169,19 @@ TEST_F(MatchWindowsTest, ALatecomerSeesTheScoreAndCarriesAnItem) {
     Join();
     EXPECT_EQ(ReadPoints(), L"001:000");
     EXPECT_FALSE(gui->IsInputLocked());
+    Tell(FromServer::Pvp::NotifyBattleGroundInfo{{{1, 120}, {2, 7}}, 100});
+    EXPECT_EQ(ReadPoints(), L"120:007");
 
     Tell(FromServer::AcquirePvPItem{{Me().serial, StringUtil::Hash(L"RingSalve")}});
     Drag(Middle(At(L"PvpItemPopup")), {300, 300});
     EXPECT_NEAR(Middle(At(L"PvpItemPopup")).x, 300, 1);
     Hover(At(L"PvpItemPopup/Slot"));
     Save(L"match-item");
+    state->objects.PlayerDead(Me().serial, true); // but the server says nothing more
+    Run(9.8f);
+    EXPECT_TRUE(At(L"PvpBattleGroundRevivalMessage").IsVisible());
+    Run(0.5f);
+    EXPECT_FALSE(At(L"PvpBattleGroundRevivalMessage").IsVisible()) << "it counts to the end";
 }
 
 TEST_F(MatchWindowsTest, ADownAttackIsPraisedWhateverTheClass) {
@@ -188,6 +195,12 @@ TEST_F(MatchWindowsTest, ADownAttackIsPraisedWhateverTheClass) {
     }
     Run(0.3f);
     Save(L"match-down-attack");
+    gui->scene.ChangeAction(Me().serial, StringUtil::Hash(L"Stand"), Me().position, {1, 0, 0}, 0);
+    Run(3);
+    for (int blow = 1; blow <= 10; ++blow) {
+        state->objects.hit(Hit{*state->objects.FindPlayer(bram->serial), -10, 0, Me().serial, 0, 0});
+        EXPECT_EQ(At(L"KillImpactDisplay").IsVisible(), blow == 10) << "and ten blows in a second are";
+    }
 }
 
 TEST_F(MatchWindowsTest, AStabCountsFromBehindOnly) {
@@ -261,6 +274,7 @@ TEST_F(MatchWindowsTest, ASpectatorChoosesWhomToFollow) {
     ASSERT_TRUE(ResultComes());
     Run();
     EXPECT_EQ(ReadVerdict(L"Red"), L"Victory");
+    EXPECT_FALSE(At(L"PvPResult/Sheet/Character").IsVisible()) << "he had no hero there";
     Save(L"match-spectator-result");
 }
 

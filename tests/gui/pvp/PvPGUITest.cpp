@@ -162,6 +162,7 @@ TEST_F(PvPGUITest, TwoPeopleMeetInALockedRoomAndStart) {
     EXPECT_EQ(Answer(), L"A private room needs a password of letters and digits.");
     At(L"PvPRoomCreate/Password").SetText(L"tide");
     Click(L"PvPRoomCreate/MapMode/Right");
+    EXPECT_NE(At(L"PvPRoomCreate/MapImage").GetProperty(L"TooltipText"), L"") << "what the map is like";
     Save(L"pvp-create");
     At(L"PvPRoomCreate/BattleGround/KillCount").SetText(L"300");
     Click(L"PvPRoomCreate/Create");
@@ -201,11 +202,14 @@ TEST_F(PvPGUITest, AChangeOfRulesDoesntTurnTheNextRoomIntoAChange) {
 
 TEST_F(PvPGUITest, ThePasswordGoesToTheRoomThatItWasAskedFor) {
     JoinRow(1);
+    View box = CEGUI::System::getSingleton().getDefaultGUIContext().getModalWindow();
+    EXPECT_EQ(box.At(L"Box/Input").GetProperty(L"MaskText"), L"true");
     messages.privateControlMessage(L"Tova", {L"Invite", {L"1"}});
     screen.Press(Event::F2);
     Answer(L"open");
     ASSERT_TRUE(Appears(InRoom + L"StartButton"));
     EXPECT_EQ(GetOwnRoom().info.Id, 2);
+    EXPECT_EQ(At(InRoom + L"StartButton").GetText(), L"Ready");
 }
 
 TEST_F(PvPGUITest, AHostInvitesWhoComesAndTheGuestNeedsNoPassword) {
@@ -320,8 +324,11 @@ TEST_F(PvPGUITest, TheHostKicksAPlayerOut) {
 }
 
 TEST_F(PvPGUITest, ARunningDeathMatchIsOfferedForWatching) {
+    Rows states = Read(List + L"RoomListBox", L"State");
     server.pvpRooms.FindRoom(1)->Start({StringUtil::Hash(L"Tidering")});
     Tell(FromServer::RoomStatusChanged{PvpRoomInfo::Playing, 1});
+    states[0] = Locale::LocalizeText(L"$UI.PvP.Label.PvPRoomList_PlayingGameStateText$");
+    EXPECT_EQ(Read(List + L"RoomListBox", L"State"), states);
     JoinRow(0);
     EXPECT_EQ(Answer(), L"Watch this match?");
     EXPECT_TRUE(Comes([&] { return notes == L"game, "; }));
@@ -370,7 +377,9 @@ TEST_F(PvPGUITest, TheWaysOutLeadToAnotherChannelOrASquare) {
     Click(L"PvPChannelSelect/JoinChannel");
     Click(L"PvPChannelSelect/Exit");
     screen.session.squares = {{L"The Quay 1", 3}, {L"The Quay 2", 1}};
+    screen.session.hero.square = L"The Quay 1";
     screen.session.placesListed();
+    EXPECT_TRUE(GetRow(L"PvPSquareSelect/ServerList", 0).IsSelected()) << "where he came from";
     screen.Click(*GetRow(L"PvPSquareSelect/ServerList", 1).Get());
     Save(L"pvp-squares");
     Click(L"PvPSquareSelect/JoinSquare");
