@@ -43,6 +43,15 @@ TEST_F(CashTest, CollectsPurchasesAndLeavesThemInTheStorage) {
     Drag(place, Bag(9));
     EXPECT_EQ(In({1, 9}), "OblivionTea x1 0");
     EXPECT_EQ(place.At(L"Name").GetText(), L"");
+    Drag(Bag(9), place);
+    RightClick(place);
+    EXPECT_EQ(In({1, 2}), "OblivionTea x1 0") << "into the first free place";
+    for (bool shown : {false, true}) {
+        for (const wchar_t* button : {L"CashInventoryButton", L"CashItemStorageButton"})
+            Click(At(L"MirvoInventory").At(button));
+        EXPECT_EQ(At(L"CashInventory").IsVisible(), shown);
+        EXPECT_EQ(At(L"CashItemStorage").IsVisible(), shown);
+    }
 }
 
 TEST_F(CashTest, RentsABagWithTheItemThatWasClicked) {

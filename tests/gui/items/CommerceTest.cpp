@@ -4,6 +4,8 @@
 #include "net/protocol/stage/Items.h"
 #include "net/protocol/stage/PlayerStore.h"
 #include "net/protocol/stage/Trade.h"
+#include "stagerenderer/Object.h"
+#include "stagerenderer/StageRenderer.h"
 #include "tests/gui/items/ItemWindowsTest.h"
 #include "tests/support/FindText.h"
 
@@ -168,6 +170,8 @@ TEST_F(CommerceTest, KeepsAStoreUntilItIsSoldOut) {
     NameAmount(0, 8);
     Click(shelf(0));
     Save(L"store");
+    const float end = shelf(state->store.GetTerms().SlotCount - 1).GetArea().bottom;
+    EXPECT_NEAR(At(L"PlayerStore/Below").GetArea().top, end + 15, 15) << "below the last row";
     EXPECT_TRUE(FindText(At(L"PlayerStore/Below/MoneyBack/SalePrice"), L"95")) << "silver, after the market's share";
     EXPECT_TRUE(
         At(L"PlayerStore/Below/MoneyBack/SaleAmountText").GetText().starts_with(LabelText(L"Store_TexCutPrice_Label")));
@@ -240,6 +244,7 @@ TEST_F(CommerceTest, BuysFromAnothersStore) {
     bram.Request(ToServer::PlayerStore::Close{});
     Run();
     ExpectBox(L"Store_BuyItem_Error_ClosePlayerStore");
+    EXPECT_EQ(gui->scene.FindObject(bram.serial)->action, StringUtil::Hash(L"Stand")) << "he sits no more";
     EXPECT_FALSE(At(L"PlayerStore").IsVisible());
 }
 

@@ -54,6 +54,9 @@ TEST_F(EnchantPopupTest, StrengthensWithEveryOutcome) {
     EXPECT_EQ(GetSpeech(), Speech(L"Reinforcement_Taget_Added_Failed_ImpossibleItem"));
     Put(0);
     Put(2, L"Anvil/Helper/SubItemSlot");
+    View name = Part(L"InfoBack/Name");
+    EXPECT_GE(name.GetSize().y, name.GetTextHeight());
+    EXPECT_GE(Part(L"InfoBack/InfoText").GetArea().top, name.GetArea().bottom);
     Click(Part(L"OKButton"));
     Run(0.3f);
     Save(L"enchant");

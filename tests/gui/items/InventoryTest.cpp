@@ -4,6 +4,14 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 using InventoryTest = ItemWindowsTest;
 
+static bool IsShaded(View slot) {
+    for (size_t i = 0; i < slot.Get()->getChildCount(); ++i)
+        if (CEGUI::Window* layer = slot.Get()->getChildAtIdx(i);
+            layer->isVisible() && layer->getType() == "Image/Picture")
+            return true;
+    return false;
+}
+
 TEST_F(InventoryTest, MovesSplitsAndJoinsByDragAndByClick) {
     Begin({Goods(L"LanternSword", {0, 5}), Goods(L"HealingPotion", {1, 0}, 10), Goods(L"HealingPotion", {1, 1}, 97),
         Goods(L"SteelSword", {1, 2}), Goods(L"YewStaff", {1, 3}), Goods(L"TideChest", {1, 4}),
@@ -41,6 +49,8 @@ TEST_F(InventoryTest, MovesSplitsAndJoinsByDragAndByClick) {
     EXPECT_TRUE(At(L"MirvoInventory").IsVisible());
     Press(Event::Escape);
     EXPECT_FALSE(At(L"MirvoInventory").IsVisible());
+    EXPECT_EQ(std::ranges::count(sounds, L"CameraZoomIn"), 1);
+    EXPECT_EQ(sounds.back(), L"CameraZoomOut");
 }
 
 TEST_F(InventoryTest, AsksBeforeAPieceIsBoundWhicheverWayItIsPutOn) {
@@ -77,6 +87,7 @@ TEST_F(InventoryTest, ThrowsAwayOnlyWhatWasAskedAbout) {
 
     for (auto [word, left] : {std::pair{L"yes", "FoxHood x1 0"}, {L"discard", "nothing"}}) {
         Drag(Middle(Bag(1)), ground);
+        EXPECT_EQ(GetBoxText(), L"Fox Hood is a cash item. Throw it away anyway?");
         Press(Event::F1);
         Type(word);
         Press(Event::F1);
@@ -88,10 +99,12 @@ TEST_F(InventoryTest, DrinksTheLastPotionAndOpensABox) {
     Begin({Goods(L"HealingPotion", {1, 0}), Goods(L"GreatHealingPotion", {1, 1}, 2), Goods(L"TideChest", {1, 2})});
     RightClick(Bag(0));
     RightClick(Bag(1)); // they cool down together
+    EXPECT_TRUE(IsShaded(Bag(1))) << "a shadow tells so";
     EXPECT_EQ(In({1, 0}), "nothing");
     EXPECT_EQ(In({1, 1}), "GreatHealingPotion x2 0");
 
-    Run(3);
+    Run(8);
+    EXPECT_FALSE(IsShaded(Bag(1)));
     RightClick(Bag(2));
     Run(1);
     Save(L"inventory-opening");

@@ -31,6 +31,7 @@ TEST_F(ItemRulesTest, PlacesAndItemsThatDoNotExistChangeNothing) {
     Begin({Goods(L"HealingPotion", {1, 0}, 5), Goods(L"HealingPotion", {9, 0}), Goods(L"Unheard", {1, 1})});
     server.Tell(FromServer::MoveItem{1, 0, 257, 1});
     server.Tell(FromServer::StackItem{{1, 0, 1, 15, 2}});
+    server.Tell(FromServer::StackItem{{1, 0, 1, 5, 0}});
     server.Tell(FromServer::StackBank{1, 0, 5, 0, true, 2});
     server.Tell(FromServer::DropItem{257, 0, 5, 0});
     server.Tell(FromServer::AcquireItem{Hash(L"Unheard"), 1, 0, 1});
@@ -106,6 +107,30 @@ TEST_F(ItemRulesTest, TheAnvilBooksAnAnswerThatComesAfterThePlayerGaveUp) {
     EXPECT_EQ(In({1, 2}), "nothing");
     EXPECT_EQ(In({1, 3}), "SmithsOil x4 0");
     EXPECT_EQ(state.player.money, 100'000 - fee);
+}
+
+TEST_F(ItemRulesTest, TheSmithSaysWhatIsMissing) {
+    std::wstring speech;
+    auto heard = anvil.said.Connect([&](const auto& key) { speech = key; });
+    for (auto [money, grit, said] : {std::tuple(100'000u, 9, L"Reinforcement_Possible"),
+             {1u, 9, L"Enchant_Impossible_HaveNotMoney"}, {100'000u, 0, L"Reinforcement_Impossible_HaveNotStuffItem"},
+             {1u, 0, L"Reinforcement_Impossible_HaveNotStuffItemAndMoney"}}) {
+        Begin({Goods(L"IronSword", {1, 0}), Goods(grit ? L"RosyMeltGrit" : L"BrassRing", {1, 1}, 9)});
+        state.player.money = money;
+        anvil.SetMode(EnchantSystem::Reinforcement);
+        anvil.SetTagetItem(state.inventory.Hold({1, 0}));
+        EXPECT_EQ(speech, said);
+        anvil.SetMode(EnchantSystem::None);
+    }
+    Begin({Goods(L"SmithsPutty", {1, 0}), Goods(L"IronSword", {1, 1}, 1, 1ll << 47)});
+    auto& needed = const_cast<ItemInfo*>(GetItemInfo(Hash(L"IronSword")))->Limits.Level;
+    const auto shipped = std::exchange(needed, 31); // beyond what the putty mends
+    anvil.SetMode(EnchantSystem::RestoreStrengthen);
+    anvil.AddRestoreItem(state.inventory.Hold({1, 0}), 1);
+    anvil.SetTagetItem(state.inventory.Hold({1, 1}));
+    EXPECT_EQ(speech, L"Reinforcement_Impossible_CantUseStuffItem");
+    EXPECT_FALSE(anvil.GetHelper().item);
+    needed = shipped;
 }
 
 TEST_F(ItemRulesTest, AFailedTradeSaysWhyAndFreesTheOffer) {

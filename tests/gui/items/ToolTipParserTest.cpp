@@ -41,6 +41,8 @@ TEST_F(ToolTipParserTest, TellsWhatAnInstanceMakesOfAnItem) {
     for (const auto& [item, instance, said, unsaid] : cases) {
         std::string text = Join(ParseItemToolTip(Item(item), instance, session.clock));
         EXPECT_TRUE(Has(text, said) && !Has(text, unsaid)) << text;
+        const bool isBroken = text.starts_with("Broken");
+        EXPECT_EQ(ParseItemToolTip(Item(item), instance, session.clock)[0].fontKey == L"Item_Destroyed_Name", isBroken);
     }
 }
 
