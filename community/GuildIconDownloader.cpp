@@ -3,8 +3,6 @@
 #include "base/fileio/FileIO.h"
 #include "base/fileio/UserFile.h"
 
-#include <cstring>
-
 namespace Kesk::Vorxen::Community {
 
 using Kesk::Net::Http::Response, StringUtil::ToWide;
@@ -44,13 +42,6 @@ static bool Validate(const Response& response) {
     return false;
 }
 
-// A broken connection also completes a response, but a short one.
-static bool IsWhole(const Response& response) {
-    constexpr std::string_view Length = "Content-Length:";
-    const char* told = strcasestr(response.headers.c_str(), Length.data());
-    return !told || std::ssize(response.body) >= StringUtil::ToInt(told + Length.size());
-}
-
 static bool Save(int guildId, const std::string& picture) try {
     FileIO::CreateDirectories(MarkFolder);
     FileIO::SaveUserFile(GuildMarkPath(guildId), picture);
@@ -68,8 +59,7 @@ void GuildIconDownloader::HttpCompleted(Response& response) {
         Log(Level::Trace, L"[GuildIconDownloader::HttpCompleted] Jobs left [%d]", queue.size() - 1);
         StartDownload();
     }
-    if (Validate(response) && IsWhole(response) && response.body.size() < MarkSizeLimit && Save(guildId, response.body))
-        downloaded(guildId);
+    if (Validate(response) && response.body.size() < MarkSizeLimit && Save(guildId, response.body)) downloaded(guildId);
 }
 
 }

@@ -3,9 +3,21 @@
 #include "base/Log.h"
 #include "base/net/TcpClient.h"
 
+#include <cstring>
 #include <utility>
 
 namespace Kesk::Net::Http {
+
+constexpr std::string_view Gap = "\r\n\r\n";
+
+bool IsWhole(std::string_view message) {
+    constexpr std::string_view Length = "\r\nContent-Length:";
+    const size_t end = message.find(Gap);
+    if (end == message.npos) return false;
+    const std::string headers(message.substr(0, end));
+    const char* told = strcasestr(headers.c_str(), Length.data());
+    return !told || std::ssize(message.substr(end + Gap.size())) >= StringUtil::ToInt(told + Length.size());
+}
 
 class ConnectionPool::Connection : ISocketListener {
 public:
@@ -60,13 +72,14 @@ private:
         return -1;
     }
 
-    // The server marks the end of its answer so.
+    // The server marks the end of its answer so. A connection that breaks ends it, too.
     void Closed() override {
-        size_t end = std::min(answer.find("\r\n\r\n"), answer.size());
+        if (answer.find(Gap) != answer.npos && !IsWhole(answer)) answer.clear();
+        size_t end = std::min(answer.find(Gap), answer.size());
         size_t line = std::min(answer.find("\r\n"), answer.size());
         response.status = answer.substr(0, line);
         if (line < end) response.headers = answer.substr(line + 2, end - line - 2);
-        if (end < answer.size()) response.body = answer.substr(end + 4);
+        if (end < answer.size()) response.body = answer.substr(end + Gap.size());
         Response result = std::move(response);
         std::exchange(listener, nullptr)->HttpCompleted(result);
     }

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace Kesk::Net::Http {
@@ -19,13 +20,17 @@ struct Response {
     int param = 0;
 };
 
+// Whether a request or answer has all of its headers, and as many bytes behind them as they tell.
+bool IsWhole(std::string_view message);
+
 }
 
 namespace Kesk::Net {
 
 class HttpListener {
 public:
-    // Called once for each request, while the socket service polls. Without an answer all but url and param is empty.
+    // Called once for each request, while the socket service polls. Without a whole answer all but url and param is
+    // empty.
     virtual void HttpCompleted(Http::Response& response) = 0;
 
 protected:

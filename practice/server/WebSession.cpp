@@ -1,17 +1,11 @@
 #include "practice/server/WebSession.h"
 
+#include "base/net/ConnectionPool.h"
 #include "practice/server/PracticeServer.h"
 #include "practice/server/PvpRecord.h"
 #include "runtime/resource/Resource.h"
 
 namespace Kesk::Vorxen::Practice {
-
-static bool IsWhole(std::string_view request) {
-    constexpr std::string_view Length = "\r\nContent-Length:", Gap = "\r\n\r\n";
-    size_t end = request.find(Gap), at = request.find(Length);
-    if (end == request.npos) return false;
-    return at > end || request.size() - end - Gap.size() >= StringUtil::ToUInt(request.substr(at + Length.size(), 12));
-}
 
 // Guilds have a mark from level 2 on.
 static bool HasMark(PracticeServer& server, std::string_view request) {
@@ -25,7 +19,7 @@ int WebSession::Received(std::span<std::byte> data) {
     constexpr int Busiest = 12;
 
     std::string_view request(reinterpret_cast<const char*>(data.data()), data.size());
-    if (!IsWhole(request)) return 0;
+    if (!Kesk::Net::Http::IsWhole(request)) return 0;
     std::string status = "404 Not Found", body;
     if (request.starts_with("GET /report?") || request.starts_with("POST /upload?")) {
         status = "200 OK";

@@ -67,6 +67,8 @@ TEST(ConnectionPoolTest, SendsRequestsAndReadsAnswers) {
         {{place + "/a b?c=d:e"}, "GET /a%20b?c=d%3ae HTTP/1.0\r\n" + host + "\r\n",
             "HTTP/1.1 200 OK\r\nA: 1\r\nB: 2\r\n\r\nhello\r\n\r\n", "HTTP/1.1 200 OK|A: 1\r\nB: 2|hello\r\n\r\n|0"},
         {{.url = place + "/5%25", .query = "a=5%25"}, "GET /5%2525?a=5%25 HTTP/1.0\r\n" + host + "\r\n", "", "|||0"},
+        {{place + "/broken"}, "GET /broken HTTP/1.0\r\n" + host + "\r\n",
+            "HTTP/1.1 200 OK\r\ncontent-length: 6\r\n\r\nhello", "|||0"},
         {{"http://" + place, "X: y", "", 5}, "GET / HTTP/1.0\r\nX: y\r\n" + host + "\r\n",
             "HTTP/1.0 404 No\r\n\r\nbody", "HTTP/1.0 404 No||body|5"},
         {{place + longPath, "X: y\r\n"}, "GET " + longPath + " HTTP/1.0\r\nX: y\r\n" + host + "\r\n", "HTTP/1.0 2",
