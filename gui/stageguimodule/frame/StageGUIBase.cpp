@@ -72,8 +72,10 @@ void StageGUIBase::OnInput(const std::wstring& command) {
 
 void StageGUIBase::ProcessCommand(const std::wstring& command) {
     size_t blank = command.find(L' ');
-    if (auto* signal = Find(commands, command.substr(0, blank)))
-        (*signal)(blank == command.npos ? std::wstring() : command.substr(blank + 1));
+    auto* signal = Find(commands, command.substr(0, blank));
+    const bool heard = signal && (*signal)(blank == command.npos ? std::wstring() : command.substr(blank + 1));
+    if (!heard && !command.ends_with(L"eleased")) // a key's release often ends nothing
+        Log(Level::Warning, L"nobody hears the command %s", command);
 }
 
 bool StageGUIBase::IsInputLocked() const { return lock.use_count() > 1 || IsTyping(); }
