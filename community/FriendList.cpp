@@ -128,9 +128,9 @@ const FriendInfo* FriendList::Find(Text name) const {
 }
 
 bool FriendList::Change(Text name, const std::function<void(FriendInfo&)>& change) {
-    auto* found = const_cast<FriendInfo*>(Find(name));
+    const FriendInfo* found = Find(name);
     if (!found) return false;
-    change(*found);
+    change(friends[found - friends.data()]);
     changed();
     return true;
 }

@@ -75,7 +75,7 @@ void CShopDlg::ShowShop() {
 }
 
 void CShopDlg::SelectTab(int key) {
-    list = key;
+    goods = Shop::GetGoods(key);
     ShowPage(0);
 }
 
@@ -86,7 +86,6 @@ void CShopDlg::ShowPage(int wanted) {
 }
 
 const ItemInfo* CShopDlg::GetItem(int row) const {
-    const auto& goods = Shop::GetGoods(list);
     size_t index = page * PageSize + row;
     return row >= 0 && index < goods.size() ? goods[index] : nullptr;
 }
@@ -100,7 +99,7 @@ void CShopDlg::Refresh() {
         rows[row].SetName(GetItemDisplayName(*item));
         prices[row].Set(item->Price, item->Price > state.player.money ? MoneyField::Lack : MoneyField::Plain);
     }
-    pager.Set(page, int(Shop::GetGoods(list).size()), PageSize);
+    pager.Set(page, int(goods.size()), PageSize);
     At(L"/BuyButton").SetEnabled(GetItem(selected));
 }
 

@@ -34,7 +34,8 @@ private:
     void ResetPreviewEquipment();
     void Dress();
 
-    int list = 0, page = 0, selected = -1;
+    std::vector<const ItemInfo*> goods; // of the tab
+    int page = 0, selected = -1;
     std::deque<ItemRow> rows;
     std::deque<MoneyField> prices;
     Pager pager{At(L"/Pager"), [this](int wanted) { ShowPage(wanted); }};
