@@ -11,7 +11,7 @@ using Locale::LocalizeText;
 constexpr float ConnectionCheckSeconds = 300, ReadyRequestSeconds = 5;
 
 void OwnParty::Update(float seconds) {
-    sinceReadyRequest += seconds;
+    readyRequestDelay.Update(seconds);
     if ((sinceConnectionCheck += seconds) <= ConnectionCheckSeconds) return;
     sinceConnectionCheck = 0;
     community.EnsureConnected();
@@ -180,11 +180,11 @@ bool OwnParty::IsEverybodyReady() const {
 
 void OwnParty::RequestReady() {
     if (players.size() < 2) return;
-    if (Refuse(!IsMaster()                                ? L"Party_RequestReady_Error_NonMaster"
-               : sinceReadyRequest <= ReadyRequestSeconds ? L"Party_RequestReady_Error_CoolDown"
-                                                          : nullptr))
+    if (Refuse(!IsMaster()                ? L"Party_RequestReady_Error_NonMaster"
+               : readyRequestDelay.IsOn() ? L"Party_RequestReady_Error_CoolDown"
+                                          : nullptr))
         return;
-    sinceReadyRequest = 0;
+    readyRequestDelay.Begin(ReadyRequestSeconds);
     if (Refuse(IsEverybodyReady() ? L"Party_RequestReady_Error_NotReadyEveryPlayer" : nullptr)) return;
     community.RequestReady();
     Say(L"$UI.Global.SystemChat.Party_RequestReady_EveryPlayer$");

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Wait.h"
 #include "community/FriendList.h"
 #include "net/protocol/PlayerRecords.h"
 #include "runtime/locale/Locale.h"
@@ -130,7 +131,8 @@ private:
     std::set<std::wstring, StringUtil::NameOrder> kickedNames;
     std::vector<std::wstring> invitees; // for whom the room is being opened
     bool roomUnlocked = true, gameStartWaiting = false, stageChosen = false, keepRoomOnStart = false;
-    float sinceReadyRequest = INFINITY, sinceConnectionCheck = 0;
+    Wait readyRequestDelay;
+    float sinceConnectionCheck = 0;
 };
 
 }

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "Framework/ILayer.h"
+#include "base/Wait.h"
 #include "gui/lobby/ILobbyGUI.h"
 #include "layers/IJourney.h"
 #include "layers/ThemeMusic.h"
-#include "layers/Wait.h"
 #include "net/protocol/LobbyClient.h"
 #include "runtime/input/IInputSystem.h"
 #include "session/Session.h"

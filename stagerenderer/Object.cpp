@@ -23,7 +23,8 @@ void Object::Perform(uint32_t hash) {
 }
 
 void Object::Restart(Vector3 at, Vector3 towards, float verticalSpeed) {
-    actionTime = animationCountdown = 0;
+    actionTime = 0;
+    animationCountdown.End();
     velocity = {0, verticalSpeed, 0};
     position = at;
     direction = towards;

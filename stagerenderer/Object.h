@@ -2,6 +2,7 @@
 
 #include "Info/MiscInfo.h"
 #include "Info/ProjectileInfo.h"
+#include "base/Wait.h"
 #include "stagerenderer/Held.h"
 #include "stagerenderer/Outfit.h"
 #include "stagerenderer/States.h"
@@ -51,7 +52,8 @@ struct Object {
     // Of characters.
     const ActionInfo* actionInfo = nullptr;
     uint32_t action = 0;
-    float actionTime = 0, animationCountdown = 0;
+    float actionTime = 0;
+    Wait animationCountdown;
     bool blocked = false; // by a collision
     const NonPlayerInfo *npcInfo = nullptr, *transformInfo = nullptr;
 

@@ -72,8 +72,7 @@ void StageRenderer::Update(float seconds, bool putEquipment) {
 
 void StageRenderer::Move(Object& object, float seconds) {
     object.actionTime += seconds;
-    if (object.animationCountdown > 0 && (object.animationCountdown -= seconds) <= 0) {
-        object.animationCountdown = 0;
+    if (object.animationCountdown.Update(seconds)) {
         object.display->PlayAnimation(DefaultAnimation);
         object.ShowHands(true, true);
     }

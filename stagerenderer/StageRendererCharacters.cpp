@@ -30,7 +30,7 @@ Vector3 StageRenderer::ChangeAction(
         return {};
     }
 
-    bool emoting = object->animationCountdown > 0;
+    bool emoting = object->animationCountdown.IsOn();
     object->Restart(position, direction, verticalSpeed);
     if (missionCleared || !IsHitReaction(action)) {
         if (serial == localSerial) localSpeedRamp = 2;
@@ -109,7 +109,7 @@ void StageRenderer::PlayEmote(uint32_t serial, const EmoticonChatInfo& emote) {
     if (!player || !player->IsPlayer() || player->transformInfo) return;
     player->display->PlayAnimation(emote.AnimationName);
     scene->PlayOn(emote.EffectPath, *player);
-    player->animationCountdown = emote.AnimationLoop ? Endless : player->display->GetAnimationLength();
+    player->animationCountdown.Begin(emote.AnimationLoop ? Endless : player->display->GetAnimationLength());
     player->ShowHands(!emote.WeaponEquipHide, !emote.SupportEquipHide);
 }
 
@@ -118,7 +118,7 @@ void StageRenderer::PlayNonPlayerEmote(uint32_t serial, const EmoticonChatInfo& 
     if (!npc || !npc->npcInfo) return;
     npc->display->PlayAnimation(emote.VirePetAnimation ? emote.AnimationName : L"Show");
     if (emote.VirePetAnimation) scene->PlayOn(emote.EffectPath, *npc);
-    npc->animationCountdown = npc->display->GetAnimationLength();
+    npc->animationCountdown.Begin(npc->display->GetAnimationLength());
 }
 
 void StageRenderer::ChangeEquipment(

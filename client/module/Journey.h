@@ -1,7 +1,7 @@
 #pragma once
 
+#include "base/Wait.h"
 #include "layers/IJourney.h"
-#include "layers/Wait.h"
 #include "runtime/System.h"
 
 #include <chrono>
@@ -65,7 +65,7 @@ private:
     std::wstring news, notice;  // `news` is shown on arrival; `notice`, a server's words in it, isn't translated
     Clock::time_point admitted; // when the screen began to darken
 
-    Layers::Wait wait;
+    Wait wait;
     std::wstring lateText; // for the player, if the wait runs out
     int box = 0;
     bool fading = false;

@@ -16,7 +16,7 @@ TutorialManager::TutorialManager(StageGUIBase& gui, TutorialHelpBar& helpBar)
         {L"L", L"R", L"U", L"D", L"LU", L"RU", L"LD", L"RD", L"A", L"B", L"DOWNATTCK", L"DASH"})
         Hear(gui.commands[action], [this, action](const std::wstring& phase) {
             if (phase == L"pressed") OnInput(action);
-            else if (std::wstring_view(action) == L"R") sinceRelease = 0;
+            else if (std::wstring_view(action) == L"R") secondTap.Begin(DoubleTapWindow);
         });
     HearArrival();
     HearWindows();
@@ -52,7 +52,7 @@ bool TutorialManager::IsCurrentStep(int index, size_t step, Table::Kind kind) co
 
 void TutorialManager::Update(float seconds) {
     if (state.doing.watchingCinema || !state.player.IsCreated()) return;
-    sinceRelease += seconds;
+    secondTap.Update(seconds);
     if (campfireBalloon) {
         campfireBalloon->Update(seconds);
         campfireBalloon->SetPosition(GetTopOf(L"/MirvoVoteStageEndPopup"));
@@ -95,7 +95,7 @@ void TutorialManager::Learned(Basic lesson) {
 void TutorialManager::OnInput(const std::wstring& action) {
     if (!tutorial) return;
     const std::wstring& awaited = tutorial->GetScene().Input;
-    bool doubleTap = action == L"R" && sinceRelease < DoubleTapWindow;
+    bool doubleTap = action == L"R" && secondTap.IsOn();
     if (action == awaited || (doubleTap && StringUtil::ToLower(awaited) == L"rr")) tutorial->Next();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Wait.h"
 #include "gui/Tutorial/Tutorial.h"
 #include "gui/Tutorial/TutorialHelpBar.h"
 #include "stagerenderer/Held.h"
@@ -97,7 +98,8 @@ private:
     std::unique_ptr<TutorialPopup> campfireBalloon;
 
     bool questHintSkipped = false;
-    float sinceRelease = 1, sinceCheck = 0;
+    Wait secondTap;
+    float sinceCheck = 0;
     int checks = 0;
 };
 

@@ -9,7 +9,7 @@ DeathManager::DeathManager() : waitTime(Setting(L"PvP", L"ContinuousKillWaitTime
 
 void DeathManager::Init() {
     continuousKills = 0;
-    remaining = 0;
+    remaining.End();
     Log(Level::Info, L"[DeathManager] Initialized");
 }
 
@@ -17,14 +17,14 @@ void DeathManager::Kill(uint32_t victim, uint32_t killer, bool byLocalPlayer) {
     int count = 1;
     if (byLocalPlayer) {
         count = ++continuousKills;
-        remaining = waitTime;
+        remaining.Begin(waitTime);
     }
     Log(Level::Info, L"[DeathManager] %d Killed by %d - Continuous Kill : %d", int(victim), int(killer), count);
     killed(victim, killer, count);
 }
 
 void DeathManager::Update(float seconds) {
-    if (remaining <= 0 || (remaining -= seconds) > 0) return;
+    if (!remaining.Update(seconds)) return;
     continuousKills = 0;
     Log(Level::Info, L"[DeathManager] Reset Continuous Kill Count : %d", continuousKills);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Signal.h"
+#include "base/Wait.h"
 
 #include <cstdint>
 
@@ -23,7 +24,7 @@ public:
 
 private:
     const float waitTime;
-    float remaining = 0;
+    Wait remaining;
     int continuousKills = 0;
 };
 

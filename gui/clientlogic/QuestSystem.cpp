@@ -87,8 +87,7 @@ void QuestSystem::BeginStage() {
 
 // A second after the last kill or report the server's counts hold: what `seen` lacks happened out of sight.
 void QuestSystem::Update(float seconds) {
-    constexpr float Moment = 1;
-    if (sinceProgress > Moment || (sinceProgress += seconds) <= Moment) return;
+    if (!untilSettled.Update(seconds)) return;
     for (const auto& [hash, quest] : working) seen[hash] = quest.params;
 }
 
@@ -137,7 +136,7 @@ QuestSystem::QuestInfo* QuestSystem::AddQuest(uint32_t hash) {
 void QuestSystem::UpdateQuest(uint32_t hash, uint8_t newState, const std::vector<uint32_t>* params) {
     QuestInfo* quest = AddQuest(hash);
     if (!quest) return;
-    sinceProgress = 0;
+    untilSettled.Begin(1);
     quest->state = newState;
     if (params) quest->params = *params;
     quest->params.resize(quest->info->Objectives.size());
@@ -184,7 +183,7 @@ void QuestSystem::CheckAllQuests() {
 }
 
 void QuestSystem::UpdateQuestObjective(uint32_t target) {
-    sinceProgress = 0;
+    untilSettled.Begin(1);
     for (auto& [hash, quest] : working) {
         if (quest.state != Working) continue;
         // The server may have counted this kill already: the higher count holds.

@@ -2,6 +2,7 @@
 
 #include "Info/QuestInfo.h"
 #include "base/Signal.h"
+#include "base/Wait.h"
 #include "displaydata/TextRecords.h"
 #include "gui/clientlogic/Feature.h"
 #include "net/protocol/stage/Quests.h"
@@ -91,8 +92,8 @@ private:
     void UpdateItemObjectives();
 
     std::map<uint32_t, QuestInfo> working;
-    std::map<uint32_t, std::vector<uint32_t>> seen;          // the objectives' counters by the kills seen here
-    float sinceProgress = 0;                                 // seconds; then `seen` takes the server's counts
+    std::map<uint32_t, std::vector<uint32_t>> seen; // the objectives' counters by the kills seen here
+    Wait untilSettled;                              // after the last progress; then `seen` takes the server's counts
     std::optional<std::map<uint32_t, uint32_t>> completions; // how often; they come anew in each stage
     std::map<uint32_t, int> itemCounts;                      // of what working quests need, as last seen
     uint32_t accepting = 0;                                  // a hash until the answer, from some servers Offer only

@@ -45,7 +45,7 @@ void GUIManager::Update() {
     float seconds = timer.Tick();
     ApplyPanelOrder();
     loadingPage.BringToFront();
-    if (ratingWindow && ratingLeft >= 0 && (ratingLeft -= seconds) < 0) DestroyGameRatingWindow();
+    if (ratingLeft.Update(seconds)) DestroyGameRatingWindow();
     if (loading) LoadNext();
 }
 
@@ -149,7 +149,7 @@ int GUIManager::ShowContextMenu(
 void GUIManager::CreateGameRatingWindow(int duration) {
     ratingWindow = std::make_unique<Dialog>(L"MirvoGameRating");
     ratingWindow->Show();
-    ratingLeft = duration < 0 ? -1 : float(duration) / 1000;
+    ratingLeft.Begin(float(duration) / 1000);
 }
 
 void GUIManager::InitFont(Framework::System& system) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Timer.h"
+#include "base/Wait.h"
 #include "gui/core/ContextMenu.h"
 #include "gui/core/HBase.h"
 #include "gui/core/LoadingPage.h"
@@ -107,7 +108,7 @@ private:
     int lastContextMenu = 0;
     ToolTip toolTip;
     std::unique_ptr<Dialog> ratingWindow;
-    float ratingLeft = 0; // below 0: until it is destroyed
+    Wait ratingLeft; // or until it is destroyed
 
     float screenScale = 1;
     Math::Vector2 screenSize{1024, 768};

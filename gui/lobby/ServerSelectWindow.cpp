@@ -38,14 +38,13 @@ ServerSelectWindow::ServerSelectWindow(LobbyGUIForCEGUI& lobby)
 
 void ServerSelectWindow::Update(float seconds) {
     population.Update(seconds);
-    if (refreshDelay <= 0) return;
-    refreshDelay -= seconds;
-    At(L"/Menu/RefreshButton").SetEnabled(refreshDelay <= 0);
+    refreshDelay.Update(seconds);
+    At(L"/Menu/RefreshButton").SetEnabled(!refreshDelay.IsOn());
 }
 
 void ServerSelectWindow::RequestPopulation() {
     population.RequestInfo();
-    refreshDelay = population.GetPeriod() / 2;
+    refreshDelay.Begin(population.GetPeriod() / 2);
 }
 
 void ServerSelectWindow::ShowServers() {

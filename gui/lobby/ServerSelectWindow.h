@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Wait.h"
 #include "gui/core/RowList.h"
 #include "gui/lobby/LobbyGUIForCEGUI.h"
 #include "gui/lobby/ServerPopulationInfo.h"
@@ -33,7 +34,7 @@ private:
     RowList<uint8_t> servers; // by their codes
     LoginWindow login;
     ServerPopulationInfo population;
-    float refreshDelay = 0;
+    Wait refreshDelay;
     FlashBase lanterns; // rise in the sky
 };
 

@@ -90,7 +90,7 @@ void Actor::Steer(Vector3 way, bool dash) {
 
 void Actor::Press(Key key) {
     pressed = key;
-    sincePress = 0;
+    keyMemory.Begin(KeyMemory);
     if (IsAlive() && !IsFrozen()) Follow();
     else if (IsFree()) Report(); // undoes what the client has shown ahead
 }
@@ -138,7 +138,7 @@ void Actor::Step(float seconds) {
     if (!action || !IsPresent()) return;
     StepBundles(seconds);
     if (mind) mind->Step(seconds);
-    if (!IsFlinching() && (sincePress += seconds) > KeyMemory) pressed = 0;
+    if (!IsFlinching() && keyMemory.Update(seconds)) pressed = 0;
     if (IsFrozen()) return;
 
     sinceReport += seconds;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Info/Status.h"
+#include "base/Wait.h"
 #include "net/protocol/stage/Objects.h"
 #include "practice/stage/Timers.h"
 #include "practice/world/World.h"
@@ -140,7 +141,7 @@ private:
     Math::Vector3 held;
     bool dashing = false, blocked = false;
     uint32_t pressed = 0;
-    float sincePress = 0;
+    Wait keyMemory;
     const Info::ActionInfo::LinkedAction* queued = nullptr;
 
     struct Flight {

@@ -135,13 +135,13 @@ void Mission::WatchGate() {
 void Mission::WatchDefeat(float seconds) {
     auto people = stage.players | std::views::filter(IsPerson);
     auto isOut = [](const Player* player) { return !player->IsAlive() && (!player->lives || player->gaveUp); };
-    if (people.empty() || !std::ranges::all_of(people, isOut)) return untilDefeat.reset();
+    if (people.empty() || !std::ranges::all_of(people, isOut)) return untilDefeat.End();
     if (std::ranges::all_of(people, &Player::gaveUp)) return End(false);
-    if (!untilDefeat) {
-        untilDefeat = ContinueTime;
+    if (!untilDefeat.IsOn()) {
+        untilDefeat.Begin(ContinueTime);
         stage.Broadcast(FromServer::AskContinueStage{});
     }
-    if ((*untilDefeat -= seconds) <= 0) End(false);
+    if (untilDefeat.Update(seconds)) End(false);
 }
 
 void Mission::End(bool success) {

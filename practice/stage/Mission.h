@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Math.h"
+#include "base/Wait.h"
 #include "practice/stage/Rules.h"
 
 #include <map>
@@ -29,7 +30,7 @@ private:
     void End(bool success);
 
     std::map<uint32_t, double> arrivals; // by serial; all who come before the first fight share one clock
-    std::optional<float> untilDefeat;    // while all people are down without lives
+    Wait untilDefeat;                    // while all people are down without lives
     int32_t cratesBroken = 0;
     std::map<uint32_t, Math::Vector3> gravestones; // by the serials of the fallen
     std::map<uint32_t, bool> waitsAtGate;          // by serial, while the gate is shut

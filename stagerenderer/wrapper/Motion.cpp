@@ -148,12 +148,12 @@ void BossEffect::ChangeStatus(Object& object, const Status& status) {
     const Object* attacker = scene.FindSomebody(status.cause);
     if (!object.npcInfo || !object.npcInfo->NpcType || !attacker) return;
     if (Database::DatabaseInstance().projectileInfoManager.Retrieve(status.byWhat)) return;
-    Of(object) = 0.05f;
+    Of(object).Begin(0.05f);
     object.display->SetPosition(object.position + attacker->direction * 3);
 }
 
-void BossEffect::Step(Object& object, float& left, float seconds) {
-    if (left > 0 && (left -= seconds) <= 0) object.display->SetPosition(object.position);
+void BossEffect::Step(Object& object, Wait& jolt, float seconds) {
+    if (jolt.Update(seconds)) object.display->SetPosition(object.position);
 }
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Wait.h"
 #include "stagerenderer/wrapper/IWrapper.h"
 
 // How objects move between the server's messages.
@@ -68,14 +69,14 @@ private:
     void PlayHideDust(const Object& object, Vector3 from, Vector3 to);
 };
 
-// A boss doesn't flinch, but a blow jolts him for a moment. The entry is the time that is left.
-class BossEffect : public Tracked<float> {
+// A boss doesn't flinch, but a blow jolts him for a moment.
+class BossEffect : public Tracked<Wait> {
 public:
     using Tracked::Tracked;
     void ChangeStatus(Object& object, const Status& status) override;
 
 private:
-    void Step(Object& object, float& left, float seconds) override;
+    void Step(Object& object, Wait& jolt, float seconds) override;
 };
 
 }

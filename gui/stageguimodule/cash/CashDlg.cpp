@@ -106,17 +106,16 @@ void CashDlg::SetCashItems(const std::vector<CashItem>& items, int total) {
 // An answer that comes at once needs no box.
 void CashDlg::Await(const wchar_t* text) {
     waitText = text;
-    sinceRequest = 0;
+    patience.Begin(0.5f);
 }
 
 void CashDlg::Update(float seconds) {
-    constexpr float Patience = 0.5f;
     sinceClick += seconds;
     if (!waitText) return;
     if (!state.link.IsWaiting()) {
         waitText = nullptr;
         Boxes().Hide(std::exchange(waitBox, 0));
-    } else if ((sinceRequest += seconds) > Patience && !waitBox)
+    } else if (patience.Update(seconds) && !waitBox)
         waitBox = Ask(MirvoCEGUI::MessageBox{.text = Locale::LocalizeText(waitText), .busy = true});
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Wait.h"
 #include "gui/slots/ItemRow.h"
 #include "gui/slots/Pager.h"
 #include "gui/stageguimodule/frame/StageDialog.h"
@@ -40,7 +41,8 @@ private:
     Pager pager{At(L"/Pager"), [this](int page) { RequestCashItemList(tab, page); }};
 
     const wchar_t* waitText = nullptr;
-    float sinceRequest = 0, sinceClick = 0;
+    Wait patience;
+    float sinceClick = 0;
     int waitBox = 0, moveBox = 0;
 };
 

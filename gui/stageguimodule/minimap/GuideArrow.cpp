@@ -19,7 +19,7 @@ GuideArrow::GuideArrow(StageGUIBase& gui) : Feature(gui.state), gui(gui) {
     Hear(gui.commands[L"RemoveGuide"], [this](const std::wstring& id) { Stop(uint32_t(StringUtil::ToInt(id))); });
     Hear(gui.eventRaised, [this](const auto& event) {
         constexpr int CentreText = 4;
-        if (event.Type == CentreText) reading = 6;
+        if (event.Type == CentreText) reading.Begin(6);
     });
     Hear(gui.draw[StageGUIBase::Hud], [this] {
         if (!arrow) return;
@@ -44,9 +44,9 @@ int GuideArrow::GetDirection(Math::Vector3 way) {
 }
 
 void GuideArrow::Update(float seconds) {
-    reading -= seconds;
+    reading.Update(seconds);
     if (!goal || !state.player.IsCreated()) return;
-    if (reading > 0) {
+    if (reading.IsOn()) {
         arrow.reset();
         sound = {};
         goal->interval = {};

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Wait.h"
 #include "gui/drawing/Fade.h"
 #include "gui/drawing/ScreenSprite.h"
 #include "gui/stageguimodule/frame/StageGUIBase.h"
@@ -36,7 +37,7 @@ private:
     StageGUIBase& gui;
     std::optional<Goal> goal;
     std::optional<AnimatedScreenSprite> arrow;
-    float reading = 0; // a text in the middle of the scene
+    Wait reading; // a text in the middle of the scene
     Mirvo::StageRenderer::Held<Audio::ISound> sound;
 };
 

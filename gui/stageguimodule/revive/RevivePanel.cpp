@@ -53,14 +53,14 @@ CRebirthDlg::CRebirthDlg(StageGUIBase& gui)
           {{L"/OKButton", On::Click, [this] { Revive(); }}, {L"", On::Yes, [this] { Revive(); }}}) {}
 
 void CRebirthDlg::Open(bool autoClose) {
-    untilClose = autoClose ? std::optional(3.f) : std::nullopt;
+    autoClose ? untilClose.Begin(3) : untilClose.End();
     Show();
 }
 
 void CRebirthDlg::Refresh() { ShowCount(state.player.lives); }
 
 void CRebirthDlg::Update(float seconds) {
-    if (untilClose && (*untilClose -= seconds) <= 0) Hide();
+    if (untilClose.Update(seconds)) Hide();
 }
 
 void CRebirthDlg::Revive() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Wait.h"
 #include "gui/clientlogic/item/CoolDown.h"
 #include "gui/drawing/FlashBase.h"
 #include "gui/stageguimodule/frame/StageDialog.h"
@@ -46,7 +47,7 @@ private:
     void Refresh() override;
     void Revive();
 
-    std::optional<float> untilClose;
+    Wait untilClose;
 };
 
 // Offers a coin for ten seconds, once for each death.

@@ -110,7 +110,7 @@ PartyDisplay::PartyDisplay(StageGUIBase& gui) : StageDialog(gui, L"MainPartyList
     });
     Hear(state.mission.cleared, [this](bool) {
         state.notices.sound(L"PremiumPCInfo");
-        explainSeconds = 5;
+        explaining.Begin(5);
     });
     Show();
 }
@@ -142,10 +142,10 @@ void PartyDisplay::Refresh() {
 }
 
 void PartyDisplay::Update(float seconds) {
-    explainSeconds -= seconds;
+    explaining.Update(seconds);
     for (size_t i = 0; i < entries.size(); ++i)
         if (const Party::Member* member = GetMember(i))
-            entries[i].Update(state.objects.FindPlayer(member->serial), showBuffs, explainSeconds > 0);
+            entries[i].Update(state.objects.FindPlayer(member->serial), showBuffs, explaining.IsOn());
 }
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Wait.h"
 #include "gui/clientlogic/ObjectData.h"
 #include "gui/clientlogic/Party.h"
 #include "gui/slots/StateBundleIconDisplay.h"
@@ -41,7 +42,7 @@ private:
     std::vector<View> pageButtons;
     int page = 0;
     bool showBuffs = false;
-    float explainSeconds = 0;
+    Wait explaining;
 };
 
 }

@@ -29,7 +29,7 @@ public:
         On<ToServer::SetSkillLevel>([&](const auto& m) { Learn(m.skillgroupid); });
         On<ToServer::Cast>([&](const auto& m) {
             wanted = m.skillgroupid;
-            sinceWanted = 0;
+            keyMemory.Begin(Actor::KeyMemory);
             CastWanted();
         });
         player.uses[L"SkillReset"] = [&](ItemSlot slot, const auto&, const auto& groups) {
@@ -40,6 +40,7 @@ public:
             player.Take(slot.Position);
             EndPassives();
             for (auto [group, level] : std::exchange(character.Skills, {})) character.SkillPoints += level;
+            passives.clear();
             player.Send(FromServer::SetSkillLevel{0, 0, character.SkillPoints});
         };
     }
@@ -57,17 +58,19 @@ private:
         const auto* next = FindSkill(hash, FindOrEmpty(character.Skills, hash) + 1);
         if (!next || !character.SkillPoints || character.Info.Level < next->Level) return player.Refuse(SkillRefused);
         player.Send(FromServer::SetSkillLevel{hash, ++character.Skills[hash], --character.SkillPoints});
+        passives = GetPassives();
     }
 
     void Unlearn(ItemPosition item, uint32_t hash) {
         if (!FindOrEmpty(character.Skills, hash) || !player.Take(item)) return;
         EndPassives();
         player.Send(FromServer::SetSkillLevel{hash, --character.Skills[hash], ++character.SkillPoints});
+        passives = GetPassives();
     }
 
     void Step(float seconds) override {
         KeepPassives();
-        if (!player.IsFlinching() && (sinceWanted += seconds) > Actor::KeyMemory) wanted = 0;
+        if (!player.IsFlinching() && keyMemory.Update(seconds)) wanted = 0;
         if (wanted) CastWanted();
     }
 
@@ -82,7 +85,7 @@ private:
     }
 
     void KeepPassives() {
-        for (uint32_t passive : GetPassives()) {
+        for (uint32_t passive : passives) {
             auto isIt = [&](const Actor::Bundle& held) { return held.info->name.hash == passive; };
             if (std::ranges::none_of(player.bundles, isIt)) player.AddBundle(passive, player);
         }
@@ -90,9 +93,8 @@ private:
 
     // Before the skills change. KeepPassives gives the player back what he still knows.
     void EndPassives() {
-        player.RemoveBundles([passives = GetPassives()](const Actor::Bundle& held) {
-            return std::ranges::count(passives, held.info->name.hash) > 0;
-        });
+        player.RemoveBundles(
+            [this](const Actor::Bundle& held) { return std::ranges::count(passives, held.info->name.hash) > 0; });
     }
 
     // The client takes the reagents by itself, and its cool-down may be shorter by dexterity.
@@ -127,8 +129,9 @@ private:
     }
 
     static constexpr int32_t SkillRefused = 114;
+    std::vector<uint32_t> passives = GetPassives();
     uint32_t wanted = 0; // the skill whose key was pressed
-    float sinceWanted = 0;
+    Wait keyMemory;
     std::map<uint32_t, double> readyAt; // by group
 };
 

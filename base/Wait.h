@@ -1,8 +1,8 @@
 #pragma once
 
-namespace Kesk::Vorxen::Mirvo::Layers {
+namespace Kesk {
 
-// The time in which something must happen, while there is one.
+// A time that runs out, while there is one: in which something must happen, or for which it lasts.
 class Wait {
 public:
     void Begin(float seconds) { left = seconds; }
