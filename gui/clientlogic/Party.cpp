@@ -1,6 +1,7 @@
 #include "gui/clientlogic/Party.h"
 
 #include "Info/InfoDatabase.h"
+#include "base/Find.h"
 #include "displaydata/DisplayDatabase.h"
 #include "gui/clientlogic/EarlyMessages.h"
 #include "gui/clientlogic/LocalPlayerData.h"
@@ -11,6 +12,8 @@
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 using Locale::LocalizeText;
+
+constexpr float VotePatience = Party::VoteSeconds + 3; // the server waits for answers on their way
 
 static Party::Member Describe(const PlayerData& player) {
     return {
@@ -69,9 +72,8 @@ void Party::BeginStage() {
 }
 
 void Party::Update(float seconds) {
-    sinceOwnKick += seconds;
-    constexpr float Patience = 3; // the server waits for answers on their way
-    if (state.doing.voting && (voteRemaining -= seconds) < -Patience) EndVote();
+    votedOut.Update(seconds);
+    if (result.Update(seconds)) EndVote();
 }
 
 const Party::Member* Party::Find(uint32_t serial) const {
@@ -168,52 +170,16 @@ void Party::RequestVoteKick(const std::wstring& name) {
 
 void Party::Vote(bool yes) {
     state.link.Send(ToServer::Vote{yes});
-    voteRemaining = VoteSeconds; // for the others' votes
+    result.Begin(VotePatience); // for the others' votes
     question.reset();
     voted();
 }
 
-// If the player has just requested the same, that is his yes.
-void Party::StartVote(uint32_t asker, const Proposal& proposal) {
-    static const std::map<uint32_t, std::wstring> announcements = {
-        {Proposal::ChangeStage, L"Stage_Vote_ChangeStageVoteStarted"},
-        {Proposal::CreateStage, L"Stage_Vote_CreateStageVoteStarted"},
-        {Proposal::JoinStage, L"Stage_Vote_JoinStageVoteStarted"},
-        {Proposal::MissionClear, L"Stage_Vote_MissionClearVoteStarted"},
-        {Proposal::Rematch, L"Stage_Vote_ReMatchVoteStarted"}, {Proposal::Kick, L"Stage_Vote_KickVoteStarted"}};
-    if (!announcements.contains(proposal.type)) return;
-    const bool isOwn = state.objects.IsLocal(asker), agrees = !isOwn && requested == proposal;
-    const bool isKick = proposal.type == Proposal::Kick;
-    state.doing.voting = true;
-    voteRemaining = VoteSeconds;
-    candidate = isKick ? proposal.charName : L"";
-    requested.reset();
-    question = isOwn ? std::nullopt : std::optional(proposal);
-    std::wstring label =
-        LocalizeText(isKick ? L"$UI.Global.Vote.Vote_Ask_KickPlayer$" : L"$UI.Global.Vote.Vote_Ask_Voting_Label$");
-    voteStarted({isOwn, GetVoteSubject(proposal), label});
-    const bool decidesAlone = isOwn && members.empty() && !state.place.IsPvp();
-    if (!decidesAlone) state.notices.Info(SystemChatText(announcements.at(proposal.type)));
-    if (agrees) Vote(true);
-}
-
-static bool IsSideStage(const StageLocation& location) {
-    const auto* shown = MirvoBase::DisplayDatabase::Instance().ObjectInfos.StageGroups.Find(location.StageGroupHash);
-    if (!shown) Log(Level::Warning, L"Client Data: can not found stage group %d", location.StageGroupHash);
-    return shown && shown->GameType == Constants::SideStages;
-}
-
-std::wstring Party::GetVoteSubject(const Proposal& proposal) const {
-    const auto& [type, target, name] = proposal;
-    if (type == Proposal::Kick) return name;
-    if (type == Proposal::Rematch) return LocalizeText(L"$UI.Global.Vote.Vote_Ask_PvpReMatch$");
-    if (type == Proposal::MissionClear) {
-        int ahead = target.Level - state.place.location.Level;
-        return LocalizeText(ahead > 0   ? L"$UI.Global.Vote.Vote_Ask_ChangeNextStage$"
-                            : ahead < 0 ? L"$UI.Global.Vote.Vote_Ask_FromTheStart$"
-                                        : L"$UI.Global.Vote.Vote_Ask_ReStartStage$");
-    }
-    if (!IsSideStage(target))
+static std::wstring DescribeStage(const Party::Proposal& proposal, int) {
+    const StageLocation& target = proposal.targetStage;
+    const auto* shown = MirvoBase::DisplayDatabase::Instance().ObjectInfos.StageGroups.Find(target.StageGroupHash);
+    if (!shown) Log(Level::Warning, L"Client Data: can not found stage group %d", target.StageGroupHash);
+    if (!shown || shown->GameType != Constants::SideStages)
         return LocalizeText(
             Format(L"$UI.Global.Vote.Vote_Ask_ChangeStage_Episode_Label$%d"
                    L"-$UI.Global.Vote.Vote_Ask_ChangeStage_Stage_Label$%d$UI.Global.Vote.Vote_Ask_ChangeStage$",
@@ -222,8 +188,48 @@ std::wstring Party::GetVoteSubject(const Proposal& proposal) const {
     return first ? LocalizeText(first->Title + L"$UI.Global.Vote.Vote_Ask_ChangeStage$") : L"";
 }
 
+static std::wstring DescribeMission(const Party::Proposal& proposal, int level) {
+    int ahead = proposal.targetStage.Level - level;
+    return LocalizeText(ahead > 0   ? L"$UI.Global.Vote.Vote_Ask_ChangeNextStage$"
+                        : ahead < 0 ? L"$UI.Global.Vote.Vote_Ask_FromTheStart$"
+                                    : L"$UI.Global.Vote.Vote_Ask_ReStartStage$");
+}
+
+struct VoteKind {
+    const wchar_t* announcement;
+    std::wstring (*describe)(const Party::Proposal& proposal, int level /* where the voters are */);
+    const wchar_t* question = L"$UI.Global.Vote.Vote_Ask_Voting_Label$";
+};
+
+static const std::map<int32_t, VoteKind> VoteKinds = {
+    {Party::Proposal::ChangeStage, {L"Stage_Vote_ChangeStageVoteStarted", DescribeStage}},
+    {Party::Proposal::CreateStage, {L"Stage_Vote_CreateStageVoteStarted", DescribeStage}},
+    {Party::Proposal::JoinStage, {L"Stage_Vote_JoinStageVoteStarted", DescribeStage}},
+    {Party::Proposal::MissionClear, {L"Stage_Vote_MissionClearVoteStarted", DescribeMission}},
+    {Party::Proposal::Rematch, {L"Stage_Vote_ReMatchVoteStarted",
+                                   [](auto&, int) { return LocalizeText(L"$UI.Global.Vote.Vote_Ask_PvpReMatch$"); }}},
+    {Party::Proposal::Kick, {L"Stage_Vote_KickVoteStarted", [](auto& proposal, int) { return proposal.charName; },
+                                L"$UI.Global.Vote.Vote_Ask_KickPlayer$"}}};
+
+// If the player has just requested the same, that is his yes.
+void Party::StartVote(uint32_t asker, const Proposal& proposal) {
+    const VoteKind* kind = Kesk::Find(VoteKinds, proposal.type);
+    if (!kind) return;
+    const bool isOwn = state.objects.IsLocal(asker), agrees = !isOwn && requested == proposal;
+    state.doing.voting = true;
+    result.Begin(VotePatience);
+    candidate = proposal.type == Proposal::Kick ? proposal.charName : L"";
+    requested.reset();
+    question = isOwn ? std::nullopt : std::optional(proposal);
+    voteStarted({isOwn, kind->describe(proposal, state.place.location.Level), LocalizeText(kind->question)});
+    const bool decidesAlone = isOwn && members.empty() && !state.place.IsPvp();
+    if (!decidesAlone) state.notices.Info(SystemChatText(kind->announcement));
+    if (agrees) Vote(true);
+}
+
 void Party::EndVote() {
     state.doing.voting = false;
+    result.End();
     question.reset();
     voteEnded();
 }
@@ -231,7 +237,7 @@ void Party::EndVote() {
 void Party::VoteResult(int yes, int no) {
     Log(Level::Info, L"y:%d n:%d", yes, no);
     EndVote();
-    if (yes > no && candidate == state.player.name) sinceOwnKick = 0;
+    if (yes > no && candidate == state.player.name) votedOut.Begin(5);
     if (yes + no < 2) return; // nobody else was asked
     state.notices.Info(SystemChatText(L"Stage_Vote_Completed"));
     state.notices.Info(

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Wait.h"
 #include "gui/clientlogic/Feature.h"
 #include "net/protocol/stage/Party.h"
 
@@ -48,7 +49,7 @@ public:
     bool CanVoteKick() const { return members.size() > 1; } // else there is nobody to vote
     void RequestVoteKick(const std::wstring& name);
     void Vote(bool yes);
-    bool IsVotedOut() const { return sinceOwnKick < 5; } // a few seconds ago
+    bool IsVotedOut() const { return votedOut.IsOn(); } // a few seconds ago
     void AnswerInvite(bool yes);
 
     std::vector<Member> members; // the others, as they came
@@ -67,15 +68,14 @@ private:
     void Changed();
 
     void StartVote(uint32_t asker, const Proposal& proposal);
-    std::wstring GetVoteSubject(const Proposal& proposal) const;
     void VoteResult(int yes, int no);
     void EndVote();
 
     std::set<uint32_t> mates;                    // whom the server put into the party, also before they come
-    float voteRemaining = 0;                     // seconds; the result may never come
+    Wait result;                                 // of the vote; it may never come
     std::wstring candidate;                      // whom a vote would kick
     std::optional<Proposal> question, requested; // until the player answers the one, the server the other
-    float sinceOwnKick = 1e9f;
+    Wait votedOut;
 };
 
 }
