@@ -81,7 +81,7 @@ TEST_F(TravelTest, TheChartPointsAtTheIslandOfThePlayerAndAfterAVictoryAtTheNext
     Win();
     ASSERT_TRUE(Comes([&] { return IsShown(L"MirvoVoteStageEndPopup"); }));
     EXPECT_TRUE(pointsAt(L"KilnButton"));
-    Tell(GUI::FromServer::VoteStart{state->objects.FindPlayer(L"Tova")->serial, GUI::Party::MissionClearVote,
+    Tell(GUI::FromServer::VoteStart{state->objects.FindPlayer(L"Tova")->serial, GUI::Party::Proposal::MissionClear,
         {state->place.location.StageGroupHash, 1}});
     EXPECT_TRUE(At(L"MirvoVoteStageEndPopup/VoteNextStage.Button").IsEnabled()) << "he may ask for the same";
 }

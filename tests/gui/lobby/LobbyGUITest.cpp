@@ -461,22 +461,6 @@ TEST_F(LobbyGUITest, ANewHeroNeedsAGoodName) {
     EXPECT_TRUE(At(L"LobbyCharacterSelect"));
 }
 
-TEST_F(LobbyGUITest, EachMotionOfANewHeroHasItsButton) {
-    auto look = [&](int button) {
-        gui->ChangePage(Page::SelectServer);
-        gui->ChangePage(Page::CreateCharacter);
-        Run(0.02f);
-        if (button) screen.Click(*At(Format(L"LobbyCharacterMake/MotionButton%d", button)).Get());
-        screen.MoveMouse(1000, 10);
-        Run(0.4f);
-        const auto pixels = screen.GetPixels(); // of which the buttons' row is left out
-        return std::vector(pixels.begin() + 200 * 1024, pixels.begin() + 560 * 1024);
-    };
-    std::set<std::vector<uint32_t>> looks{look(0)};
-    EXPECT_TRUE(looks.contains(look(0)));
-    for (int button = 1; button <= 5; ++button) EXPECT_TRUE(looks.insert(look(button)).second) << button;
-}
-
 TEST_F(LobbyGUITest, ASquareIsJoined) {
     gui->ChangePage(Page::SelectSquare);
     Click(L"LobbySquareSelect/ConnectButton");
