@@ -15,15 +15,15 @@
 namespace Kesk::Vorxen::Mirvo {
 
 // The texts may be what is missing.
-static std::wstring Translate(const wchar_t* text) {
+static std::wstring Translate(const wchar_t* text, const wchar_t* otherwise = L"Mirvo can't start.") {
     std::wstring found = Locale::LocaleInstance().Translate(text);
-    return found == text ? L"Mirvo can't start." : found;
+    return found == text ? otherwise : found;
 }
 
 static void Tell(const wchar_t* name, const Exception& error, const std::wstring& text,
     const std::wstring& caption = Translate(L"$Exception.ErrorText$")) {
     Log(Level::Info, L"## Exception ## %s # %s ##", name, error.What());
-    Platform::ShowMessageBox(text, caption);
+    Platform::ShowMessageBox(text, caption, {Translate(L"$Options.ButtonOK$", L"OK")});
 }
 
 static void TellOfFile(const Exception& error) {
@@ -36,7 +36,7 @@ static void OfferLoggedErrors() {
     if (!Setting(L"logging", L"ExceptionAlert", false) || !FileIO::Exists(file)) return;
     size_t size = FileIO::ReadWholeFile(file).size();
     std::wstring question = Format(L"exceptions의 사이즈는 %d 입니다.\n\n열어서 확인해 보시겠습니까?", size);
-    if (size && Platform::ShowMessageBox(question, L"Error", Platform::MessageBoxButtons::OkCancel))
+    if (size && Platform::ShowMessageBox(question, L"Error", {L"확인", L"취소"}))
         StartProgram(L"/usr/bin/xdg-open", {StringUtil::ToUtf8(file)});
 }
 

@@ -13,8 +13,7 @@ namespace {
 // Drawn here, for the library's own box has no Korean letters. It needs no graphics card.
 class Box {
 public:
-    Box(const std::wstring& text, const std::wstring& caption, MessageBoxButtons kind) {
-        constexpr const wchar_t* Labels[][2] = {{L"OK"}, {L"OK", L"Cancel"}, {L"Yes", L"No"}};
+    Box(const std::wstring& text, const std::wstring& caption, const std::vector<std::wstring>& labels) {
         Canvas canvas(Width, Highest);
         Font font(L"Arial", 15);
         std::wstring lines = Wrap(text, canvas, font);
@@ -22,8 +21,7 @@ public:
         canvas.DrawRectangle({0, 0, Width, Highest}, 0xFF16262E);
         canvas.DrawText(font, lines, {Margin, Margin}, 0xFFF3EAD6);
         float right = Width - Margin, bottom = float(height - Margin);
-        for (const wchar_t* label : Labels[int(kind)]) {
-            if (!label) continue;
+        for (const std::wstring& label : labels) {
             bool isMain = buttons.empty();
             Math::Rect area = buttons.emplace_back(right - ButtonWidth, bottom - ButtonHeight, right, bottom);
             canvas.DrawRectangle(area, isMain ? 0xFFF2B04A : 0xFF2C4652);
@@ -98,7 +96,7 @@ static std::function<bool(const std::wstring&)> answerer;
 
 void AnswerMessageBoxes(std::function<bool(const std::wstring&)> answer) { answerer = std::move(answer); }
 
-bool ShowMessageBox(const std::wstring& text, const std::wstring& caption, MessageBoxButtons buttons) {
+bool ShowMessageBox(const std::wstring& text, const std::wstring& caption, const std::vector<std::wstring>& buttons) {
     Log(Level::Info, L"message box: %s", text);
     if (answerer) return answerer(text);
     if (const char* answer = SDL_getenv("MIRVO_ANSWER")) return std::string_view(answer) == "yes";

@@ -150,7 +150,7 @@ TEST(MessageBoxTest, TestsAnswerForThePlayer) {
         asked = text;
         return false;
     });
-    EXPECT_FALSE(ShowMessageBox(L"Really?", L"Mirvo", MessageBoxButtons::YesNo));
+    EXPECT_FALSE(ShowMessageBox(L"Really?", L"Mirvo", {L"Yes", L"No"}));
     EXPECT_EQ(L"Really?", asked);
     AnswerMessageBoxes({});
     setenv("MIRVO_ANSWER", "yes", 1);
