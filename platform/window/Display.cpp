@@ -42,15 +42,14 @@ std::vector<DisplayMode> GetDisplayModes() {
     std::vector<DisplayMode> modes;
     auto add = [&](DisplayMode mode) {
         mode.bits = 32;
-        if (std::ranges::find(modes, mode) == modes.end()) modes.push_back(mode);
+        const bool fits = mode.width <= desktop.width && mode.height <= desktop.height;
+        if (fits && std::ranges::find(modes, mode) == modes.end()) modes.push_back(mode);
     };
     // The picture is scaled to the screen, so sizes that it doesn't know itself do, too.
     constexpr std::pair<int, int> usual[] = {{800, 600}, {1024, 768}, {1152, 864}, {1280, 720}, {1280, 768},
         {1280, 800}, {1280, 960}, {1280, 1024}, {1366, 768}, {1440, 900}, {1600, 900}, {1600, 1200}, {1680, 1050},
         {1920, 1080}, {1920, 1200}, {2560, 1080}, {2560, 1440}, {3440, 1440}, {3840, 2160}};
-    for (auto [width, height] : usual)
-        if (width <= 1024 || (width <= desktop.width && height <= desktop.height))
-            add({width, height, 32, desktop.refreshRate});
+    for (auto [width, height] : usual) add({width, height, 32, desktop.refreshRate});
     for (int i = 0, count = SDL_GetNumDisplayModes(0); i < count; ++i) {
         SDL_DisplayMode mode;
         if (!SDL_GetDisplayMode(0, i, &mode)) add(Convert(mode));

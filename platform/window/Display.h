@@ -10,7 +10,7 @@ struct DisplayMode {
     bool operator==(const DisplayMode&) const = default;
 };
 
-// The modes of the screen, 1024 x 768 and 800 x 600 among them.
+// The sizes that the game can have on the desktop as it is.
 std::vector<DisplayMode> GetDisplayModes();
 
 DisplayMode GetDisplayMode();
