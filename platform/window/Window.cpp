@@ -158,6 +158,23 @@ static std::vector<SDL_Event> TakeComposedText() {
     return taken;
 }
 
+// Smaller, where the frame would hang over the screen or a panel. How large that is only a window that shows can tell.
+static void FitFrame(SDL_Window* window, int width, int height) {
+    SDL_Rect space;
+    int top, left, bottom, right, shownWidth, shownHeight;
+    if (SDL_GetWindowFlags(window) & (SDL_WINDOW_BORDERLESS | SDL_WINDOW_FULLSCREEN) ||
+        SDL_GetWindowBordersSize(window, &top, &left, &bottom, &right) ||
+        SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window), &space))
+        return;
+    space = {space.x + left, space.y + top, space.w - left - right, space.h - top - bottom};
+    const float scale = std::min({1.0f, float(space.w) / float(width), float(space.h) / float(height)});
+    const int newWidth = int(float(width) * scale), newHeight = int(float(height) * scale);
+    SDL_GetWindowSize(window, &shownWidth, &shownHeight);
+    if (newWidth == shownWidth && newHeight == shownHeight) return; // wherever the player has moved it
+    SDL_SetWindowSize(window, newWidth, newHeight);
+    SDL_SetWindowPosition(window, space.x + (space.w - newWidth) / 2, space.y + (space.h - newHeight) / 2);
+}
+
 void Window::Translate(const SDL_Event& event) {
     if (event.type == SDL_KEYDOWN && !composition.empty())
         for (const SDL_Event& text : TakeComposedText()) Translate(text);
@@ -184,7 +201,7 @@ void Window::Translate(const SDL_Event& event) {
         switch (event.window.event) {
         case SDL_WINDOWEVENT_ENTER: return Add(WM_SETCURSOR, 0, 1);
         case SDL_WINDOWEVENT_SIZE_CHANGED: return FitCursor();
-        case SDL_WINDOWEVENT_EXPOSED:
+        case SDL_WINDOWEVENT_EXPOSED: FitFrame(window, width, height); [[fallthrough]];
         case SDL_WINDOWEVENT_FOCUS_GAINED: return Add(WM_PAINT, 0, 0);
         }
         return;
