@@ -65,9 +65,10 @@ TEST_F(ProgramsTest, TheClientObeysTheOptionsTool) {
         at 568; shot main
         click 230 75; xdotool key Up Return
         click 100 432; xdotool key Home Right Left
-        click 55 490; at 448; click 250 210; xdotool key j; sleep 0.3; shot keys
-        xdotool key k; at 380; xdotool key Tab Return; closed 380; at 448 # it is another's, who keeps it
-        xdotool click --repeat 10 5; xdotool key BackSpace; sleep 0.3 # the field that takes a key comes back into view
+        click 55 490; at 448; xdotool key Down Down Down Down Return j; sleep 0.3; shot keys
+        xdotool key Return Escape Return k; at 380; xdotool key Tab Return; closed 380; at 448 # it is another's, who keeps it
+        xdotool mousemove --window $window 250 210 click --repeat 10 5
+        xdotool key Return BackSpace; sleep 0.3 # the field that takes a key comes back into view
         click 250 85; xdotool key j; sleep 0.3; click 210 605
         closed 448; at 568; click 340 318; at 414; shot graphics; click 315 605
         closed 414; at 568; click 55 400; at 414; shot game; xdotool key Escape

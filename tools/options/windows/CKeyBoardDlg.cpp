@@ -13,7 +13,8 @@ namespace {
 
 constexpr int RowHeight = 37, FirstRow = 25, IconSize = 32, FieldWidth = 87;
 
-// Takes every key that is pressed in it, also Tab, Enter and Esc; Backspace clears it. Calls back at a change.
+// Clicked, it takes every key, also Tab, Enter and Esc. Who comes by Tab chooses it by Enter or Space, for one key:
+// Tab and Esc leave it then. Backspace clears it. Calls back at a change.
 class EditEx2 : public Fl_Widget {
 public:
     EditEx2(int x, int y, int width, int height, KeyTable::Row& row, int slot, const Font& font)
@@ -23,31 +24,49 @@ public:
 
 private:
     void draw() override {
-        bool listens = Fl::focus() == this;
-        fl_draw_box(FL_DOWN_BOX, x(), y(), w(), h(), listens ? fl_rgb_color(0xFF, 0xE6, 0xA6) : FL_WHITE);
+        fl_draw_box(FL_DOWN_BOX, x(), y(), w(), h(), hears ? fl_rgb_color(0xFF, 0xE6, 0xA6) : FL_WHITE);
         fl_font(font.face, font.size);
         fl_color(row.enabled ? FL_BLACK : FL_INACTIVE_COLOR);
         std::wstring text =
             row.enabled ? Input::KeyNameTable::GetDisplayName(key) : Locale::LocalizeText(L"$Options.NotAvailable$");
         fl_draw(AsLabel(text).c_str(), x(), y(), w(), h(), FL_ALIGN_CENTER);
+        DrawFocus(*this, DarkGrey);
     }
 
     int handle(int event) override {
-        if (event == FL_PUSH) chosen = true, take_focus();
-        else if (event == FL_KEYDOWN) OnKey();
-        else if (event == FL_UNFOCUS) chosen = !Fl::focus() || Fl::focus()->window() != window(); // a box gives it back
-        else if (event != FL_FOCUS || !chosen) return 0;
+        switch (event) {
+        case FL_PUSH:
+            hears = Every;
+            take_focus();
+            break;
+        case FL_FOCUS: ScrollIntoView(); break;
+        case FL_UNFOCUS:
+            if (Fl::focus() && Fl::focus()->window() == window()) hears = Nothing; // a box gives it back
+            break;
+        case FL_KEYDOWN:
+            if (!OnKey(Fl::event_key())) return 0;
+            break;
+        default: return 0;
+        }
         window()->redraw(); // another field may have lost its key
         return 1;
     }
 
-    void OnKey() {
+    bool OnKey(int sign) {
+        if (!hears) {
+            if (sign == FL_Enter || sign == FL_KP_Enter || sign == ' ') hears = One;
+            return hears;
+        }
+        if (hears == One && (sign == FL_Tab || sign == FL_Escape)) return hears = Nothing, sign == FL_Escape;
+
         constexpr int FirstKeyCode = 8; // X11 numbers the keys as the kernel does, from here
         std::wstring pressed = Input::KeyNameTable::GetIdentifier(int(fl_xevent->xkey.keycode) - FirstKeyCode);
         bool isTheDesktops = Fl::event_alt() || pressed == L"KEY_LALT" || pressed == L"KEY_F10";
-        if (isTheDesktops || (pressed.empty() && Fl::event_key() != FL_BackSpace)) return;
+        if (isTheDesktops || (pressed.empty() && sign != FL_BackSpace)) return true;
         ScrollIntoView(); // or a key would change unseen
         if (row.map->OnKey(pressed, key)) do_callback();
+        if (hears == One) hears = Nothing;
+        return true;
     }
 
     void ScrollIntoView() {
@@ -60,7 +79,7 @@ private:
     KeyTable::Row& row;
     KeyBindingMap::Field& key;
     const Font font;
-    bool chosen = false; // only a click does that: whoever comes by Tab could not leave by it
+    enum { Nothing, One, Every } hears = Nothing;
 };
 
 }

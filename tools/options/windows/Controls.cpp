@@ -52,8 +52,7 @@ Fl_Box& AddColorStatic(Area area, const std::wstring& text, const Font& font, Fl
     return box;
 }
 
-// The focus shows only while the player moves about by keys.
-static void DrawFocus(const Fl_Widget& widget, Fl_Color color) {
+void DrawFocus(const Fl_Widget& widget, Fl_Color color) {
     bool wasMouse = Fl::event_key() >= FL_Button && Fl::event_key() < FL_BackSpace;
     if (Fl::focus() != &widget || !Fl::event_key() || wasMouse) return;
     fl_color(color);

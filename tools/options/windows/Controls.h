@@ -27,6 +27,9 @@ Fl_Box& AddColorStatic(Area area, const std::wstring& text, const Font& font, Fl
 // A click on the words is one on the button.
 void Join(Fl_Box& words, Fl_Button& button);
 
+// The focus shows only while the player moves about by keys.
+void DrawFocus(const Fl_Widget& widget, Fl_Color color);
+
 // One square of a strip of pictures, or the whole of one picture.
 class Picture : public Fl_Widget {
 public:

@@ -39,10 +39,6 @@ class ScrollPage : public Fl_Scroll {
 public:
     ScrollPage(int x, int y, int width, int height);
     void End(int contentHeight);
-
-private:
-    // Has the focus at first where no widget in it wants it: Enter would press a button.
-    int handle(int event) override { return Fl_Scroll::handle(event) || event == FL_FOCUS; }
 };
 
 CHoverButton& AddHoverButton(
