@@ -38,7 +38,7 @@ CommonMsg::CommonItem CommonMsg::MakeItem(int kind, const std::wstring& text) co
 }
 
 void CommonMsg::SetMsg(int kind, const std::wstring& text) {
-    constexpr size_t MostLines = 10; // the others would be above the screen
+    constexpr size_t MostLines = 4; // the others would lie behind the clock
     if (text.empty()) return;
     if (!items.empty() && items.back().text == text) items.pop_back(); // one that is said again begins anew
     auto ready = std::ranges::find(commonTexts, text, &CommonItem::text);

@@ -17,7 +17,10 @@ static uint32_t GetLevelColor(int level, int most) {
 SkillTable::SkillTable(
     StageGUIBase& gui, const std::wstring& layout, std::wstring buttonName, const std::vector<Binding>& bindings)
     : StageDialog(gui, layout, bindings), button(std::move(buttonName)) {
-    At(L"/Tab").Bind(On::Change, [this] { Invalidate(); });
+    At(L"/Tab").Bind(On::Change, [this] {
+        At(L"/Cells").SetValue(0);
+        Invalidate();
+    });
     for (size_t i = 0; i < Cells; ++i) {
         auto withSkill = [this, i](auto act) {
             return [this, i, act] {

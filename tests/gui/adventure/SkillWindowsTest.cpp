@@ -33,6 +33,10 @@ TEST_F(SkillWindowsTest, LearnsWhatLevelAndPrecedingSkillAllow) {
     ASSERT_TRUE(VorxenUIForCEGUI::Cursor::Get());
     EXPECT_EQ(VorxenUIForCEGUI::Cursor::Get()->id, Slash);
     VorxenUIForCEGUI::Cursor::End();
+
+    At(L"MirvoSkillPopup/Cells").SetValue(50);
+    Click(At(L"MirvoSkillPopup/Tab").GetTabButton(1));
+    EXPECT_EQ(At(L"MirvoSkillPopup/Cells").GetValue(), 0) << "the only support skill is in sight";
 }
 
 TEST_F(SkillWindowsTest, UnlearnsChosenLevelsOrAll) {

@@ -61,6 +61,7 @@ struct HudOnScreen : testing::WithParamInterface<std::tuple<int, bool>>, InLangu
         Math::Vector2 size = GetScreen().GetSize();
         EXPECT_NEAR(At(L"MainMiniMap").GetArea().right, size.x - 12, 1);
         EXPECT_NEAR(At(L"ChattingDlg").GetArea().bottom, size.y - 64, 1);
+        EXPECT_GE(At(L"ChattingDlg").GetArea().top, size.y - 224) << "below the windows above it";
         EXPECT_NEAR(At(L"MainQuickSlot").GetArea().left, size.x / 2 - 188, 1);
     }
 };
