@@ -416,6 +416,21 @@ TEST_F(FightTest, WhoMissesASecretIsToldOnceWhatThatIs) {
     }
 }
 
+TEST_F(FightTest, TheEndOfTheStoryOpensAClassAndSaysSoOnce) {
+    for (size_t news : {1, 0}) {
+        stage.reset();
+        Player& player = Enter(Hero(Format(L"Hero%d", news)), IslandGroup, 2);
+        auto& opened = Record<AcquireCharacterLicense>(player);
+        auto& told = Record<DisplayText>(player);
+        SayWord(player, L".win");
+        server.Step(3);
+        player.position = stage->info.LocationCenters.at(0);
+        server.Step(1);
+        EXPECT_EQ(opened.size(), news);
+        EXPECT_EQ(told.size(), news);
+    }
+}
+
 // By somebody who only walks ahead, hammers one key, drinks when he must, and buys potions between the islands.
 TEST_F(FightTest, EveryClassCanWinAllIslandsInTurn) {
     for (int classType = 0; classType < Constants::ClassCount; ++classType) {
