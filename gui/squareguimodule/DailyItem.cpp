@@ -87,7 +87,8 @@ void DailyItem::Refresh() {
 void DailyItem::Accept() {
     if (!selected) return state.notices.Box(L"DailyItem_Error_NotSelectedItem");
     const ItemStack& present = presents[*selected];
-    if (int lacking = present.count - state.inventory.GetEmptySlotCount(); lacking > 0)
+    int stack = std::max(present.info->MaxCnt, 1), places = (present.count + stack - 1) / stack;
+    if (int lacking = places - state.inventory.GetEmptySlotCount(); lacking > 0)
         return state.notices.Box(
             L"DailyItem_Error_NeedMoreInventorySlot", {{L"Runtime.NeedSlot", std::to_wstring(lacking)}});
     Ask(Message(L"DailyItem_Ask_SelectedItem_Acquire", {{L"Runtime.ItemName", GetItemDisplayName(*present.info)}}),

@@ -167,13 +167,19 @@ TEST_F(TravelTest, OnlyWhoHasWonTheLastIslandMayWatchTheEnding) {
 TEST_F(TravelTest, ACalendarBuysOnePresentADay) {
     auto& hero = Newcomer();
     hero.Items.Add(Hash(L"LanternCalendar"));
+    hero.Items.Add(Hash(L"IronSword"), 12);
     Enter(L"square", hero);
+    ASSERT_EQ(state->inventory.GetEmptySlotCount(), 1);
     Click(At(L"DailyItemPresent/ExitButton"));
     Press(Event::Enter);
     Use(L"LanternCalendar");
     Click(At(L"DailyItemPresent/SelectButton"));
     EXPECT_EQ(GetBoxText(), Message(L"DailyItem_Error_NotSelectedItem"));
     Press(Event::Enter);
+    Click(At(L"DailyItemPresent/SlotBack/Slot1"));
+    Click(At(L"DailyItemPresent/SelectButton"));
+    EXPECT_NE(GetBoxText(), Message(L"DailyItem_Error_NeedMoreInventorySlot", {{L"Runtime.NeedSlot", L"2"}}));
+    Press(Event::F2);
     Click(At(L"DailyItemPresent/SlotBack/Slot2"));
     Save(L"daily-present");
     EXPECT_TRUE(FindText(At(L"DailyItemPresent/SlotBack/Slot1"), L"3")) << "three potions";
