@@ -136,8 +136,7 @@ TEST_F(QuestWindowsTest, AFailedQuestIsTakenAnewWithOneButtonAtTheQuay) {
     Veteran().Quests = {{Hash(L"LostAtLowTide"), QuestSystem::Failed, {2, 1}}};
     Enter();
     Key(L"MissionInfo");
-    Click(Row(QuestLog, 1, 22));
-    Click(At(L"QuestList/Detail.Button"));
+    Click(At(L"QuestList/Detail.Button")); // the first quest is chosen
     Save(L"quest-failed");
     EXPECT_EQ(At(L"QuestDetails/Accept.Button").GetText(), Locale::LocalizeText(L"$Adventure.TryAgain$"));
     EXPECT_EQ(GetColor(At(L"QuestDetails/CurState.Text")), 0xFFFF3300);
