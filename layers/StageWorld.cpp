@@ -204,7 +204,7 @@ Math::Vector3 StageWorld::GetPlace(uint32_t serial, Math::Vector3 told) const {
 
 void StageWorld::InputCommand(StageInput::Code code, const std::wstring& text) {
     if (code == StageInput::Cast) {
-        isFree = false; // only the server knows what follows
+        isFree = false; // only the server knows what the skill does
         return state.link.Send(ToServer::Cast{Hash(text)});
     }
     if (text == L"UserZoom") return scene.NotifyObject(0, text);

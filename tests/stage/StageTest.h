@@ -92,8 +92,8 @@ protected:
     // Of the stage that is loaded.
     GUI::StageState* state = nullptr;
     GUI::StageGUIBase* gui = nullptr;
-    std::vector<std::wstring> lines;  // of the chat, from the notices
-    std::vector<std::wstring> sounds; // that these asked for
+    std::vector<std::wstring> lines;  // what the notices wrote into the chat
+    std::vector<std::wstring> sounds; // that the notices asked for
 
     // Where the player wants to go, as "Square <name>", "NewStage <level> <password>" or "PvpLobby", and "GameOver
     // <message>" when the stage is lost. The next stage of a connection and the server's moves are followed.

@@ -16,11 +16,11 @@ inline View FindText(View parent, const std::wstring& text) {
     return {};
 }
 
-// Of its text or picture, as ARGB.
+// The colour of a view's text or picture, as ARGB.
 inline uint32_t GetColor(View view) {
     for (const wchar_t* name : {L"TextColour", L"ImageColour", L"NormalTextColour"})
         if (view && view.Get()->isPropertyPresent(StringUtil::ToUtf8(name))) {
-            const std::wstring color = view.GetProperty(name); // of four equal corners the last
+            const std::wstring color = view.GetProperty(name); // four equal corners: the last one
             return uint32_t(std::stoul(color.substr(color.size() - 8), nullptr, 16));
         }
     return 0;
