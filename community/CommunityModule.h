@@ -41,7 +41,7 @@ public:
 
         virtual void Joined() {}
         virtual void Parted() {}   // the local player left, or was kicked
-        virtual void SentAway() {} // he was kicked; after Parted
+        virtual void SentAway() {} // the local player was kicked; after Parted
         virtual void RoomInfoChanged() {}
         virtual void RoomLocked(bool) {}
         virtual void RoomChat(Text /*sender*/, Text) {}

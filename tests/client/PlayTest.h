@@ -195,7 +195,7 @@ protected:
         AwaitButton(road[page].first);
     }
 
-    // Waits until the player stands in a square or on an island, and gives him as the server has him.
+    // Waits until the player stands in a square or on an island, and returns the server's side of him.
     Practice::Player& AwaitArrival() {
         if (!Comes([&] { return FindHero() && FindHero()->entered && !GUIManager::Instance().IsLoadingShown(); }))
             throw std::runtime_error("the player did not arrive");

@@ -12,7 +12,7 @@ namespace Kesk::Vorxen::Mirvo::Layers {
 using Math::Vector3;
 using StringUtil::Hash;
 
-// The hero behind a line that takes its time, as he is seen in each frame.
+// The hero of a client whose connection is slow, as he is seen in each frame.
 struct DistanceTest : Tests::StageTest {
     DistanceTest() { line.emplace(server.GetStagePort()); }
 
@@ -66,7 +66,7 @@ struct DistanceTest : Tests::StageTest {
     bool tellsHimself = false; // as some servers do, twice a second
     int frames = 0;
 
-    // What was seen: the hero's longest way against his direction, and after the keys; the blows that began.
+    // What was seen: how far the hero went backwards at most, and on after the keys; the blows that began.
     float back = 0, on = 0;
     int blows = 0;
 };
