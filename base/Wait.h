@@ -2,7 +2,7 @@
 
 namespace Kesk {
 
-// A time that runs out, while there is one: in which something must happen, or for which it lasts.
+// A count-down: something must happen before its end, or lasts until then.
 class Wait {
 public:
     void Begin(float seconds) { left = seconds; }

@@ -11,7 +11,7 @@ namespace Kesk::Vorxen::Mirvo::Layers {
 using namespace Net::Protocol::Pvp;
 using VorxenUIForCEGUI::GUIManager;
 
-// Why the server refuses a request: the reasons from one result on. Request and reason name the error's text.
+// Why the server refuses a request: the reasons of the results from `first` on. Request and reason name the text.
 constexpr struct {
     std::wstring_view request;
     uint32_t first;

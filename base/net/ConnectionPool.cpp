@@ -72,7 +72,7 @@ private:
         return -1;
     }
 
-    // The server marks the end of its answer so. A connection that breaks ends it, too.
+    // The server closes the connection after its answer. If it broke before, the answer isn't whole.
     void Closed() override {
         if (answer.find(Gap) != answer.npos && !IsWhole(answer)) answer.clear();
         size_t end = std::min(answer.find(Gap), answer.size());

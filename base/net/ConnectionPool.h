@@ -29,8 +29,8 @@ namespace Kesk::Net {
 
 class HttpListener {
 public:
-    // Called once for each request, while the socket service polls. Without a whole answer all but url and param is
-    // empty.
+    // Called once for each request, while the socket service polls. Unless the answer is whole, only url and param are
+    // set.
     virtual void HttpCompleted(Http::Response& response) = 0;
 
 protected:

@@ -158,7 +158,7 @@ static std::vector<SDL_Event> TakeComposedText() {
     return taken;
 }
 
-// Smaller, where the frame would hang over the screen or a panel. How large that is only a window that shows can tell.
+// Shrinks a window whose frame would hang over the screen or a panel. Only a shown window knows its frame's size.
 static void FitFrame(SDL_Window* window, int width, int height) {
     SDL_Rect space;
     int top, left, bottom, right, shownWidth, shownHeight;

@@ -49,7 +49,7 @@ struct Screen : ILobbyGUI {
     MsgType type = MsgType::Notice;
     float seconds = 0;
     int refreshes = 0;
-    bool shown = false, ends = false; // the program, with a message
+    bool shown = false, ends = false; // the program, after the message
     PageType page = PageType::StartLogo;
 };
 

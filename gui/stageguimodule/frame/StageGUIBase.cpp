@@ -74,7 +74,7 @@ void StageGUIBase::ProcessCommand(const std::wstring& command) {
     size_t blank = command.find(L' ');
     auto* signal = Find(commands, command.substr(0, blank));
     const bool heard = signal && (*signal)(blank == command.npos ? std::wstring() : command.substr(blank + 1));
-    if (!heard && !command.ends_with(L"eleased")) // a key's release often ends nothing
+    if (!heard && !command.ends_with(L"eleased")) // few features need a key's release
         Log(Level::Warning, L"nobody hears the command %s", command);
 }
 

@@ -37,7 +37,7 @@ private:
     StageGUIBase& gui;
     std::optional<Goal> goal;
     std::optional<AnimatedScreenSprite> arrow;
-    Wait reading; // a text in the middle of the scene
+    Wait reading; // while a text is read in the middle of the scene
     Mirvo::StageRenderer::Held<Audio::ISound> sound;
 };
 

@@ -44,7 +44,7 @@ struct DisplayTimer {
 };
 
 struct PlayEvent {
-    // Of a match. An island's file has its own.
+    // The events of a match. Each island has its own, in its file.
     enum Event : int32_t { GetReady = 444, Fight, FirstCount = 451, LastCount = 455, Go };
 
     static constexpr auto TypeName = L"PlayEvent";

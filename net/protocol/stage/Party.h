@@ -178,7 +178,7 @@ struct VoteResult {
 };
 
 struct AddMinimapPing {
-    // The last two are no marks: an arrow beside the player shows the way, all the time or once.
+    // Arrow and ArrowOnce are no marks: an arrow beside the player shows the way, all the time or once.
     enum Kind : uint32_t { Standing, Timed, InPixels, SoleMark, Mark, Arrow, ArrowOnce };
 
     static constexpr auto TypeName = L"AddMinimapPing";

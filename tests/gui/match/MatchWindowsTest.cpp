@@ -177,7 +177,7 @@ TEST_F(MatchWindowsTest, ALatecomerSeesTheScoreAndCarriesAnItem) {
     EXPECT_NEAR(Middle(At(L"PvpItemPopup")).x, 300, 1);
     Hover(At(L"PvpItemPopup/Slot"));
     Save(L"match-item");
-    state->objects.PlayerDead(Me().serial, true); // but the server says nothing more
+    state->objects.PlayerDead(Me().serial, true); // and no message from the server
     Run(9.8f);
     EXPECT_TRUE(At(L"PvpBattleGroundRevivalMessage").IsVisible());
     Run(0.5f);

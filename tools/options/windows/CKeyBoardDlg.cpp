@@ -13,8 +13,8 @@ namespace {
 
 constexpr int RowHeight = 37, FirstRow = 25, IconSize = 32, FieldWidth = 87;
 
-// Clicked, it takes every key, also Tab, Enter and Esc. Who comes by Tab chooses it by Enter or Space, for one key:
-// Tab and Esc leave it then. Backspace clears it. Calls back at a change.
+// A field for a key. After a click it takes every key, also Tab, Enter and Esc. Reached by Tab, it takes one key once
+// Enter or Space has chosen it; Tab and Esc leave it then. Backspace clears it. Calls back at a change.
 class EditEx2 : public Fl_Widget {
 public:
     EditEx2(int x, int y, int width, int height, KeyTable::Row& row, int slot, const Font& font)
@@ -41,7 +41,7 @@ private:
             break;
         case FL_FOCUS: ScrollIntoView(); break;
         case FL_UNFOCUS:
-            if (Fl::focus() && Fl::focus()->window() == window()) hears = Nothing; // a box gives it back
+            if (Fl::focus() && Fl::focus()->window() == window()) hears = Nothing; // a message box gives the focus back
             break;
         case FL_KEYDOWN:
             if (!OnKey(Fl::event_key())) return 0;
