@@ -86,7 +86,7 @@ public:
     void SetInvisible(Text target, bool on);
     void SetSecret(Text channel, bool on);
     void SetLimit(bool on, Text channel, int limit);
-    void SetOperator(bool give, Text channel, Text nick); // unused by the game
+    void SetOperator(bool give, Text channel, Text nick);
     void SetKey(bool on, Text channel, Text key);
     void Quit(Text message);
     void Whois(Text nick);
