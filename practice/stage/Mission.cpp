@@ -39,7 +39,7 @@ void FinishStory(Player& player, StageLocation beyond) {
     if (!classes.empty()) return;
     classes.push_back(Constants::SlimeCharacter);
     player.Send(FromServer::AcquireCharacterLicense{Constants::SlimeCharacter});
-    player.Send(FromServer::DisplayText{MissionText, Locale::LocalizeText(L"$Practice.NewHero$")});
+    player.Send(DisplayText{DisplayText::Mission, Locale::LocalizeText(L"$Practice.NewHero$")});
 }
 
 }

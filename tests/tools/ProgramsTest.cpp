@@ -115,7 +115,9 @@ TEST_F(ProgramsTest, ACrashEndsAsAnArchiveOnTheServer) {
             at 362; shot crash; test ! -e error.zip
             click 130 236
             until grep -q 'State : 9' ErrorReportLog.html; do sleep 0.1; done
-            sleep 0.3; shot sent; xdotool key Return; closed 362)");
+            sleep 0.3; shot sent
+            xdotool windowfocus --sync $window key Return; closed 362 # without a desktop the dead client keeps the focus
+            )");
     });
     while (player.wait_for(0s) != std::future_status::ready) server.Poll(0.01f);
     ASSERT_EQ(player.get(), 0);

@@ -74,8 +74,8 @@ void StageGUIBase::ProcessCommand(const std::wstring& command) {
     size_t blank = command.find(L' ');
     auto* signal = Find(commands, command.substr(0, blank));
     const bool heard = signal && (*signal)(blank == command.npos ? std::wstring() : command.substr(blank + 1));
-    if (!heard && !command.ends_with(L"eleased")) // few features need a key's release
-        Log(Level::Warning, L"nobody hears the command %s", command);
+    const bool isKey = command.ends_with(L"ressed") || command.ends_with(L"eleased"); // it may do nothing in this stage
+    if (!heard && !isKey) Log(Level::Warning, L"nobody hears the command %s", command);
 }
 
 bool StageGUIBase::IsInputLocked() const { return lock.use_count() > 1 || IsTyping(); }
