@@ -136,7 +136,10 @@ void View::SetAlpha(float alpha) const {
 float View::GetAlpha() const { return window ? window->getAlpha() : 0; }
 
 void View::SetProgress(float progress) const {
-    if (auto* bar = dynamic_cast<CEGUI::ProgressBar*>(window)) bar->setProgress(progress);
+    auto* bar = dynamic_cast<CEGUI::ProgressBar*>(window);
+    if (!bar) return;
+    const float pixel = 1 / std::max(bar->getPixelSize().d_width, 1.f); // who barely lives isn't shown dead
+    bar->setProgress(progress > 0 ? std::max(progress, pixel) : 0);
 }
 
 void View::SetSelected(bool selected) const { Set(window, "Selected", selected ? "true" : "false"); }

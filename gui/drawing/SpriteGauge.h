@@ -11,10 +11,10 @@ public:
         SetVisible(true);
     }
 
-    // From 0 to 1.
+    // From 0 to 1. Whatever is left shows a pixel.
     void SetValue(float value) {
         auto along = upright ? &Math::Vector2::y : &Math::Vector2::x;
-        GetQuad(1).size.*along = GetFillSize().*along * std::clamp(value, 0.f, 1.f);
+        GetQuad(1).size.*along = value > 0 ? std::max(GetFillSize().*along * std::min(value, 1.f), 1.f) : 0;
     }
 
     void SetPosition(Math::Vector2 corner) {

@@ -61,6 +61,21 @@ TEST_F(ViewTest, KeepsValuesInTheirRange) {
     EXPECT_EQ(window.At(L"/Spinner").GetValue(), 8);
 }
 
+TEST_F(ViewTest, AGaugeShowsTheLeastThatIsLeft) {
+    View gauge = MirvoCEGUI::CreateWindowFromLookNFeel(L"ProgressBar/Health");
+    window.GetRoot().Get()->addChild(gauge.Get());
+    gauge.SetSize(60, 12);
+    auto look = [&](float value) {
+        gauge.SetProgress(value);
+        screen.Run(0.02f);
+        return screen.GetPixels();
+    };
+    look(0); // asks for the picture
+    const auto empty = look(0), sliver = look(0.0001f);
+    EXPECT_TRUE(sliver != empty);
+    EXPECT_TRUE(look(0) == empty);
+}
+
 TEST_F(ViewTest, AListOfAnyLengthHasWindowsOnlyForTheRowsInSight) {
     RowList<int> rows(window.At(L"/List"), L"ItemRow.layout",
         {{L"/Take", On::Click, [&](int number) { heard += Format(L"took %d ", number); }}});

@@ -2,6 +2,7 @@
 #include "gui/drawing/LineBoxes.h"
 #include "gui/drawing/ScreenSprite.h"
 #include "gui/drawing/SlotCoolDown.h"
+#include "gui/drawing/SpriteGauge.h"
 #include "gui/drawing/Text.h"
 #include "tests/gui/core/GuiTest.h"
 #include "tests/screen/Painter.h"
@@ -34,6 +35,11 @@ TEST_F(GuiTest, DrawsWhatLiesOverTheScene) {
     gauge.GetQuad(0).position = {60, 60};
     gauge.GetQuad(1).position = {62, 62};
     gauge.GetQuad(1).size.x *= 0.6f;
+    SpriteGauge sliver(tables.npcHpGauge);
+    for (auto [health, width] : {std::pair(0.f, 0.f), {0.001f, 1.f}, {1.f, sliver.GetFillSize().x}}) {
+        sliver.SetValue(health);
+        EXPECT_EQ(sliver.GetQuad(1).size.x, width);
+    }
     arrow.SetVisible(true);
     arrow.GetQuad(0).position = {180, 50};
 
