@@ -146,6 +146,20 @@ TEST_F(BothSidesTest, ReagentsAreTakenFromTheFirstStack) {
     ExpectAlike("after three hounds");
 }
 
+TEST_F(BothSidesTest, WhatComesOutOfABoxJoinsItsKind) {
+    Client& client = Connect(Hero(), L"Square");
+    Bags& bags = client.player->character.Items;
+    for (int bottle = 0; bottle < 10; ++bottle) {
+        client.player->Give(Hash(L"DriftBottle"));
+        Run(0.1f);
+    }
+    for (const wchar_t* item : {L"HealingPotion", L"RosyMeltGrit"}) {
+        EXPECT_GT(bags.Count(Hash(item)), 0);
+        EXPECT_EQ(std::ranges::count(bags.slots, Hash(item), &ItemSlot::Id), 1);
+    }
+    ExpectAlike("after ten bottles");
+}
+
 TEST_F(BothSidesTest, MonstersGrowWithTheParty) {
     Client& client = Connect(Hero());
     stage->peaceful = true;

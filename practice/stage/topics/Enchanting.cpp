@@ -1,5 +1,6 @@
 #include "Info/Enchant/Enchant.h"
 #include "net/protocol/stage/Enchant.h"
+#include "net/protocol/stage/Items.h"
 #include "practice/stage/Topic.h"
 
 #include <ranges>
@@ -89,7 +90,15 @@ private:
         const auto& contents = box->ProbabilityTables;
         const auto& found =
             contents.at(Choose(contents | std::views::transform([](auto& entry) { return entry.Probability; })));
-        player.Give({Hash(found.Id), place, found.StackedCount, MakeTerm(found.ExpireMin)});
+        const ItemSlot content{Hash(found.Id), place, found.StackedCount, MakeTerm(found.ExpireMin)};
+        const auto room = bags.FindRoom(content.Id, content.Stacked, content.Instance);
+        player.Give(content); // the client awaits it in the box's place
+        if (!room || !bags.Find(*room)) return;
+        player.Send(FromServer::StackItem{{.sbag = place.Bag,
+            .spos = place.Position,
+            .tbag = room->Bag,
+            .tpos = room->Position,
+            .count = bags.Stack(place, bags, *room, content.Stacked)}});
     }
 
     void Appraise() {
