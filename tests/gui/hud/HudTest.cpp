@@ -135,7 +135,7 @@ TEST_F(HudTest, WhatIsDrawnOverTheSceneGoesAgain) {
     state->objects.RemoveNonPlayers();
     AddMonster(L"Colossus", Beside(300));
     AddPlayer(L"Pim", Beside(-110));
-    Run(7); // what the island began with is gone
+    Run(13); // what the island began with is gone
     const Math::Vector2 head = gui->ToScreen(Other, L"Head");
     const Math::Rect overPim{head.x - 120, head.y - 160, head.x + 120, head.y - 20};
     auto within = [&](const wchar_t* layout) { return At(layout).GetArea(); };
