@@ -70,6 +70,11 @@ TEST_F(QuestWindowsTest, ASixthTickTakesTheOldestOffTheTracker) {
     Key(L"MissionInfo");
     bool errandFirst =
         Locale::LocalizeText(L"$QuestCategory.Errands$") < Locale::LocalizeText(L"$QuestCategory.Islands$");
+    const std::wstring first = state->quests.GetQuest(Hash(errandFirst ? L"NetsToMend" : names[0]))->GetTitle();
+    for (bool listed : {false, true}) {
+        Click(Row(QuestLog, 0, 22, listed ? 120 : 80)); // at one place they would be a double click
+        EXPECT_EQ(bool(FindText(At(QuestLog), first)), listed) << "its heading folds it";
+    }
     uint32_t oldest = 0;
     for (int row = 1; row < 8; ++row) {
         if (row != (errandFirst ? 2 : 6)) Click(Row(QuestLog, row, 22, 18)); // but for the second heading

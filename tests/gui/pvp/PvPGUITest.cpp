@@ -210,6 +210,8 @@ TEST_F(PvPGUITest, ThePasswordGoesToTheRoomThatItWasAskedFor) {
     ASSERT_TRUE(Appears(InRoom + L"StartButton"));
     EXPECT_EQ(GetOwnRoom().info.Id, 2);
     EXPECT_EQ(At(InRoom + L"StartButton").GetText(), L"Ready");
+    Tell(FromServer::Ready{L"Ori", true, 0});
+    EXPECT_EQ(At(InRoom + L"StartButton").GetText(), L"Not ready");
 }
 
 TEST_F(PvPGUITest, AHostInvitesWhoComesAndTheGuestNeedsNoPassword) {
