@@ -70,6 +70,8 @@ TEST_F(CommerceTest, KeepsThingsInTheBank) {
         Goods(L"LanternSword", {0, 4}, 1, 5 << 25 | 2 << 22)};
     Begin({Goods(L"HealingPotion", {1, 0}, 10), Goods(L"HarbourHat", {0, 4})});
     Visit(Constants::Bank);
+    EXPECT_TRUE(state->player.shopping);
+    EXPECT_EQ(At(L"MirvoInventory").GetProperty(L"CloseButtonEnabled"), L"false") << "the bags go with the bank";
     auto stored = [&](int place) { return At(Format(L"ShopBank/Goods/Rows/Row%d", place + 1)); };
     Put(Bag(0), stored(1), 10);
     EXPECT_EQ(In({1, 0}), "HealingPotion x6 0");

@@ -1,6 +1,9 @@
+#include "gui/clientlogic/item/ItemRules.h"
+#include "gui/slots/MoneyField.h"
 #include "net/protocol/stage/Enchant.h"
 #include "practice/world/World.h"
 #include "tests/gui/items/ItemWindowsTest.h"
+#include "tests/support/FindText.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -131,6 +134,7 @@ TEST_F(EnchantPopupTest, AppraisesUndoesMeltsAndBrews) {
     EXPECT_EQ(In({1, 3}), "MurkleJelly x2 0");
     Put(3);
     EXPECT_EQ(Part(L"Stuff/Rows/Row1/Amount").GetText(), L"2/5");
+    EXPECT_EQ(GetColor(Part(L"Stuff/Rows/Row1/Amount")), MoneyField::Lack);
     EXPECT_FALSE(Part(L"OKButton").IsEnabled());
     Click(At(L"Smithy/ExitButton"));
     EXPECT_TRUE(state->inventory.IsAvailable({1, 3}));
@@ -143,8 +147,12 @@ TEST_F(EnchantPopupTest, MeltingBrewingAndAppraisingCanFail) {
     for (bool succeeds : {false, true}) {
         tables.alchemy.at(StringUtil::Hash(L"MurkleJelly")).SuccessRate = succeeds;
         Put(2);
-        EXPECT_EQ(Work().outcome, succeeds ? Result::Success : Result::Failed);
+        const Result result = Work();
+        EXPECT_EQ(result.outcome, succeeds ? Result::Success : Result::Failed);
         EXPECT_EQ(GetSpeech(), Speech(succeeds ? L"Alchemy_Success" : L"Alchemy_Failed"));
+        if (!succeeds) continue;
+        EXPECT_EQ(
+            Part(L"Stuff/Rows/Row1/Name").GetText(), ClientLogic::Item::GetItemDisplayName(*result.items.at(0).info));
     }
     Click(At(L"Smithy/ExitButton"));
 
