@@ -84,9 +84,7 @@ void StagePlay::OnInputEvent(const std::wstring& set, const std::wstring& text) 
     input.Disable(!playing || gui->IsInputLocked());
     const bool always = set == L"OPEN_INPUT" || set == L"ALWAYS_INPUT";
     if (!always && set != L"UI_INPUT") input.OnInputEvent(text); // it must always know which keys are held
-    if (!playing) return;
-    if (always) gui->ProcessCommand(text);
-    else if (set != L"GLOBAL_INPUT") gui->OnInput(text);
+    if (playing && set != L"GLOBAL_INPUT") gui->OnInput(text, always);
 }
 
 void StagePlay::InputCommand(StageInput::Code code, const std::wstring& text) {

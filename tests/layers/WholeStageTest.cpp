@@ -99,6 +99,11 @@ TEST_F(WholeStageTest, EachKeyOfTheSquareOpensItsWindowAndEscClosesIt) {
         Press(VorxenUIForCEGUI::Event::Escape);
         EXPECT_FALSE(At(window).IsOnScreen() || At(L"MenuPopup").IsOnScreen());
     }
+    Tests::LogLines log;
+    for (auto key : {L"MsgBoxOk", L"A pressed"}) Key(key);
+    EXPECT_EQ(log.Count(L"nobody hears"), 0) << "a key may mean nothing here";
+    gui->ProcessCommand(L"Inventroy");
+    EXPECT_EQ(log.Count(L"nobody hears"), 1);
 }
 
 TEST_F(WholeStageTest, AShopClosesTheWindowsThatLeadAway) {

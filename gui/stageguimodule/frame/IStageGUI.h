@@ -29,7 +29,7 @@ public:
     virtual void Draw() = 0;
 
     // From a key; most are dropped while the input is locked.
-    virtual void OnInput(const std::wstring& command) = 0;
+    virtual void OnInput(const std::wstring& command, bool always) = 0;
     virtual void ProcessCommand(const std::wstring& command) = 0;
     virtual void EventRaised(const MirvoBase::EventManager::EventInfo& event) = 0;
 

@@ -66,16 +66,18 @@ void StageGUIBase::Draw() {
     draw[Top]();
 }
 
-void StageGUIBase::OnInput(const std::wstring& command) {
-    if (!IsInputLocked()) ProcessCommand(command);
+void StageGUIBase::OnInput(const std::wstring& command, bool always) {
+    if (always || !IsInputLocked()) Run(command);
 }
 
 void StageGUIBase::ProcessCommand(const std::wstring& command) {
+    if (!Run(command)) Log(Level::Warning, L"nobody hears the command %s", command);
+}
+
+bool StageGUIBase::Run(const std::wstring& command) {
     size_t blank = command.find(L' ');
     auto* signal = Find(commands, command.substr(0, blank));
-    const bool heard = signal && (*signal)(blank == command.npos ? std::wstring() : command.substr(blank + 1));
-    const bool isKey = command.ends_with(L"ressed") || command.ends_with(L"eleased"); // it may do nothing in this stage
-    if (!heard && !isKey) Log(Level::Warning, L"nobody hears the command %s", command);
+    return signal && (*signal)(blank == command.npos ? std::wstring() : command.substr(blank + 1));
 }
 
 bool StageGUIBase::IsInputLocked() const { return lock.use_count() > 1 || IsTyping(); }

@@ -37,7 +37,7 @@ public:
 
     void Update(float seconds) override;
     void Draw() override;
-    void OnInput(const std::wstring& command) override;
+    void OnInput(const std::wstring& command, bool always) override;
     void ProcessCommand(const std::wstring& command) override;
     void EventRaised(const MirvoBase::EventManager::EventInfo& event) override { eventRaised(event); }
     [[nodiscard]] std::shared_ptr<void> LockInput() override { return lock; }
@@ -70,6 +70,7 @@ public:
     Signal<const std::wstring&, bool> windowShown; // by layout, for the tutorial
 
 private:
+    bool Run(const std::wstring& command); // whether anybody heard it
     WorldClick Pick(const Event& event) const;
     void OnMouseUp(const Event& event);
 
