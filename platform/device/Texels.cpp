@@ -75,7 +75,7 @@ static void DecodeAlphas(const uint8_t* block, bool interpolated, uint32_t* texe
     int steps = block[0] > block[1] ? 7 : 5;
     for (int i = 1; i < steps; ++i) alphas[i + 1] = ((steps - i) * block[0] + i * block[1]) / steps;
     for (int i = 0; i < 16; ++i) {
-        uint32_t alpha = interpolated ? alphas[bits >> (16 + 3 * i) & 7] : (bits >> 4 * i & 15) * 17;
+        const auto alpha = uint32_t(interpolated ? alphas[bits >> (16 + 3 * i) & 7] : (bits >> 4 * i & 15) * 17);
         texels[i] = (texels[i] & 0xFFFFFF) | alpha << 24;
     }
 }
