@@ -35,6 +35,8 @@ protected:
             if (monkey.dice.OneIn(6)) Press(monkey.ChooseKey());
             if (count % 2 == 0) Frame();
         }
+        // After a click the game draws before it hears on, so some of them are still waiting.
+        for (int count = 0; count < Dice::Length(usual) && !hasQuit; ++count) Frame();
     }
 
     // First all but the messages that lead away from the window, then clicks on what they left there, then all.
