@@ -3,6 +3,7 @@
 #include "gui/core/RowList.h"
 #include "tests/gui/core/GuiTest.h"
 
+#include <CEGUI/Window.h>
 #include <SDL.h>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
