@@ -38,8 +38,7 @@ ServerSelectWindow::ServerSelectWindow(LobbyGUIForCEGUI& lobby)
 
 void ServerSelectWindow::Update(float seconds) {
     population.Update(seconds);
-    refreshDelay.Update(seconds);
-    At(L"/Menu/RefreshButton").SetEnabled(!refreshDelay.IsOn());
+    if (refreshDelay.IsOn()) At(L"/Menu/RefreshButton").SetEnabled(refreshDelay.Update(seconds));
 }
 
 void ServerSelectWindow::RequestPopulation() {

@@ -27,9 +27,11 @@ void MainCharacterInfo::Update(float seconds) {
     bool stranded = player && player->dead && !player->lives && !state.place.IsPvp() && !state.mission.ended;
     continueTime = stranded ? std::fmod(continueTime + seconds, 2 * Turn) : 0;
     continueInfo.GetRoot().SetVisible(continueTime > Turn);
-    const bool hasCoin = state.inventory.GetCoinItemCount() > 0;
-    continueInfo.At(L"/Advice").SetVisible(hasCoin);
-    continueInfo.At(L"/Title").SetPosition(0, hasCoin ? 14 : 26);
+    if (stranded) {
+        const bool hasCoin = state.inventory.GetCoinItemCount() > 0;
+        continueInfo.At(L"/Advice").SetVisible(hasCoin);
+        continueInfo.At(L"/Title").SetPosition(0, hasCoin ? 14 : 26);
+    }
     GetRoot().SetVisible(player && continueTime <= Turn);
     if (!player) return;
 
