@@ -47,7 +47,7 @@ protected:
             click() { xdotool mousemove --window $window $1 $2 sleep 0.1 click 1 sleep 0.3; }
             shot() { import -window $window "$pictures/tools-$1.png"; }
             )" + commands);
-        return std::system("xvfb-run -a -s '-screen 0 1280x1024x24' timeout 200 ./use");
+        return std::system("xvfb-run -a -s '-noreset -screen 0 1280x1024x24' timeout 200 ./use");
     }
 
     Tests::TemporaryFolder folder;
