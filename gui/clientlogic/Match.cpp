@@ -68,7 +68,7 @@ void Match::HearObjects() {
 void Match::ReceiveScores() {
     Receive<FromServer::PlayerDied>([this](const auto& m) {
         Fighter* victim = FindFighter(m.playerserial);
-        if (!victim || std::exchange(victim->fall.isTold, true)) return;
+        if (!victim || std::exchange(victim->counted.fall, true)) return;
         ++victim->falls;
         if (m.hitplayerserial) CountKill(m.playerserial, m.hitplayerserial);
         changed();
@@ -76,10 +76,10 @@ void Match::ReceiveScores() {
     // Of players who are created dead, the fall may be told again, but is in the sums that a latecomer gets.
     Receive<FromServer::CreatePlayer>([this](const auto& m) {
         Fighter* fighter = m.hp <= 0 ? FindFighter(m.playerserial) : nullptr;
-        if (fighter) fighter->fall = {true, true, true, true};
+        if (fighter) fighter->counted = {true, true, true, true};
     });
     Receive<FromServer::Revive>([this](const auto& m) {
-        if (Fighter* fighter = FindFighter(m.playerserial)) fighter->fall = {};
+        if (Fighter* fighter = FindFighter(m.playerserial)) fighter->counted = {};
     });
     Receive<FromServer::Pvp::PlayerDie>(
         [this](const auto& m) { deaths.Kill(m.ObjectSerial, m.FromSerial, state.objects.IsLocal(m.FromSerial)); });
@@ -201,7 +201,7 @@ void Match::CheckOut(uint32_t serial) {
 
 void Match::Killed(uint32_t victim, uint32_t killer) {
     Fighter* fallen = FindFighter(victim);
-    if (fallen && std::exchange(fallen->fall.isScored, true)) return;
+    if (fallen && std::exchange(fallen->counted.teamKill, true)) return;
     CountKill(victim, killer);
     if (int team = fallen ? fallen->team : 0; team == Blue || team == Red) ++teamKills[team == Blue ? Red : Blue];
     else if (victim != DeathManager::Nobody && state.place.IsBattleGround())
@@ -211,8 +211,8 @@ void Match::Killed(uint32_t victim, uint32_t killer) {
 
 void Match::CountKill(uint32_t victim, uint32_t killer) {
     Fighter *fallen = FindFighter(victim), *victor = FindFighter(killer);
-    if (victor && !(fallen && std::exchange(fallen->fall.isAvenged, true))) ++victor->kills;
-    if (fallen && !std::exchange(fallen->fall.isCounted, true)) ++fallen->deaths;
+    if (victor && !(fallen && std::exchange(fallen->counted.kill, true))) ++victor->kills;
+    if (fallen && !std::exchange(fallen->counted.death, true)) ++fallen->deaths;
     for (uint32_t serial : {killer, victim})
         if (serial != DeathManager::Nobody && !FindFighter(serial)) Log(Level::Info, L"not found player = %d", serial);
 }

@@ -18,9 +18,9 @@ public:
     using Team = FromServer::Pvp::Team;
     using enum FromServer::Pvp::Team;
 
-    // Several messages tell of one fall. What has counted it: `falls`, `teamKills`, `deaths`, the killer's `kills`.
-    struct Fall {
-        bool isTold, isScored, isCounted, isAvenged;
+    // Several messages tell of one fall. Which sums have it already; the kill is the killer's.
+    struct Counted {
+        bool fall, teamKill, death, kill;
     };
 
     struct Fighter {
@@ -28,7 +28,7 @@ public:
         int kills = 0, deaths = 0, money = 0;
         int pastKills = 0, pastDeaths = 0;              // before the local player came; included above
         int falls = 0;                                  // since then: each costs a life in a death match
-        Fall fall{};                                    // the last one, until the fighter is revived
+        Counted counted{};                              // of the last fall, until the fighter is revived
         const Database::Info::ItemInfo* item = nullptr; // the one PvP item
         int itemUses = 0;
         bool itemUntouched = false; // of an item with several uses the first report takes none
