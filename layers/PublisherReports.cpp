@@ -6,33 +6,28 @@
 #include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/StageState.h"
-#include "publisher/GarnoManager.h"
 
 namespace Kesk::Vorxen::Mirvo::Layers {
 
-static void Notify(const std::wstring& text) {
-    if (!text.empty()) GarnoManager::GarnoManager::Instance().SendCustomNotify(1, text);
-}
-
-static void ReportLicense(const StageLocation& license) {
-    auto* group = Database::DatabaseInstance().stageGroupManager.Retrieve(license.StageGroupHash);
-    if (!group) return Log(Level::Warning, L"GUI: can not found stage group : %d", license.StageGroupHash);
-    if (license.Level >= group->StageHashes.size())
-        return Log(Level::Warning, L"have not stage hash for stage group %d,%d", license.StageGroupHash, license.Level);
-    uint32_t hash = group->StageHashes[license.Level];
+void PublisherReports::ReportOpened(const StageLocation& place) {
+    auto* group = Database::DatabaseInstance().stageGroupManager.Retrieve(place.StageGroupHash);
+    if (!group) return Log(Level::Warning, L"GUI: can not found stage group : %d", place.StageGroupHash);
+    if (place.Level >= group->StageHashes.size())
+        return Log(Level::Warning, L"have not stage hash for stage group %d,%d", place.StageGroupHash, place.Level);
+    uint32_t hash = group->StageHashes[place.Level];
     auto* stage = MirvoBase::DisplayDatabase::Instance().ObjectInfos.StageInfos.Find(hash);
-    if (!stage) return Log(Level::Warning, L"can not found stage info %d", hash);
-    Notify(stage->AcquireEventMessage);
+    if (!stage) return Log(Level::Warning, L"can not found client stage info %d", hash);
+    if (!stage->AcquireEventMessage.empty()) publisher.SendCustomNotify(1, stage->AcquireEventMessage);
 }
 
-PublisherReports::PublisherReports(VorxenUIForCEGUI::GUI::StageState& state) : Feature(state) {
-    Hear(state.objects.levelUp, [&state](const auto& player, bool story) {
+PublisherReports::PublisherReports(VorxenUIForCEGUI::GUI::StageState& state, GarnoManager::GarnoManager& publisher)
+    : Feature(state), publisher(publisher) {
+    Hear(state.objects.levelUp, [this, &state](const auto& player, bool story) {
         if (state.objects.IsLocal(player.serial))
-            GarnoManager::GarnoManager::Instance().ChangeMyLevel(
-                uint32_t(player.classType), player.level, player.pvpLevel, story ? 4 : 8);
+            this->publisher.ChangeMyLevel(uint32_t(player.classType), player.level, player.pvpLevel, story ? 4 : 8);
     });
-    Hear(state.player.licenseAcquired, [&state](const StageLocation& license) {
-        if (license.StageGroupHash != state.place.location.StageGroupHash) ReportLicense(license);
+    Hear(state.player.licenseAcquired, [this, &state](const StageLocation& license) {
+        if (license.StageGroupHash != state.place.location.StageGroupHash) ReportOpened(license);
     });
     Hear(state.objects.added, [this, &state](const auto& object) {
         if (state.objects.IsLocal(object.serial))
@@ -46,10 +41,7 @@ PublisherReports::PublisherReports(VorxenUIForCEGUI::GUI::StageState& state) : F
 void PublisherReports::MissionCleared() {
     const auto& place = state.place;
     if (place.IsPvp() || place.IsSquare() || place.location.Level != openLevel || !state.mission.HasNextStage()) return;
-    uint32_t hash = place.group->StageHashes[++openLevel];
-    auto* stage = MirvoBase::DisplayDatabase::Instance().ObjectInfos.StageInfos.Find(hash);
-    if (stage) Notify(stage->AcquireEventMessage);
-    else Log(Level::Warning, L"can not found client stage info %d", hash);
+    ReportOpened({place.location.StageGroupHash, ++openLevel});
 }
 
 }

@@ -51,7 +51,11 @@ TEST_F(OwnGuildTest, AChangeNeedsTheRightToIt) {
         {"\bCHANGEGRADE\bAnna\b3", "Kate", "Boss", [&] { return guild.May(KeskGuildInfo::Invite); }},
         {"\bCHANGEGRADENAME\b3\bGull", "Kate", "Boss", [&] { return guild.info.Grade[3].GradeName == L"Gull"; }},
         {"\bCHANGEGRADEAUTH\b3\b2", "Kate", "Boss", [&] { return guild.May(KeskGuildInfo::ChangeMessage); }},
-        {"\bCHANGEGUILDMASTER\bKate", "Lena", "Boss", [&] { return guild.info.MasterName == L"Kate"; }},
+        {"\bCHANGEGUILDMASTER\bKate", "Lena", "Boss",
+            [&] {
+                return guild.info.MasterName == L"Kate" && guild.FindMember(L"Kate")->Grade == 0 &&
+                       guild.FindMember(L"Boss")->Grade == 1;
+            }},
         {"\bKICKED\bAnna", "Lena", "Kate", [&] { return !guild.HasGuild(); }},
     };
     for (const auto& [text, denied, allowed, done] : changes) {

@@ -265,6 +265,21 @@ TEST_F(BridgeTest, TalksInTheGuild) {
     EXPECT_FALSE(guild.SendGuildChatMessage(L"lost")) << "the service does not answer";
 }
 
+TEST_F(BridgeTest, FetchesTheMarksOfGuilds) {
+    std::wstring asked;
+    publisher->answers["DownloadFile"] = [&](auto& request, auto&) {
+        asked = request.values[1].text + L" > " + request.values[2].text;
+    };
+    GuildChat& guild = manager.client.guild;
+    EXPECT_FALSE(guild.DownloadGuildMark(L"marks", 1001)) << "from nowhere";
+    Config::ConfigInstance().Set(L"publisher", L"guildMarkStorage", L"http://marks.example");
+    for (auto folder : {L"marks", L"marks/"}) {
+        EXPECT_TRUE(guild.DownloadGuildMark(folder, 0x1000001));
+        EXPECT_EQ(asked, L"http://marks.example/Data02/Mirvo/GuildMark/268435462/1/16777217.jpg > marks/16777217.jpg");
+    }
+    Config::ConfigInstance().Set(L"publisher", L"guildMarkStorage", L"");
+}
+
 struct ChatWindow : ReferenceCounted, ChatSession::IWindow {
     void Notify(uint32_t) override {}
     void AddMessage(const std::wstring& sender, const std::wstring& text) override {

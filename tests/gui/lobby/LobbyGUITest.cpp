@@ -384,6 +384,33 @@ TEST_F(LobbyGUITest, HeroesAreChosenAndDeleted) {
     EXPECT_EQ(TakeHeard(), L"");
 }
 
+TEST_F(LobbyGUITest, AHeroTellsTheFarthestStageThatHeMayEnter) {
+    std::vector<TeamMember> heroes = Heroes;
+    const std::pair<uint16_t, const wchar_t*> cases[] = {{0, L"1"}, {2, L"3"}, {3, L"3"}}; // the last one has won it
+    for (size_t i = 0; i < heroes.size(); ++i) heroes[i].Licenses[0].Level = cases[i].first;
+    Know(&Session::characterSlots, 3);
+    Know(&Session::characters, heroes);
+    gui->ChangePage(Page::SelectCharacter);
+    Run(0.02f);
+    auto* list = dynamic_cast<CEGUI::ItemListbox*>(At(L"LobbyCharacterSelect/Heroes/CharacterList").Get());
+    for (size_t i = 0; i < heroes.size(); ++i)
+        EXPECT_EQ(View(list->getItemFromIndex(i)).At(L"/License").GetText(),
+            Format(L"Lantern Isles/Ep. 1/Stage %s", cases[i].second));
+}
+
+TEST_F(LobbyGUITest, EachButtonShowsAnotherMotion) {
+    gui->ChangePage(Page::CreateCharacter);
+    std::map<std::vector<uint32_t>, int> pictures;
+    for (int i : {1, 2, 3, 4, 5, 3, 5, 1}) {
+        Click(Format(L"LobbyCharacterMake/MotionButton%d", i));
+        Run(0.3f);
+        std::vector<uint32_t> picture = screen.GetPixels();
+        picture.resize(1024 * 700); // the buttons stand below
+        EXPECT_EQ(pictures.try_emplace(picture, i).first->second, i);
+    }
+    EXPECT_EQ(pictures.size(), 5u);
+}
+
 TEST_F(LobbyGUITest, AQuestionGoesWithItsPage) {
     Know(&Session::characterSlots, 3);
     Know(&Session::characters, Heroes);

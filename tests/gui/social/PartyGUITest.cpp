@@ -30,9 +30,10 @@ TEST_F(PartyGUITest, AMasterTakesHisPartyIntoAStage) {
     Click(At(Rules + L"/SecretRoom.CheckButton"));
     Type(L"ember");
     At(Rules + L"/MemberCount.ComboBox").Choose(4);
+    At(Rules + L"/Category.ComboBox").Choose(3);
     Click(At(Rules + L"/Create.Button"));
     AwaitText(Room, L"15~25");
-    EXPECT_TRUE(At(Room).GetText().ends_with(L"...[Anything][1/4]"));
+    EXPECT_TRUE(At(Room).GetText().ends_with(L"...[Practice][1/4]"));
     EXPECT_EQ(At(Room + L"/__auto_titlebar__").GetProperty(L"TooltipText"), L"Old Kiln, all the way downhill");
 
     for (auto name : {L"Nils", L"Tova", L"Bram"}) {
@@ -50,6 +51,8 @@ TEST_F(PartyGUITest, AMasterTakesHisPartyIntoAStage) {
     Click(At(Room + L"/Body/ChangeInfo.Button"));
     Save(L"party");
     EXPECT_TRUE(At(Rules + L"/PasswordHint").IsVisible()) << "an empty field keeps it";
+    EXPECT_EQ(
+        At(Rules + L"/Category.ComboBox").GetChoice() * 10 + At(Rules + L"/MemberCount.ComboBox").GetChoice(), 34);
     Click(At(Rules + L"/Close.Button"));
 
     RightClick(FindText(At(Room), L"Bram"));

@@ -1,0 +1,68 @@
+#include "community/OwnParty.h"
+#include "net/protocol/Constants.h"
+#include "net/protocol/LobbyClient.h"
+#include "net/protocol/lobby/Characters.h"
+#include "runtime/locale/Locale.h"
+#include "tests/community/ChatTest.h"
+
+namespace Kesk::Vorxen::Community {
+namespace {
+
+using Text = const std::wstring&;
+using namespace Net::Protocol::Lobby;
+
+// Two players with accounts of their own.
+class FriendListTest : public ChatTest {
+protected:
+    struct Player {
+        void Enter(Text name) {
+            lobby.Send(ToServer::SelectCharacter{name});
+            party.SetCharacter({.CharacterName = name, .Level = 1});
+            friends.Request();
+            friends.AnnounceOnline();
+        }
+        bool Reads(const wchar_t* key, Text name) const {
+            return std::ranges::count(lines, Locale::LocalizeText(Format(L"$UI.Global.SystemChat.Community_%s$", key),
+                                                 {{L"Runtime.FriendName", name}})) == 1;
+        }
+
+        Net::LobbyClient lobby;
+        OwnParty party{lobby};
+        FriendList& friends = party.friends;
+        std::vector<std::wstring> lines;
+        std::shared_ptr<void> heard = friends.systemLine.Connect([this](Text line) { lines.push_back(line); });
+    };
+
+    FriendListTest() {
+        for (auto [player, name] : {std::pair(&ann, L"Anna"), {&bob, L"Bobo"}}) {
+            server.characters.Create(name, name, Constants::Vazuz);
+            player->party.community.SetServer(L"127.0.0.1", server.partyChat.GetPort());
+            player->lobby.Connect("127.0.0.1", server.lobby.GetPort(), name, "x", false);
+            auto& sessions = server.lobby.GetSessions();
+            EXPECT_TRUE(Comes([&] { return !sessions.empty() && sessions.back().GetAccount() == name; }));
+            player->Enter(name);
+            EXPECT_TRUE(Comes([&] { return player->friends.HasCome() && player->party.community.IsConnected(); }));
+        }
+    }
+
+    Player ann, bob;
+};
+
+TEST_F(FriendListTest, AFriendIsSeenComingGrowingAndGoing) {
+    ann.friends.AddFriend(L"bobo");
+    auto isSeen = [&](bool online, int level) {
+        const FriendInfo* seen = ann.friends.Find(L"Bobo");
+        return seen && seen->online == online && seen->classType == Constants::Vazuz && seen->level == level;
+    };
+    ASSERT_TRUE(Comes([&] { return isSeen(true, 1); }));
+    EXPECT_TRUE(ann.Reads(L"Succeed_AddFriend", L"Bobo"));
+    bob.party.SetLocalPlayer({.level = 2});
+    EXPECT_TRUE(Comes([&] { return isSeen(true, 2) && ann.Reads(L"LevelupFriend", L"Bobo"); }));
+    bob.lobby.Send(ToServer::DeselectCharacter{});
+    EXPECT_TRUE(Comes([&] { return isSeen(false, 2) && ann.Reads(L"LogoutFriend", L"Bobo"); }));
+    bob.Enter(L"Bobo");
+    EXPECT_TRUE(Comes([&] { return isSeen(true, 2) && ann.Reads(L"LoginFriend", L"Bobo"); }));
+}
+
+}
+}
