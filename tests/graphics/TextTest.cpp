@@ -38,6 +38,7 @@ TEST(TextLayout, BreaksLines) {
         {BreakByWords, L"abcdefg h", 35, {L"abc", L"def", L"g h"}, 32},
         {BreakByWords, L"a bcde", 35, {L"a ", L"bcd", L"e"}, 32},
         {BreakByWords, L"abc d", 35, {L"abc ", L"d"}, 43},
+        {BreakByWords, L"AB", 15, {L"A", L"B"}, 20},
         {BreakByWords, L"", 50, {L""}, 0},
     };
     for (const auto& [breakLines, text, limit, lines, width] : cases) {
@@ -116,6 +117,7 @@ TEST_F(TextTest, PlacesATextAroundItsAnchor) {
     lines = writer->BreakLines(L"onetwothreefour", 60, true);
     EXPECT_TRUE(lines.starts_with(L"one"));
     EXPECT_LE(writer->GetTextSize(lines).x, 60);
+    EXPECT_EQ(writer->GetTextSize(L"anchor", 3), writer->GetTextSize(L"anc"));
     for (bool only : {true, false}) {
         std::wstring parts = writer->BreakLinesAtCandidates(L"one two, three four", 60, only, true);
         for (size_t begin = 0, end; begin < parts.size(); begin = end + 1) {
@@ -193,6 +195,20 @@ TEST_F(TextTest, HasRoomForOutlinesAndEvenGaps) {
     const auto& quads = glyphs->Layout(L"i i i i i i i i", 0, ~0u).quads;
     for (size_t i = 4; i < quads.size(); i += 2)
         EXPECT_EQ(quads[i].position.left - quads[i - 2].position.left, quads[2].position.left) << i;
+}
+
+TEST_F(TextTest, AShadowHasRoomBesideItsLetter) {
+    FontInfo shadowed = font;
+    shadowed.Shadow = true;
+    shadowed.ShadowOffset = {6, 4};
+    auto measure = [&](const FontInfo& info) {
+        com_ptr<IText> text = MakeCounted<TextWriter>(manager, info)->CreateText(L"W", 0, 0, 0);
+        com_ptr<IText2> glyphs = MakeCounted<TextWriter2>(manager, info)->CreateText(L"W");
+        Math::Rect letter = glyphs->Layout(L"W", 0, ~0u).quads.at(0).position;
+        return std::vector{text->GetWidth(), text->GetHeight(), letter.Width(), letter.Height()};
+    };
+    std::vector<float> room = measure(shadowed), plain = measure(font);
+    for (size_t i = 0; i < room.size(); ++i) EXPECT_EQ(room[i] - plain[i], i % 2 ? 4 : 6) << i;
 }
 
 TEST_F(TextTest, FindsWritersInFontFiles) {

@@ -1,5 +1,7 @@
+#include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Items.h"
+#include "net/protocol/stage/Party.h"
 #include "net/protocol/stage/Trade.h"
 #include "tests/practice/TopicTest.h"
 
@@ -13,6 +15,29 @@ TEST_F(SquareTest, NobodyArrivesInsideSomebody) {
     for (const Player* one : stage->players)
         for (const Player* other : stage->players)
             EXPECT_TRUE(one == other || Math::Length(one->position - other->position) > 40);
+}
+
+TEST_F(SquareTest, TownspeopleStayWhereTheyStand) {
+    Player& player = Enter(Hero(), L"Square");
+    auto& changes = Record<FromServer::ChangeAction>(player);
+    player.position.x += 300;
+    server.Step(3);
+    EXPECT_TRUE(changes.empty());
+}
+
+TEST_F(SquareTest, AResidentSpeaksToWhoComesNearNowAndThen) {
+    Player &player = Enter(Hero(), L"Square"), &tova = *stage->FindPlayer(Tova.name);
+    auto& heard = Record<FromServer::Chat>(player);
+    server.Step(1);
+    EXPECT_TRUE(heard.empty());
+    player.position = tova.position + Math::Vector3{60, 0, 0};
+    for (size_t lines : {1, 2, 2}) {
+        server.Step(12);
+        ASSERT_EQ(heard.size(), lines);
+        EXPECT_EQ(heard.back().playerserial, tova.serial);
+        EXPECT_EQ(tova.direction.x, 1);
+    }
+    EXPECT_NE(heard[0].message, heard[1].message);
 }
 
 TEST_F(SquareTest, WhoStaysPastMidnightGetsTheNextPresent) {
@@ -58,6 +83,12 @@ TEST_F(SquareTest, WhoAskEachOtherForATradeHaveIt) {
     other.Request(ToServer::RequestTrade{one.serial});
     EXPECT_EQ(begun.size(), 1u);
     EXPECT_TRUE(refused.empty());
+
+    auto& ended = Record<FromServer::Trade>(one);
+    stage->Remove(other);
+    EXPECT_EQ(ended.size(), 1u);
+    one.Request(ToServer::RequestTrade{stage->FindPlayer(Tova.name)->serial});
+    EXPECT_EQ(begun.size(), 2u);
 }
 
 }

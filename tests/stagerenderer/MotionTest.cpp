@@ -92,6 +92,8 @@ TEST_F(MotionTest, FiguresTurnJumpAndCatchUp) {
     renderer->ChangeAction(Hero, Hash(L"Stand"), {800, 0, 400}, East, 0);
     Run(Frame);
     EXPECT_AT(Figure(Hero).GetPosition(), 800, 0, 400);
+    renderer->Shift(Hero, {30, 0, 0});
+    for (Vector3 place : {Get(Hero).position, Figure(Hero).GetPosition()}) EXPECT_AT(place, 830, 0, 400);
 }
 
 TEST_F(MotionTest, AFamiliarLeapsInDust) {

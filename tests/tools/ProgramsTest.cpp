@@ -30,6 +30,7 @@ protected:
     }
 
     // Shell commands, in which `at WIDTH` waits for the window of that width, and `click` counts from its corner.
+    // `is X Y COLOUR` waits for that pixel.
     int Use(const std::string& commands) {
         std::filesystem::create_directories(Tests::PictureFolder());
         Tests::WriteScript("use", Format("set -e\nexport TMPDIR=$PWD PATH=%s:$PATH\npictures=%s\n",
@@ -46,6 +47,7 @@ protected:
             closed() { while find $1; do sleep 0.1; done; }
             click() { xdotool mousemove --window $window $1 $2 sleep 0.1 click 1 sleep 0.3; }
             shot() { import -window $window "$pictures/tools-$1.png"; }
+            is() { until import -window $window -crop 1x1+$1+$2 txt:- | grep -q "#$3"; do sleep 0.1; done; }
             )" + commands);
         return std::system("xvfb-run -a -s '-noreset -screen 0 1280x1024x24' timeout 200 ./use");
     }
@@ -63,6 +65,7 @@ TEST_F(ProgramsTest, TheClientObeysTheOptionsTool) {
     ASSERT_EQ(Use(R"(
         MirvoOption & tool=$!
         at 568; shot main
+        is 16 167 000000; is 16 163 FFFFFF; is 9 161 AAAAAA # a dot in a disc
         click 230 75; xdotool key Up Return
         click 100 432; xdotool key Home Right Left
         click 55 490; at 448; xdotool key Down Down Down Down Return j; sleep 0.3; shot keys
@@ -72,6 +75,7 @@ TEST_F(ProgramsTest, TheClientObeysTheOptionsTool) {
         click 250 85; xdotool key j; sleep 0.3; click 210 605
         closed 448; at 568; click 340 318; at 414; shot graphics; click 315 605
         closed 414; at 568; click 55 400; at 414; shot game; xdotool key Escape
+        closed 414; at 568; click 55 400; at 414; click 60 225; click 205 605
         closed 414; at 568; click 285 565
         wait $tool)"),
         0);
@@ -82,6 +86,7 @@ TEST_F(ProgramsTest, TheClientObeysTheOptionsTool) {
     Framework::Application game(std::make_unique<Mirvo::MirvoModule>(L"player"));
     EXPECT_EQ(game.GetWindow().GetWidth(), 800);
     EXPECT_EQ(game.GetWindow().GetHeight(), 600);
+    EXPECT_TRUE(Setting(L"VorxenGUI", L"Showfps", false));
 
     auto isHeard = [&](const wchar_t* name) {
         com_ptr<Audio::ISound> sound = game.GetAudio().CreateSound(name);
