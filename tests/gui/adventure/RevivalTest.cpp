@@ -136,6 +136,15 @@ TEST_F(RevivalTest, WithoutACoinOneRevivalCanBeBoughtThenTheStageIsLost) {
     EXPECT_EQ(state->mission.GetRank(), 10);
     Run(4);
     Save(L"result-failed");
+    const auto pixels = screen.GetPixels();
+    auto isWritten = [&](int left, int right, int middle) {
+        int lit = 0;
+        for (int y = middle - 8; y < middle + 8; ++y)
+            for (int x = left; x < right; ++x) lit += (pixels[size_t(y * 1024 + x)] >> 8 & 255) > 180;
+        return lit > 10;
+    };
+    EXPECT_TRUE(isWritten(400, 620, 165)) << "the title";
+    for (int row = 0; row < 7; ++row) EXPECT_TRUE(isWritten(700, 780, 241 + row * 28)) << row;
     ASSERT_TRUE(Comes([&] { return IsShown(L"MirvoVoteStageEndPopup"); }));
     Run();
     EXPECT_TRUE(IsShown(L"MirvoVoteStageEndPopup/VoteRestartStage.Button"));

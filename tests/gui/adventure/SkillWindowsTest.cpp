@@ -3,6 +3,7 @@
 #include "net/protocol/stage/Familiars.h"
 #include "practice/stage/Mind.h"
 #include "tests/gui/adventure/AdventureTest.h"
+#include "tests/support/FindText.h"
 
 namespace Kesk::Tests {
 
@@ -86,6 +87,7 @@ TEST_F(SkillWindowsTest, TheQuickMenuTakesNumberKeysAndEsc) {
     Key(L"QuickSlot 1");
     Run(2);
     Save(L"quick-skills");
+    EXPECT_TRUE(VorxenUIForCEGUI::FindText(gui->GetRoot(), L"3").IsOnScreen()) << "the group tells its keys";
     Key(L"QuickMotion");
     Save(L"quick-motions");
     for (int again = 0; again < 2; ++again)

@@ -31,6 +31,7 @@ TEST_F(GUIManagerTest, ShowsTheLoadingPages) {
     auto player = [](const wchar_t* name, int type) { return TeamMember{.CharacterName = name, .ClassType = type}; };
     gui.SetPvpTeams({{player(L"은가람", 0), player(L"Ysolde", 3), player(L"Fenn", 2)},
         {player(L"Torvald", 1), player(L"달빛여우", 5), player(L"Pim", 6), player(L"Bo", 4), player(L"Fifth", 1)}});
+    gui.RemoveLoadingUser(L"Fenn");
     gui.SetLoadingPvp(true);
     gui.SetLoadingPlace(L"Tidering");
     gui.ShowLoading(Stage);
@@ -39,8 +40,12 @@ TEST_F(GUIManagerTest, ShowsTheLoadingPages) {
     Tests::LogLines log;
     gui.SetPlayerLoadProgress(L"Fifth", 0.5f);
     EXPECT_EQ(log.Count(L"Fifth  is not in user list"), 1);
-    for (auto [place, rate] : {std::pair(L"Left1", L"0%"), {L"Left2", L"99%"}, {L"Right2", L"100%"}})
-        EXPECT_EQ(GetScreen().Find(L"LoadingPage_Empty/LoadingPage_Pvp").At(place).GetProperty(L"RateText"), rate);
+    for (auto [place, name, rate] : {std::tuple(L"Left1", L"은가람", L"0%"), {L"Left2", L"Ysolde", L"99%"},
+             {L"Left3", L"", L"0%"}, {L"Right2", L"달빛여우", L"100%"}}) {
+        View slot = GetScreen().At(L"LoadingPage_Empty/LoadingPage_Pvp").At(place);
+        EXPECT_EQ(slot.GetProperty(L"UserNameText"), name);
+        EXPECT_EQ(slot.GetProperty(L"RateText"), rate);
+    }
     screen.Run(0.1f);
     screen.Save(L"loading-pvp");
     gui.HideLoading();
@@ -100,6 +105,15 @@ TEST_F(GUIManagerTest, FadesBetweenScreens) {
     EXPECT_EQ(getBrightness(), bright);
     EXPECT_EQ(gui.GetFadeState(), ScreenFade::Brighten);
     EXPECT_EQ(gui.GetFadeState(), ScreenFade::Off);
+}
+
+TEST_F(GUIManagerTest, TheRatingIsSeenForItsTime) {
+    for (int milliseconds : {3'600'000, 1}) {
+        gui.CreateGameRatingWindow(milliseconds);
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        gui.Update();
+        EXPECT_EQ(bool(GetScreen().Find(L"MirvoGameRating")), milliseconds > 1);
+    }
 }
 
 TEST_F(GUIManagerTest, KnowsTheMiddleOfTheScreen) {

@@ -37,6 +37,10 @@ TEST_F(GuiTest, PlaysTheAnimationsOfAFile) {
         <item key="4"><value Animaiton="Run" Delay="0.3" Show="0"/></item>
         <item key="5"><value Animaiton="Cheer" Delay="0.3"/></item></AnimationTable></Display>)xml");
     display.LoadRenderInfo(L"Info.xml");
+    screen.Run(0.02f);
+    const auto standing = screen.GetPixels();
+    screen.Run(0.5f);
+    EXPECT_TRUE(screen.GetPixels() != standing) << "it breathes from the beginning";
     display.PlayAnimationList(7);
     screen.Run(0.2f);
     EXPECT_FALSE(isSeen()) << "a missing number means the first one";

@@ -254,15 +254,20 @@ TEST_F(ViewTest, KeepsToItsEdgeAndSurvivesWhatALookLacks) {
     EXPECT_FALSE(window.At(L"/Button").IsSelected());
     EXPECT_EQ(log.Count(L"has no"), 2);
 
-    View picture = window.GetRoot().Add(L"Image/Picture");
-    picture.SetSize(20, 20);
-    picture.SetPosition(200, 360);
-    picture.SetImage(DefineImage(L"ui2/Images/HallBackdrop.png", {500, 300, 520, 320}));
-    screen.Run(0.02f);
-    uint32_t shown = screen.GetPixel(634, 370);
-    picture.Destroy();
-    screen.Run(0.02f);
-    EXPECT_NE(screen.GetPixel(634, 370), shown);
+    auto lookAt = [&](const Math::Rect& area, const Math::Rect& piece) {
+        View picture = window.GetRoot().Add(L"Image/Picture");
+        picture.SetSize(area.Width(), area.Height());
+        picture.SetPosition(area.left, area.top);
+        picture.SetImage(DefineImage(L"ui2/Images/ArenaBackdrop.png", piece));
+        screen.Run(0.02f);
+        uint32_t pixel = screen.GetPixel(634, 370);
+        picture.Destroy();
+        screen.Run(0.02f);
+        return pixel;
+    };
+    const uint32_t shown = lookAt({200, 360, 220, 380}, {500, 300, 520, 320});
+    EXPECT_EQ(lookAt({-300, 60, 724, 828}, {}), shown) << "there lies the same place of the whole";
+    EXPECT_NE(screen.GetPixel(634, 370), shown) << "and goes again";
 }
 
 TEST_F(ViewTest, BoxesGoWithTheirOwnersAndKeepTheKeyboard) {

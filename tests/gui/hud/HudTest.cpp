@@ -135,7 +135,8 @@ TEST_F(HudTest, WhatIsDrawnOverTheSceneGoesAgain) {
     state->objects.RemoveNonPlayers();
     AddMonster(L"Colossus", Beside(300));
     AddPlayer(L"Pim", Beside(-110));
-    Run(13); // what the island began with is gone
+    Tell(FromServer::DisplayTimer{}); // no clock, which would go on
+    Run(13);                          // what the island began with is gone
     const Math::Vector2 head = gui->ToScreen(Other, L"Head");
     const Math::Rect overPim{head.x - 120, head.y - 160, head.x + 120, head.y - 20};
     auto within = [&](const wchar_t* layout) { return At(layout).GetArea(); };
@@ -145,6 +146,8 @@ TEST_F(HudTest, WhatIsDrawnOverTheSceneGoesAgain) {
         std::function<void()> happens;
         float seconds;
     } cases[] = {
+        {"a notice", within(L"MirvoStageSystemMessegeOutput"), [&] { state->notices.message(0, L"The gate"); }, 6.3f},
+        {"a place's name", within(L"MirvoStageLicenceOutput"), [&] { state->mission.title(false); }, 8.5f},
         {"the fire of a blow", within(L"PropertyWindow"), [&] { Hurt(state->player.serial, 9, 0x200); }, 3},
         {"a new level", overPim,
             [&] {
@@ -531,6 +534,11 @@ TEST_F(HudTest, WithoutALifeTheStatusTakesTurnsWithTheAdvice) {
     EXPECT_TRUE(At(L"ContinueInfo").IsVisible());
     EXPECT_FALSE(At(L"ContinueInfo/Advice").IsVisible()) << "he has no coin";
     EXPECT_FALSE(At(L"MainCharacterInfo").IsVisible());
+    Run(2);
+    EXPECT_TRUE(At(L"MainCharacterInfo").IsVisible() && !At(L"ContinueInfo").IsVisible()) << "they take turns";
+    Say(L"give VigilScantCoin 1");
+    Run(2);
+    EXPECT_TRUE(At(L"ContinueInfo").IsVisible() && At(L"ContinueInfo/Advice").IsVisible());
     state->objects.PlayerDead(state->player.serial, false);
     Run();
     EXPECT_FALSE(At(L"ContinueInfo").IsVisible());

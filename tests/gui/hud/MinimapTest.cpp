@@ -1,3 +1,4 @@
+#include "gui/clientlogic/ChatRules.h"
 #include "gui/clientlogic/Match.h"
 #include "gui/stageguimodule/minimap/CMinimapDlg.h"
 #include "gui/stageguimodule/minimap/GuideArrow.h"
@@ -75,6 +76,13 @@ TEST_F(MinimapTest, TheMapLiesOverTheSceneAndTheMarksOverTheMap) {
                       Run();
                   }),
         20);
+    EXPECT_GT(CountChanges({at.x - 12, at.y - 12, at.x + 12, at.y + 12},
+                  [&] {
+                      state->chat.called({.serial = Other, .icon = -1, .minimapAnimation = 0});
+                      Run(0.3f);
+                  }),
+        20)
+        << "he calls";
     EXPECT_GT(CountChanges(area, [&] { map->Hide(); }), 0.9f * area.Width() * area.Height());
 }
 

@@ -7,6 +7,7 @@
 #include "visuals/mirvocegui/VirtualTexture.h"
 
 #include <CEGUI/GUIContext.h>
+#include <CEGUI/ImageManager.h>
 #include <CEGUI/Renderer.h>
 #include <CEGUI/System.h>
 #include <CEGUI/Texture.h>
@@ -41,6 +42,16 @@ TEST_F(WidgetsTest, AllInOneLook) {
     CEGUI::Window* page = ShowPage();
     screen.Run(0.1f);
     screen.Save(L"widgets");
+    for (size_t i = 1; i < page->getChildCount(); ++i) { // the first is the ground
+        CEGUI::Window& widget = *page->getChildAtIdx(i);
+        const auto whole = screen.GetPixels();
+        widget.hide();
+        screen.Run(0.01f);
+        EXPECT_TRUE(screen.GetPixels() != whole) << widget.getName() << " isn't seen";
+        widget.show();
+        screen.Run(0.01f);
+        EXPECT_TRUE(screen.GetPixels() == whole) << widget.getName();
+    }
 
     GetChildWindow(*page, L"/E1")->setText("");
     screen.Click(*GetChildWindow(*page, L"//E1"));
@@ -53,6 +64,35 @@ TEST_F(WidgetsTest, AllInOneLook) {
     EXPECT_EQ(tabs.GetTabButton(0)->getText(), "Equipment");
     EXPECT_EQ(tabs.GetTabButton(99), nullptr);
     DestroyWindow(page);
+}
+
+TEST_F(WidgetsTest, AFrameKeepsItsCornersAndFillsTheRest) {
+    CEGUI::ImageManager::getSingleton().loadImagesetFromString(
+        "<Imageset version='2' name='Nine' imagefile='Images/LoadingBackdrop.png'>"
+        "<Image name='Frame' xPos='0' yPos='0' width='24' height='24' type='Frame' cut='8 8 8 8'/></Imageset>");
+    std::vector<uint32_t> pieces;
+    for (uint32_t i = 0; i < 24 * 24; ++i) pieces.push_back(0xFF000000 | (i / 24 / 8 * 3 + i % 24 / 8 + 1) * 0x010101);
+    CEGUI::Texture& picture = CEGUI::System::getSingleton().getRenderer()->getTexture("Nine");
+    ASSERT_GT(picture.getSize().d_width, 24); // it is read
+    picture.blitFromMemory(pieces.data(), {0, 0, 24, 24});
+
+    CEGUI::Window* window = CreateWindowFromLookNFeel(L"Image/Picture");
+    screen.widgets->GetRoot().addChild(window);
+    window->setProperty("Image", "Nine/Frame");
+    for (auto [width, height] : {std::pair(24, 24), {200, 90}, {12, 12}}) {
+        SCOPED_TRACE(width);
+        window->setArea({{0, 100}, {0, 100}}, {{0, float(width)}, {0, float(height)}});
+        screen.Run(0.02f);
+        const int edge = std::min(8, width / 2); // which leaves no middle to the smallest
+        uint32_t piece = 0;
+        for (int y : {edge / 2, height / 2, height - edge / 2 - 1})
+            for (int x : {edge / 2, width / 2, width - edge / 2 - 1}) {
+                ++piece;
+                if (width == 2 * edge && (x == edge || y == edge)) continue;
+                EXPECT_EQ(screen.GetPixel(100 + x, 100 + y) & 0xFF, piece);
+            }
+    }
+    DestroyWindow(window);
 }
 
 TEST_F(WidgetsTest, BoxesAskAndExpire) {
