@@ -64,5 +64,20 @@ TEST_F(FriendListTest, AFriendIsSeenComingGrowingAndGoing) {
     EXPECT_TRUE(Comes([&] { return isSeen(true, 2) && ann.Reads(L"LoginFriend", L"Bobo"); }));
 }
 
+TEST_F(FriendListTest, ThoseOnlineComeFirstUntilTheirStateTurnsTheOrder) {
+    using List = FriendList;
+    ann.friends.friends = {{L"Cid", false, 1, 9}, {L"Ada", true, 2, 5}, {L"Bo", true, 0, 7}};
+    for (auto [column, order] : {std::pair(List::ByName, L"BoAdaCid"), {List::ByName, L"AdaBoCid"},
+             {List::ByClass, L"AdaBoCid"}, {List::ByClass, L"BoAdaCid"}, {List::ByLevel, L"BoAdaCid"},
+             {List::ByLevel, L"AdaBoCid"}, {List::ByState, L"CidAdaBo"}, {List::ByState, L"AdaBoCid"}}) {
+        ann.friends.Sort(column);
+        std::wstring names;
+        for (const FriendInfo& listed : ann.friends.friends) names += listed.name;
+        EXPECT_EQ(names, order) << column;
+    }
+    ann.party.community.Disconnect();
+    EXPECT_TRUE(Comes([&] { return std::ranges::none_of(ann.friends.friends, &FriendInfo::online); }));
+}
+
 }
 }

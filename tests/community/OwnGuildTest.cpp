@@ -20,7 +20,7 @@ protected:
         KeskGuildInfo info = Practice::MakeGuild(7, L"Gulls", L"Boss", L"hello").Info;
         info.MyGrade = 4;
         guild.SetGuildInfo(L"Anna", info);
-        guild.SetMembers({{1, L"Anna", 4, 5, 0, L"0"}, {2, L"Boss", 0, 9, 0, L"9"}, {3, L"Kate", 2, 7, 0, L"100"},
+        guild.SetMembers({{1, L"Anna", 4, 5, 0, L"0"}, {2, L"Boss", 0, 9, 6, L"9"}, {3, L"Kate", 2, 7, 5, L"100"},
             {4, L"Lena", 3, 7, 0, L"20"}});
         EXPECT_TRUE(Comes([&] { return guild.IsOnline(L"Anna") && !guild.IsOnline(L"Boss"); }));
     }
@@ -85,15 +85,17 @@ TEST_F(OwnGuildTest, WhoIsOutsideTheChannelIsNotHeard) {
     EXPECT_FALSE(isHeard || guild.info.GuildLevel == 9);
 }
 
-TEST_F(OwnGuildTest, MinutesSortAsNumbersBehindThoseOnline) {
-    auto sorted = [&] {
-        guild.SortMembers(OwnGuild::ByLastLogin);
+TEST_F(OwnGuildTest, EachColumnSortsItsWayBehindThoseOnline) {
+    for (auto [column, order] : {std::pair(OwnGuild::ByLastLogin, L"AnnaKateLenaBoss"),
+             {OwnGuild::ByLastLogin, L"AnnaBossLenaKate"}, {OwnGuild::ByName, L"AnnaLenaKateBoss"},
+             {OwnGuild::ByName, L"AnnaBossKateLena"}, {OwnGuild::ByGrade, L"AnnaLenaKateBoss"},
+             {OwnGuild::ByGrade, L"AnnaBossKateLena"}, {OwnGuild::ByLevel, L"AnnaBossKateLena"},
+             {OwnGuild::ByLevel, L"AnnaKateLenaBoss"}, {OwnGuild::ByJob, L"AnnaBossKateLena"}}) {
+        guild.SortMembers(column);
         std::wstring names;
         for (const auto& member : guild.members) names += member.CharacterName;
-        return names;
-    };
-    EXPECT_EQ(sorted(), L"AnnaKateLenaBoss");
-    EXPECT_EQ(sorted(), L"AnnaBossLenaKate");
+        EXPECT_EQ(names, order) << column;
+    }
 }
 
 TEST_F(OwnGuildTest, WhatIsSaidWithoutTheChatConnectsItAgain) {

@@ -21,6 +21,7 @@
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 using namespace Net::Protocol::Pvp;
+using Constants::BattleGround, Constants::DeathMatch;
 using Practice::PvpRoom;
 using Rows = std::vector<std::wstring>;
 
@@ -335,6 +336,91 @@ TEST_F(PvPGUITest, ARunningDeathMatchIsOfferedForWatching) {
     EXPECT_EQ(Answer(), L"Watch this match?");
     EXPECT_TRUE(Comes([&] { return notes == L"game, "; }));
     EXPECT_EQ(GetOwnRoom().Find(L"Ori")->team, Spectator);
+}
+
+TEST_F(PvPGUITest, WhetherARoomIsOpenDependsOnItsMapAndPlaces) {
+    const StageLocation ring{StringUtil::Hash(L"Tidering")}, unknown{StringUtil::Hash(L"Tidering"), 5};
+    using enum PvpRoomInfo::Status;
+    const struct {
+        StageLocation map;
+        uint32_t mode, status, players, spectators;
+        const wchar_t* told;
+    } cases[] = {
+        {unknown, DeathMatch, Waiting, 1, 0, L"You haven't unlocked this room's map."},
+        {ring, DeathMatch, Waiting, 4, 0, L"Watch this match?"},
+        {ring, DeathMatch, Waiting, 4, 3, L"All spectator seats are taken."},
+        {ring, DeathMatch, Playing, 2, 3, L"All spectator seats are taken."},
+        {{}, BattleGround, Playing, 4, 2, L"Watch this match?"},
+        {{}, BattleGround, Playing, 3, 3, nullptr},
+    };
+    for (const auto& [map, mode, status, players, spectators, told] : cases) {
+        const PvpRoomInfo info{.Id = 1,
+            .RoomStatus = status,
+            .GameType = mode,
+            .Map = map,
+            .MaxNumberOfMembersPerTeam = 2,
+            .MaxNumberOfSpectator = 3};
+        Tell(FromServer::RoomList{.Rooms = {info}, .Counts = {{players, spectators}}});
+        screen.Run(0.4f); // or it would be a double click
+        JoinRow(0);
+        if (!told) break;
+        View box = CEGUI::System::getSingleton().getDefaultGUIContext().getModalWindow();
+        ASSERT_TRUE(box) << StringUtil::ToUtf8(told);
+        EXPECT_EQ(box.Find(L"Box/Text").GetText(), told);
+        screen.Press(Event::Escape);
+    }
+    EXPECT_TRUE(Appears(InRoom + L"StartButton"));
+}
+
+TEST_F(PvPGUITest, TheButtonsOfARoomSayWhatOneCanDoThere) {
+    const TeamMember ori{.CharacterName = L"Ori"}, wren{.CharacterName = L"Wren"};
+    using enum PvpRoomInfo::Status;
+    const struct {
+        const wchar_t* owner;
+        uint32_t team, status, mode;
+        bool wrenIsReady;
+        const wchar_t* caption;
+        bool enabled;
+    } cases[] = {
+        {L"Ori", BlueTeam, Waiting, DeathMatch, false, L"Start", false},
+        {L"Ori", BlueTeam, Waiting, DeathMatch, true, L"Start", true},
+        {L"Ori", Spectator, Waiting, DeathMatch, true, L"Start", false},
+        {L"Wren", BlueTeam, Waiting, DeathMatch, false, L"Ready", true},
+        {L"Wren", BlueTeam, Playing, BattleGround, false, L"Start", true},
+        {L"Wren", Spectator, Waiting, DeathMatch, false, L"Watch the match", false},
+        {L"Wren", Spectator, Playing, DeathMatch, false, L"Watch the match", true},
+    };
+    auto enter = [&](const wchar_t* owner, uint32_t team, uint32_t status, uint32_t mode) {
+        PvpRoomInfo info{.Id = 1, .RoomStatus = status, .GameType = mode, .Owner = owner};
+        info.MaxNumberOfMembersPerTeam = 1;
+        std::vector<std::vector<TeamMember>> teams = {{}, {wren}};
+        if (team == BlueTeam) teams[BlueTeam] = {ori};
+        Tell(FromServer::JoinRoom{
+            0, team, info, teams, team == Spectator ? std::vector{ori} : std::vector<TeamMember>()});
+    };
+    const View start = At(InRoom + L"StartButton");
+    for (const auto& [owner, team, status, mode, wrenIsReady, caption, enabled] : cases) {
+        enter(owner, team, status, mode);
+        Tell(FromServer::Ready{L"Wren", wrenIsReady});
+        EXPECT_EQ(start.GetText(), caption);
+        EXPECT_EQ(start.IsEnabled(), enabled) << StringUtil::ToUtf8(caption);
+        EXPECT_EQ(At(InRoom + L"TeamChangeButton").IsEnabled(), team != Spectator);
+        EXPECT_EQ(At(InRoom + L"RoomInfoChangeButton").IsEnabled(), owner == ori.CharacterName);
+    }
+
+    auto refuses = [&](const std::wstring& button) {
+        screen.Run(0.4f);
+        Click(InRoom + button);
+        return Answer();
+    };
+    enter(L"Wren", BlueTeam, Playing, DeathMatch);
+    EXPECT_EQ(refuses(L"TeamChangeButton"), L"The match has already started.");
+    enter(L"Wren", BlueTeam, Waiting, DeathMatch);
+    Tell(FromServer::Ready{L"Ori", true});
+    EXPECT_EQ(refuses(L"TeamChangeButton"), L"You can't switch teams while you are ready.");
+    enter(L"Ori", Spectator, Waiting, DeathMatch);
+    Tell(FromServer::UserJoinedRoom{{.CharacterName = L"Tova"}, BlueTeam});
+    EXPECT_EQ(refuses(L"SpectatorButton"), L"The team is full.");
 }
 
 TEST_F(PvPGUITest, AnotherPlayersRecordComesFromTheWeb) {

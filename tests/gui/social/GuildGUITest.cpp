@@ -196,6 +196,38 @@ TEST_F(GuildGUITest, ALostChatIsToldAndComesBackInTheNextStage) {
     EXPECT_TRUE(chat.empty()) << "who leaves needs no reason";
 }
 
+TEST_F(GuildGUITest, WhoLacksTheRightReadsSo) {
+    Arrive();
+    Key(L"GuildInfo");
+    AwaitText(Info, L"Members(2/2)");
+    guild->guild.info.MyGrade = 4;
+    guild->guild.changed();
+    auto refuse = [&](Text button, const wchar_t* refusal) {
+        Click(At(button));
+        Confirm(refusal);
+    };
+    refuse(Info + L"/Invite.Button", L"Guild_Invite_Failed_NonAuthority");
+    refuse(Info + L"/ChangeIntroduce.Button", L"Guild_ChangeGuildMsg_Failed_NonAuthority");
+    refuse(Info + L"/ChangeMaster.Button", L"Guild_ChangeMaster_Failed_NoMaster");
+    Click(FindText(At(Info), L"Aldric"));
+    refuse(Member + L"/KickOut.Button", L"Guild_KickUser_Failed_NonAuthority");
+    Choose(At(Member + L"/SelectGrade.ComboBox"), 2);
+    Confirm(L"Guild_ChangeGrade_Failed_NonAuthority");
+    Click(At(Info + L"/ModifyAuthority.Button"));
+    EXPECT_FALSE(At(L"GuildGrade_Kesk/KickOutMember.Check").IsEnabled());
+    refuse(L"GuildGrade_Kesk/LeftButton", L"Guild_ModifyAuthority_Failed_NoMaster");
+    OpenOffice();
+    refuse(L"GuildOffice_Kesk/Destroy.Button", L"Guild_RequestLockOut_Failed_NonMaster");
+    guild->guild.info.MasterName = L"Aldric";
+    refuse(Info + L"/Leave.Button", L"Guild_RequestLeave_Failed_Master");
+    EXPECT_TRUE(guild->HasGuild());
+}
+
+TEST_F(GuildGUITest, TheLastVisitIsToldInItsLargestUnit) {
+    for (auto [minutes, label] : {std::pair(L"59", L"59 min"), {L"60", L"1 h"}, {L"1439", L"23 h"}, {L"1440", L"1 d"}})
+        EXPECT_EQ(GetLastLoginLabel(minutes), label);
+}
+
 TEST_F(GuildGUITest, FoundingAsksForMoneyBeforeLevel) {
     Arrive(L"square", 1);
     for (auto [money, level, text] : {std::tuple(49'999, 9, Message(L"Guild_CreateGuild_Error_HaveNotMoney")),
