@@ -1,0 +1,199 @@
+#include "tests/screen/GameScreen.h"
+#include "tests/support/Support.h"
+#include "visuals/display/IStage.h"
+
+#include <gtest/gtest.h>
+
+namespace Kesk::Vorxen::Display {
+
+using Math::Vector3;
+
+// A scene of squares in plain colours, which stand 20 units from each other and are 16 wide.
+class SceneTest : public testing::Test {
+protected:
+    SceneTest() {
+        std::string sheet("\0\0\2\0\0\0\0\0\0\0\0\0\x80\0\x20\0\x20\x28", 18);
+        for (int y = 0; y < 32; ++y)
+            for (const char* color : {"\0\0\xFF\xFF", "\0\xFF\0\xFF", "\xFF\0\0\xFF", "\xFF\xFF\xFF\xFF"})
+                for (int x = 0; x < 32; ++x) sheet.append(color, 4);
+        Tests::WriteFile("red-green-blue-white.tga", sheet);
+        stage = IStage::Create(screen.system);
+        stage->Activate(true);
+        stage->GetCamera().SetTargetHeight(0);
+        LookFrom(0);
+    }
+
+    // So that a unit has eight pixels.
+    void LookFrom(float height) { stage->SetFocus({}, height, 56 / 96.0f); }
+
+    // What is seen in the three rows around the middle, by the colours' first letters: dark ones are small.
+    std::string Look() {
+        screen.graphics->GetRasterizer().RenderFrame(true);
+        const std::vector<uint32_t> pixels = screen.GetPixels();
+        std::string rows;
+        for (int y : {-20, 0, 20}) {
+            if (!rows.empty()) rows += '/';
+            for (int x : {-20, 0, 20}) {
+                const uint32_t pixel = pixels[size_t((384 + 8 * y) * 1024 + 512 + 8 * x)];
+                const uint32_t most = std::max({pixel >> 16 & 255, pixel >> 8 & 255, pixel & 255});
+                int color = 0;
+                for (int shift : {16, 8, 0}) color = 2 * color + ((pixel >> shift & 255) > most * 7 / 10);
+                rows += most < 32 ? '.' : (most < 180 ? "?bgcrmyw" : "?BGCRMYW")[color];
+            }
+        }
+        return rows;
+    }
+
+    Tests::TemporaryFolder folder;
+    Tests::GameScreen screen;
+    com_ptr<IStage> stage;
+};
+
+TEST_F(SceneTest, APuppetIsPutTogetherAsItsFilesSay) {
+    std::filesystem::create_directory("motions");
+    Tests::WriteFile("motions/arms.xml", R"(<motions>
+        <motion name="Stand" length="1" loop="1"/>
+        <motion name="Wave" length="1"><track part="Arm"><key t="0"/><key t="1" ease="line" y="-20"/></track>
+            <track part="Hat"><key t="0"/><key t="0.5" alpha="0"/></track></motion>
+        <motion name="Roll" length="1"><track part="Body"><key t="0" turn="90"/></track></motion></motions>)");
+    Tests::WriteFile(
+        "puppet.xml", R"(<figure picture="red-green-blue-white.tga" detail="2" height="40" shadow="1" motions="arms">
+        <part name="Body" parent="Root" place="0 0" depth="10" picture="0 0 32 32" pivot="8 8"
+            behind="32 0 32 32" behindPivot="8 8"/>
+        <part name="Arm" parent="Body" place="20 0" depth="20" picture="64 0 32 32" pivot="8 8"/>
+        <part name="Hat" parent="Body" place="0 -20" depth="12" dim="0.5" picture="96 0 32 32" pivot="8 8"/>
+        <part name="Hair" parent="Hat" depth="11" behindDepth="13" picture="0 0 32 32" pivot="8 8"/>
+        <mesh name="Coat" slot="Body"><part name="Body" parent="Root" picture="96 0 32 32" pivot="8 8"/>
+            <part name="Tail" parent="Body" place="0 20" picture="32 0 32 32" pivot="8 8"/></mesh>
+        <point name="Hand" part="Arm" place="0 0"/></figure>)");
+    Tests::WriteFile("costumes.xml", R"(<figure picture="red-green-blue-white.tga" detail="2">
+        <mesh name="Cape"><part name="Cape" parent="Body" place="-20 0" picture="32 0 32 32" pivot="8 8"/></mesh>
+        </figure>)");
+    com_ptr<ICharacter> puppet = stage->CreateObject(L"puppet.xml");
+    auto play = [&](const wchar_t* motion, float seconds) { puppet->PlayAnimation(motion), stage->Update(seconds); };
+    const struct {
+        const char* what;
+        std::function<void()> change;
+        std::string look;
+    } steps[] = {
+        {"from the right",
+            [&] {
+                puppet->SetDirection({1, 0, 0});
+            },
+            ".w./.RB/..."},
+        {"from the left",
+            [&] {
+                puppet->SetDirection({-1, 0, 0});
+            },
+            ".w./BR./..."},
+        {"from behind",
+            [&] {
+                puppet->SetDirection({0, 0, 1});
+            },
+            ".R./BG./..."},
+        {"turned back",
+            [&] {
+                puppet->SetDirection({1, 0, -1});
+            },
+            ".w./.RB/..."},
+        {"in a coat", [&] { puppet->SetPart(L"Coat", true); }, ".w./.WB/.G."},
+        {"which glows",
+            [&] {
+                puppet->SetPartGlow(L"Coat", {0, 0, 1, 1});
+            },
+            ".w./.WB/.C."},
+        {"in a cape, too", [&] { puppet->SetPart(L"Cape", true); }, ".w./GWB/.C."},
+        {"without them", [&] { puppet->ClearParts(); }, ".w./.RB/..."},
+        {"all aglow",
+            [&] {
+                puppet->SetGlow({0, 0, 1, 0.4f});
+            },
+            ".B./.RB/..."},
+        {"half there", [&] { puppet->SetGlow({}), puppet->SetAlpha(0.5f); }, ".w./.rb/..."},
+        {"waving", [&] { puppet->SetAlpha(1), play(L"Wave", 1); }, "..B/.R./..."},
+        {"rolling", [&] { play(L"Roll", 0.5f); }, ".../.Rw/.B."},
+        {"unknown", [&] { play(L"Fly", 0.5f); }, ".w./.RB/..."},
+        {"twice as wide",
+            [&] {
+                puppet->SetScale({2, 1, 1});
+            },
+            ".w./.R./..."},
+        {"gone", [&] { puppet->SetVisible(false); }, ".../.../..."},
+    };
+    for (const auto& [what, change, look] : steps) {
+        change();
+        EXPECT_EQ(Look(), look) << what;
+    }
+}
+
+TEST_F(SceneTest, AnEffectStandsAndRunsAsItsFileSays) {
+    const struct {
+        const char* layer; // its frames are red, green, blue and white
+        float time;
+        std::string look;
+    } cases[] = {
+        {"frames='4'", 0.1f, ".../.R./..."},
+        {"frames='4'", 0.6f, ".../.B./..."},
+        {"frames='4'", 1.1f, ".../.../..."},
+        {"frames='4' loop='1'", 1.3f, ".../.G./..."},
+        {"frames='2' length='2' first='2'", 1.1f, ".../.W./..."},
+        {"frames='4' delay='1'", 0.5f, ".../.../..."},
+        {"frames='4' delay='1'", 1.3f, ".../.G./..."},
+        {"lift='20' ahead='20'", 0.1f, "..R/.../..."},
+        {"onHead='1'", 0.1f, ".R./.../..."},
+        {"sway='20 0'", 0.25f, ".../..R/..."},
+        {"sway='0 20'", 0.75f, ".../.../.R."},
+        {"turn='90' pivot='16 56'", 0.1f, ".../..R/..."},
+        {"aim='1' pivot='-24 16'", 0.1f, ".../..R/..."},
+        {"mirror='1' pivot='16 56'", 0.1f, ".../.../.R."},
+        {"scale='1' pivot='24 24'", 0.1f, "RR./RR./..."},
+        {"first='3' color='#00ff00'", 0.1f, ".../.G./..."},
+        {"first='3' alpha='0.5'", 0.1f, ".../.w./..."},
+        {"first='1' glow='#0000ff'", 0.1f, ".../.C./..."},
+    };
+    Tests::WriteFile("nobody.xml", "<figure picture='red-green-blue-white.tga' height='20'/>");
+    com_ptr<ICharacter> host = stage->CreateObject(L"nobody.xml");
+    host->SetDirection({1, 0, 0});
+    for (int number = 0; const auto& [layer, time, look] : cases) {
+        const std::string file = std::to_string(++number) + ".xml";
+        std::string all = "<effects><effect picture='red-green-blue-white.tga' frame='32 32' ";
+        for (auto [name, usual] : {std::pair{"length", "1"}, {"pivot", "16 16"}, {"scale", "0.5"}})
+            if (std::string_view(layer).find(name) == std::string_view::npos) all += Format("%s='%s' ", name, usual);
+        Tests::WriteFile(file, all + layer + "/></effects>");
+        com_ptr<IEffect> effect = stage->CreateEffectOn(StringUtil::FromUtf8(file), *host);
+        stage->Update(time);
+        EXPECT_EQ(Look(), look) << layer << " after " << time;
+        effect.Reset();
+        stage->Update(9); // to its end
+    }
+}
+
+TEST_F(SceneTest, VeilsLieOnTheGround) {
+    LookFrom(1000);
+    const struct {
+        IShape::Kind kind;
+        float first, second;
+        Vector3 direction;
+        std::string look;
+    } cases[] = {
+        {IShape::Rectangle, 10, 30, {0, 0, 1}, ".w./.w./.w."},
+        {IShape::Rectangle, 10, 30, {1, 0, 0}, ".../www/..."},
+        {IShape::Circle, 24, 24, {0, 0, 1}, ".w./www/.w."},
+        {IShape::Fan, 2.4f, 30, {1, 0, 0}, "..w/..w/..w"},
+        {IShape::Fan, 1, 30, {-1, 0, 0}, ".../w../..."},
+    };
+    com_ptr<ICharacter> host = stage->CreateObject({});
+    for (const auto& [kind, first, second, direction, look] : cases) {
+        com_ptr<IShape> shape = stage->CreateShape(kind, host.Get());
+        shape->SetSize(first, second);
+        shape->SetDirection(direction);
+        shape->SetPosition(direction * 3);
+        EXPECT_EQ(Look(), look) << kind;
+        host->SetPosition({0, 0, 40});
+        shape->SetPosition(direction * 3 - host->GetPosition());
+        EXPECT_EQ(Look(), look) << kind << " seen from its host";
+        host->SetPosition({});
+    }
+}
+
+}
