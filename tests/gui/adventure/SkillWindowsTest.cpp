@@ -116,6 +116,9 @@ TEST_F(SkillWindowsTest, AWhistleTakesATreatAndCallsAHoundThatObeys) {
     uint32_t first = tamed[0], second = tamed[1];
     EXPECT_FALSE(Me().stage.Find(second)->mind->fights);
     EXPECT_EQ(std::ranges::count(sounds, L"DollWindowPopup"), 1);
+    EXPECT_EQ(View(At(L"VireControl").Get()->getChildRecursive("Order")).GetProperty(L"Image"),
+        At(L"VireControl/Command2").GetProperty(L"Icon"))
+        << "its button shows what it was told";
     for (int formation : {1, 2}) {
         EXPECT_EQ(At(L"VireControl/FormationButton").GetProperty(L"Icon"),
             Format(L"AdventureBackdrop/formation-%d", formation));

@@ -1,8 +1,10 @@
 #include "base/cryption/Encrypt.h"
 #include "displaydata/DisplayDatabase.h"
+#include "net/protocol/stage/Items.h"
 #include "net/protocol/stage/Trade.h"
 #include "runtime/config/Config.h"
 #include "tests/gui/items/ItemWindowsTest.h"
+#include "tests/support/FindText.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -70,6 +72,14 @@ TEST_F(CashTest, RentsABagWithTheItemThatWasClicked) {
     choose(0, L"Bags/Bag3");
     ExpectBox(L"CashBag_Ask_Use_AddCashBag");
     EXPECT_TRUE(state->inventory.IsAvailable({4, 0}));
+    constexpr uint32_t Hour = 3600, Day = 24 * Hour;
+    for (auto [seconds, term] : {std::pair{30 * Day - Hour, L"30 days"}, {3 * Hour - 600, L"2 h"}}) {
+        DateTime end = DateTime::Now();
+        end.AddSeconds(seconds);
+        Tell(FromServer::ChangeBagState{false, {4, end}});
+        Hover(At(L"MirvoInventory/Bags/BagBar/Bagbutton04"));
+        EXPECT_TRUE(FindText(GetScreen(), L"Time left\n" + std::wstring(term)));
+    }
 
     choose(0, L"Bags/Bag4");
     Me().Give(Goods(L"HeroPermit", {1, 0}));

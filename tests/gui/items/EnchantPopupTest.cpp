@@ -190,6 +190,10 @@ TEST_F(EnchantPopupTest, ARefusalStandsInTheWindow) {
     Save(L"enchant-refused");
     state->link.timedOut(StageLink::Ordinary);
     EXPECT_EQ(Part(L"InfoBack/InfoText").GetText(), Message(L"NoResponse"));
+    ExpectBox(L"NoResponse");
+    Me().Take({1, 1});
+    tables.alchemy.at(StringUtil::Hash(L"MurkleJelly")).SuccessRate = 1;
+    EXPECT_EQ(Work().outcome, EnchantSystem::Result::Success) << "one place is enough";
 }
 
 }

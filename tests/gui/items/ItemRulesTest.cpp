@@ -90,11 +90,13 @@ TEST_F(ItemRulesTest, ABoxThatIsAnsweredByAnAppraisalCostsNothing) {
 
 TEST_F(ItemRulesTest, TheAnvilBooksAnAnswerThatComesAfterThePlayerGaveUp) {
     Begin({Goods(L"IronSword", {1, 0}), Goods(L"RosyMeltGrit", {1, 1}, 9), Goods(L"SmithsOil", {1, 2}, 2),
-        Goods(L"SmithsOil", {1, 3}, 5), Goods(L"SmithsOil", {1, 4})});
+        Goods(L"SmithsOil", {1, 3}, 5), Goods(L"SmithsOil", {1, 4}), Goods(L"BrassRing", {1, 5})});
     std::wstring told;
     auto heard = anvil.informed.Connect([&](const auto& key) { told = key; });
     anvil.SetMode(EnchantSystem::Reinforcement);
     anvil.SetTagetItem(state.inventory.Hold({1, 0}));
+    anvil.AddCatalystItem(state.inventory.Hold({1, 5}), 1);
+    EXPECT_EQ(told, L"Enchant_NonCatalysItem_Msg");
     for (int place : {2, 3, 3, 4}) anvil.AddCatalystItem(state.inventory.Hold({1, uint8_t(place)}), 5);
     EXPECT_EQ(anvil.GetHelper().GetCount(), 3);
     EXPECT_EQ(told, L"Enchant_Impossible_AddCatalysItem_Msg");

@@ -237,6 +237,8 @@ TEST_F(GuildGUITest, FoundingAsksForMoneyBeforeLevel) {
         EXPECT_FALSE(guild->listener->RequestCreateGuild(L"Gulls", L""));
         ConfirmText(text);
     }
+    state->player.level = 10;
+    EXPECT_TRUE(guild->listener->RequestCreateGuild(L"Gulls", L""));
 }
 
 TEST_F(GuildGUITest, EveryRefusalEndsTheWait) {

@@ -2,6 +2,8 @@
 
 #include "gui/clientlogic/Mission.h"
 #include "net/protocol/stage/Connection.h"
+#include "net/protocol/stage/Guild.h"
+#include "net/protocol/stage/Party.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -61,6 +63,21 @@ TEST_F(SocialTest, AVoteWithoutAnAnswerIsANo) {
     Say(L".ask vote");
     Click(At(Question).At(L"/OkButton"));
     EXPECT_TRUE(Comes([&] { return gui && !state->place.IsSquare() && state->party.Find(L"Tova"); }));
+}
+
+TEST_F(SocialTest, AnInvitationThatNobodyAnswersIsRefused) {
+    Arrive(L"square", 1);
+    std::vector<int> answers;
+    Kesk::Net::Bindings heard(Me().GetRequests());
+    heard.On<ToServer::Accept>([&](const auto& m) { answers.push_back(m.result); });
+    heard.On<ToServer::KeskGuild::InviteReply>([&](const auto& m) { answers.push_back(m.ReplyCode); });
+    Say(L".ask team");
+    Say(L".ask guild");
+    Run(14);
+    EXPECT_TRUE(answers.empty());
+    Run(2);
+    EXPECT_EQ(answers, (std::vector<int>{false, ToServer::KeskGuild::InviteReply::Unanswered}));
+    EXPECT_FALSE(gui->GetRoot().Find(Question));
 }
 
 TEST_F(SocialTest, EachInvitationHasItsOwnAnswerAndTheGameGoesOn) {
