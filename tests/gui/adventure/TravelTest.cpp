@@ -84,16 +84,41 @@ TEST_F(TravelTest, TheChartPointsAtTheIslandOfThePlayerAndAfterAVictoryAtTheNext
     Tell(GUI::FromServer::VoteStart{state->objects.FindPlayer(L"Tova")->serial, GUI::Party::Proposal::MissionClear,
         {state->place.location.StageGroupHash, 1}});
     EXPECT_TRUE(At(L"MirvoVoteStageEndPopup/VoteNextStage.Button").IsEnabled()) << "he may ask for the same";
+    EXPECT_FALSE(At(L"MirvoVoteStageEndPopup/ShowSelectStageDlg.Button").IsEnabled()) << "but for nothing else";
+}
+
+TEST_F(TravelTest, AClickTellsWhomItHits) {
+    Enter();
+    GUI::WorldClick hit{};
+    auto heard = gui->clicked.Connect([&](const GUI::WorldClick& click) { hit = click; });
+    for (auto [npc, hasGuildOffice] : {std::pair(L"Clerk", true), {L"Merchant", false}}) {
+        TalkTo(npc);
+        EXPECT_EQ(hit.npc, Find(npc).serial);
+        EXPECT_EQ(hit.guildOffice, hasGuildOffice);
+    }
+}
+
+TEST_F(TravelTest, FromTheCampfireOneGoesOnToTheNextIsland) {
+    Enter(L"000101");
+    Win();
+    ASSERT_TRUE(Comes([&] { return IsShown(L"MirvoVoteStageEndPopup"); }));
+    Run();
+    Click(At(L"MirvoVoteStageEndPopup/VoteNextStage.Button"));
+    EXPECT_TRUE(Comes([&] { return state && state->place.location.Level == 1; }, 5));
 }
 
 TEST_F(TravelTest, TheLastIslandOpensAndEndsWithACinema) {
+    screen.system.audio->LoadSoundGroup(L"Sounds/Stage.xml");
     Enter(L"000103");
     int titles = 0;
     auto heard = state->mission.title.Connect([&](bool) { ++titles; });
     EXPECT_TRUE(state->doing.watchingCinema && gui->IsInputLocked());
     Run(2);
     Save(L"cinema-opening");
+    auto hearsCrickets = [&] { return screen.system.audio->CountPlaying(L"Ambience.Crickets") > 0; };
+    EXPECT_FALSE(hearsCrickets());
     Press(Event::Escape);
+    EXPECT_TRUE(hearsCrickets());
     EXPECT_FALSE(state->doing.watchingCinema || gui->IsInputLocked() || IsShown(L"MenuPopup"));
     EXPECT_EQ(titles, 1) << "the island is named now";
     for (int frame : {1, 2}) {

@@ -114,6 +114,9 @@ TEST_F(GUIManagerTest, TheRatingIsSeenForItsTime) {
         gui.Update();
         EXPECT_EQ(bool(GetScreen().Find(L"MirvoGameRating")), milliseconds > 1);
     }
+    gui.CreateGameRatingWindow(3'600'000);
+    gui.Release();
+    EXPECT_FALSE(GetScreen().Find(L"MirvoGameRating")) << "the widgets may end now";
 }
 
 TEST_F(GUIManagerTest, KnowsTheMiddleOfTheScreen) {

@@ -44,6 +44,19 @@ protected:
     std::wstring heard;
 };
 
+TEST_F(KeysTest, KnowsWhatIsHeldBesideAKey) {
+    const auto& event = screen.widgets->GetEvent();
+    auto getHeld = [&] { return std::tuple(event.shift, event.control, event.alt); };
+    for (auto [key, held] : {std::pair(Key::LeftShift, std::tuple(true, false, false)),
+             {Key::RightControl, {false, true, false}}, {Key::LeftAlt, {false, false, true}}}) {
+        Send(WM_KEYDOWN, key);
+        screen.Press(Key::A);
+        EXPECT_EQ(getHeld(), held);
+        Send(WM_KEYUP, key);
+        EXPECT_EQ(getHeld(), std::tuple(false, false, false));
+    }
+}
+
 TEST_F(KeysTest, OnePressOfAKeyAnswersOneThing) {
     std::list<Dialog> windows;
     auto open = [&](const std::wstring& name, Turn turn = Turn::Window) {

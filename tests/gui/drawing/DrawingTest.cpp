@@ -88,15 +88,6 @@ TEST_F(GuiTest, DrawsWhatLiesOverTheScene) {
     EXPECT_LT(std::ranges::count(whole, whole[0]), 1024 * 768 / 10) << "the ground lies below all";
 }
 
-TEST_F(GuiTest, ATextIsBrokenOrCutAtItsWidth) {
-    for (bool isCut : {false, true}) {
-        Text text(Text::DefaultFont, {.width = 100, .ellipsis = isCut});
-        text.SetText(L"Who lit the lantern on the Steps?");
-        EXPECT_TRUE(text.GetSize().x > 60 && text.GetSize().x <= 100) << text.GetSize().x;
-        EXPECT_EQ(text.GetSize().y > 1.5f * text.GetLineHeight(), !isCut);
-    }
-}
-
 TEST_F(GuiTest, ALabelCentresEachOfItsLines) {
     Label label(L"ui2/KeskFont/New/CommonFont.xml|StageCenterMsg", L"HHHHHHHH HH",
         Graphics::AlignCenter | Graphics::AlignMiddle, 260);

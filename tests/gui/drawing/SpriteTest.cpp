@@ -115,7 +115,7 @@ TEST_F(SpriteTest, CutsTextsShort) {
     text.SetStyle({.width = 80, .ellipsis = true});
     EXPECT_LE(text.GetSize().x, 80);
     EXPECT_GT(text.GetSize().x, 60);
-    EXPECT_LT(text.GetSize().y, 2 * text.GetLineHeight());
+    EXPECT_LT(text.GetSize().y, 1.5f * text.GetLineHeight());
 
     FadingTextLabel label;
     label.SetText(L"Hello");

@@ -1,6 +1,8 @@
+#include "gui/drawing/ScreenSprite.h"
 #include "gui/drawing/UiTables.h"
 #include "net/protocol/Constants.h"
 #include "tests/gui/core/GuiTest.h"
+#include "tests/screen/Painter.h"
 #include "tests/support/Support.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
@@ -26,6 +28,39 @@ TEST_F(TablesTest, ReadsWhatTheGameHas) {
             for (const VoiceInfo& voice : group.GroupList)
                 EXPECT_TRUE(Find(voices.voiceChatTables.at(type), voice.Number)) << type << " " << voice.Number;
     EXPECT_EQ(log.Count(L"no picture"), 0);
+}
+
+TEST_F(TablesTest, APictureOverTheSceneIsThatOfTheWindows) {
+    auto look = [&] {
+        screen.Run(0.02f);
+        return screen.GetPixels();
+    };
+    const auto empty = look();
+    View window = GetScreen().Add(L"Image/Picture");
+    window.SetPosition(300, 200);
+    window.SetSize(40, 40);
+    window.SetImage(L"Mirvo/skill-slash");
+    const auto shown = look();
+    window.Destroy();
+    EXPECT_TRUE(shown != empty);
+
+    const std::string picture = "Material='ui2/Images/Materials.xml|Mirvo' Picture='Mirvo/skill-slash'";
+    SpriteGroup sprite(
+        Load<SpriteInfos>("<SpriteInfos><item key='a'><value " + picture + "/></item></SpriteInfos>")[L"a"]);
+    AnimatedScreenSprite animation(
+        Load<UiTableRecord>("<LoopInfo LoopType='0' LoopMax='1' PositionType='1'/><ActionTable>"
+                            "<item key='0'><value Delay='9' Visible='1' " +
+                            picture + "/></item></ActionTable>"));
+    animation.SetLoop(true);
+    for (SpriteGroup* drawn : {&sprite, static_cast<SpriteGroup*>(&animation)}) {
+        drawn->GetQuad(0).position = {300, 200};
+        Tests::Painter painter(screen, [&] { drawn->Draw(); });
+        const auto over = look();
+        int farthest = 0; // the edges are a little softer there
+        for (size_t i = 0; i < over.size(); ++i)
+            farthest = std::max(farthest, std::abs(int(over[i] >> 8 & 255) - int(shown[i] >> 8 & 255)));
+        EXPECT_LT(farthest, 40);
+    }
 }
 
 TEST_F(TablesTest, FallsBackToTheDefaultSprite) {

@@ -84,6 +84,7 @@ TEST_P(HudOnScreen, ShowsTheSquare) {
     for (const wchar_t* bundle : bundles)
         EXPECT_TRUE(state->player.stateBundles.contains(Hash(bundle))) << "one buff doesn't end another";
     EXPECT_EQ(At(L"MainCharacterInfo/Name").GetText(), state->player.name);
+    EXPECT_EQ(At(L"MainCharacterInfo/BonusInfoText").GetText(), L"") << "he has none";
     EXPECT_EQ(At(L"CharacterInfo/InfoTab/BasicInfo/CharacterStatus/HP/Value").GetText(),
         Locale::LocaleInstance().GetNumberText(int(state->player.maxHp)));
 }
@@ -213,6 +214,20 @@ TEST_F(HudTest, NumbersTellWhatABlowDid) {
     }
 }
 
+TEST_F(HudTest, ANumberRisesAndFades) {
+    Enter(L"000101");
+    auto& shown = gui->Add<Numbers>();
+    AddMonster(L"Colossus", Beside(100));
+    Hurt(Monster, 30);
+    auto& number = shown.numbers.at(0).sprite;
+    const float begin = number.GetQuad(0).position.y;
+    Run(0.5f);
+    EXPECT_LT(number.GetQuad(0).position.y, begin - 20);
+    EXPECT_TRUE(number.IsRunning());
+    Run(1);
+    EXPECT_FALSE(number.IsRunning());
+}
+
 TEST_F(HudTest, TheChatTellsOfRewardsAndOpenedIslands) {
     Enter(L"000101", Newcomer());
     lines.clear();
@@ -223,6 +238,11 @@ TEST_F(HudTest, TheChatTellsOfRewardsAndOpenedIslands) {
     EXPECT_EQ(lines, (std::vector{SystemChatText(L"Stage_GetExpRewardText", {{L"Runtime.ExpReward", quarter}}),
                          SystemChatText(L"Stage_AddStageLicense",
                              {{L"Runtime.StageName", Locale::LocalizeText(L"$Stage.Kiln$")}})}));
+    lines.clear();
+    for (auto kind :
+        {FromServer::DisplayText::SystemNotice, FromServer::DisplayText::Quest, FromServer::DisplayText::Mission})
+        Tell(FromServer::DisplayText{kind, std::to_wstring(kind)});
+    EXPECT_EQ(lines, (std::vector<std::wstring>{L"0", L"3"})) << "there they can be read again";
 }
 
 TEST_F(HudTest, ACombosCountEndsAfterThreeIdleSeconds) {
@@ -539,6 +559,7 @@ TEST_F(HudTest, WithoutALifeTheStatusTakesTurnsWithTheAdvice) {
     Say(L"give VigilScantCoin 1");
     Run(2);
     EXPECT_TRUE(At(L"ContinueInfo").IsVisible() && At(L"ContinueInfo/Advice").IsVisible());
+    EXPECT_LE(At(L"ContinueInfo/Title").GetArea().bottom, At(L"ContinueInfo/Advice").GetArea().top);
     state->objects.PlayerDead(state->player.serial, false);
     Run();
     EXPECT_FALSE(At(L"ContinueInfo").IsVisible());

@@ -86,6 +86,19 @@ TEST_F(MinimapTest, TheMapLiesOverTheSceneAndTheMarksOverTheMap) {
     EXPECT_GT(CountChanges(area, [&] { map->Hide(); }), 0.9f * area.Width() * area.Height());
 }
 
+TEST_F(MinimapTest, TheOwnMarkPointsWhereTheHeroLooks) {
+    Enter();
+    const Math::Rect area = At(L"MainMiniMap/Draw").GetArea();
+    for (bool right : {true, false}) {
+        for (int frame = 0; frame < 2; ++frame) Draw();
+        const Math::Vector2 at = Math::Vector2{area.left, area.top} + map->StageToMap(Beside(0));
+        auto isLit = [&](int x) { return (screen.GetPixel(int(at.x) + x, int(at.y) - 3) >> 16 & 255) > 180; };
+        EXPECT_EQ(std::pair(isLit(-3), isLit(2)), std::pair(right, !right)) << "the arrow's wings lie behind him";
+        Tap(L"L");
+        Run(0.5f);
+    }
+}
+
 TEST_F(MinimapTest, PingsStayExpireOrReplaceEachOther) {
     Enter();
     for (auto [serial, type] : {std::pair(1u, 0u), {1, 0}, {0, 1}, {0, 1}, {2, 3}, {3, 3}, {4, 4}, {5, 99}})

@@ -1,4 +1,5 @@
 #include "gui/clientlogic/ChatRules.h"
+#include "gui/clientlogic/Mission.h"
 #include "gui/core/Community.h"
 #include "gui/stageguimodule/talk/CChattingEditDlg.h"
 #include "gui/stageguimodule/talk/Voices.h"
@@ -167,6 +168,30 @@ TEST_F(TalkTest, WhatIsWrittenBecomesAWhisperAndAnEmptyLineCloses) {
     Run(0.4f);
     screen.Click(500, 300);
     EXPECT_FALSE(At(L"ChattingDlg/ChattingEdit").IsVisible());
+}
+
+TEST_F(TalkTest, ALineThatACinemaInterruptsGoesOn) {
+    Enter();
+    Press(Event::Enter);
+    Type(L"see ");
+    for (bool cinema : {true, false}) {
+        gui->SetHudShown(!cinema);
+        state->mission.cinema(cinema);
+        EXPECT_EQ(IsTyping(), !cinema);
+    }
+    Type(L"you");
+    EXPECT_EQ(GetLine(), L"see you");
+}
+
+TEST_F(TalkTest, WhatTheServerSaysIsReadAndHeard) {
+    Enter();
+    for (auto [type, sound] : {std::pair(SystemChat, L"ServerMessage"), {SystemInfoChat, L"SystemMessage"},
+             {ErrorChat, L""}, {GlobalShoutChat, L""}}) {
+        lines.clear(), sounds.clear();
+        Tell(FromServer::Chat{0, uint16_t(type), L"a storm comes"});
+        EXPECT_EQ(lines, std::vector<std::wstring>{L"a storm comes"}) << type;
+        EXPECT_EQ(sounds.empty() ? L"" : sounds.back(), sound) << type;
+    }
 }
 
 TEST_F(TalkTest, InThePartysTabOneTalksToTheParty) {

@@ -154,10 +154,11 @@ TEST_F(SocialTest, APlayersMenuLeadsToHisProfile) {
     EXPECT_NE(part("HeadSlot").GetProperty(L"Image"), L"") << "her helmet";
     Click(FindText(At(L"PartnerInfo"), L"Stats"));
     EXPECT_TRUE(FindText(At(L"PartnerInfo"), L"Lanterns") && part("Mark").IsVisible());
+    EXPECT_EQ(part("Number").GetText(), L"1");
 
     OpenMenuOf(L"Nils");
     Choose(L"Profile");
-    EXPECT_TRUE(FindText(At(L"PartnerInfo"), L"Not in a guild") && !FindText(At(L"PartnerInfo"), L"Lanterns"));
+    EXPECT_TRUE(FindText(At(L"PartnerInfo"), L"Not in a guild") && !part("Mark").IsOnScreen());
     OpenMenuOf(L"Nils");
     GUIManager::Instance().ShowContextMenu(L"Another", {{L"Open", [] {}}}, 100, 100);
     Me().stage.Remove(*Me().stage.FindPlayer(L"Nils"));

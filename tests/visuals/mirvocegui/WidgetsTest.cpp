@@ -106,13 +106,18 @@ TEST_F(WidgetsTest, BoxesAskAndExpire) {
         boxes.Show({.text = L"Do you want to leave the island?\nYour lantern will go out.", .answers = answers()});
     screen.Run(0.1f);
     screen.Save(L"box");
+    auto shows = [&](int box, const wchar_t* part) {
+        return GetChildWindow(screen.widgets->GetRoot(), Format(L"MessageBox%d/Box/%s", box, part))->isVisible();
+    };
+    EXPECT_TRUE(shows(asked, L"Text") && !shows(asked, L"Title") && !shows(asked, L"Input") && !shows(asked, L"Time"));
     screen.Click(620, 410);
     EXPECT_EQ(answer, L"leave ");
     EXPECT_FALSE(boxes.IsShown(asked));
 
-    boxes.Show({.text = L"Waiting", .answers = answers(), .seconds = 0.3f, .expired = [&] { answer += L"expired"; }});
+    int waiting = boxes.Show(
+        {.text = L"Waiting", .answers = answers(), .seconds = 0.3f, .expired = [&] { answer += L"expired"; }});
     screen.Run(0.2f);
-    EXPECT_EQ(boxes.GetActiveMessageBoxCount(), 1);
+    EXPECT_TRUE(shows(waiting, L"Time"));
     screen.Run(0.2f);
     EXPECT_EQ(answer, L"leave expired");
     EXPECT_EQ(boxes.GetActiveMessageBoxCount(), 0);
