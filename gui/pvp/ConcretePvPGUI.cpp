@@ -90,7 +90,7 @@ void ConcretePvPGUI::TurnPage() {
         roomUsers.AddTab();
         channelUsers.SelectTab();
     }
-    root.At(L"/Page/ExitButton/Text")
+    root.At(L"/Page/ExitButton")
         .SetText(LocalizeText(room.joined ? L"$UI.PvP.Button.LeaveRoom$" : L"$UI.PvP.Button.Channels$"));
     chat.ResetLines(room.joined);
     RefreshRoom();

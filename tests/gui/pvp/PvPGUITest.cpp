@@ -244,6 +244,8 @@ TEST_F(PvPGUITest, AHostInvitesWhoComesAndTheGuestNeedsNoPassword) {
 
     Click(L"PvPRoot/Page/ExitButton");
     ASSERT_TRUE(Appears(List + L"CreateRoom"));
+    Click(L"PvPRoot/Page/ExitButton"); // a double click leaves no more than the room
+    EXPECT_TRUE(At(L"PvPRoot/Page").IsVisible());
     messages.privateControlMessage(L"Bram", {L"Invite", {L"2", L"open"}});
     Answer();
     ASSERT_TRUE(Appears(InRoom + L"StartButton"));
