@@ -1,5 +1,8 @@
 #include "visuals/mirvocegui/ValidatedEditbox.h"
 
+#include <CEGUI/Font.h>
+#include <CEGUI/WindowRendererSets/Core/Editbox.h>
+
 namespace Kesk::Vorxen::MirvoCEGUI {
 
 const CEGUI::String ValidatedEditbox::WidgetTypeName("Mirvo/Editbox");
@@ -10,6 +13,19 @@ ValidatedEditbox::ValidatedEditbox(const CEGUI::String& type, const CEGUI::Strin
 }
 
 ValidatedEditbox::~ValidatedEditbox() { setValidator(nullptr); }
+
+struct Scroll : CEGUI::FalagardEditbox {
+    static constexpr auto Offset = &Scroll::d_lastTextOffset;
+};
+
+// The library would leave a text where a longer one was scrolled to, with its beginning out of sight.
+void ValidatedEditbox::onTextChanged(CEGUI::WindowEventArgs& event) {
+    constexpr float Margins = 20;
+    if (auto* renderer = static_cast<CEGUI::FalagardEditbox*>(getWindowRenderer());
+        renderer && getFont() && getFont()->getTextExtent(getText()) < getPixelSize().d_width - Margins)
+        renderer->*Scroll::Offset = 0;
+    Editbox::onTextChanged(event);
+}
 
 void ValidatedEditbox::Matcher::setRegexString(const CEGUI::String& pattern) {
     regex = std::regex(pattern.c_str());

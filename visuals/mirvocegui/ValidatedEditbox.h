@@ -15,6 +15,9 @@ public:
     ValidatedEditbox(const CEGUI::String& type, const CEGUI::String& name);
     ~ValidatedEditbox() override;
 
+protected:
+    void onTextChanged(CEGUI::WindowEventArgs& event) override;
+
 private:
     class Matcher : public CEGUI::RegexMatcher {
     public:

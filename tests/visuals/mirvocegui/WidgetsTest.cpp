@@ -57,6 +57,14 @@ TEST_F(WidgetsTest, AllInOneLook) {
     screen.Click(*GetChildWindow(*page, L"//E1"));
     screen.Type(L"한글 ok");
     EXPECT_EQ(CEGUIStringToWide(GetChildWindow(*page, L"/E1")->getText()), L"한글 ok");
+    screen.Type(std::wstring(99, L'm'));
+    screen.Run(0.1f);
+    GetChildWindow(*page, L"/E1")->setText("ok");
+    screen.Run(0.1f);
+    const CEGUI::Rectf field = GetChildWindow(*page, L"/E1")->getUnclippedOuterRect().get();
+    screen.Click(int(field.left()) + 2, int(field.top() + field.bottom()) / 2);
+    screen.Type(L"all ");
+    EXPECT_EQ(CEGUIStringToWide(GetChildWindow(*page, L"/E1")->getText()), L"all ok") << "its beginning is in sight";
     EXPECT_EQ(GetChildWindow(*page, L"/Missing/Child"), nullptr);
 
     auto& tabs = dynamic_cast<Widgets::TabControl2&>(*GetChildWindow(*page, L"/Tabs"));
