@@ -38,12 +38,13 @@ CommonMsg::CommonItem CommonMsg::MakeItem(int kind, const std::wstring& text) co
 }
 
 void CommonMsg::SetMsg(int kind, const std::wstring& text) {
-    constexpr size_t MostLines = 4; // the others would lie behind the clock
+    // More would lie behind the clock, or behind the health of who must stay alive.
+    const size_t mostLines = gui.GetRoot().Find(L"/MainNpcGauge").IsOnScreen() ? 2 : 4;
     if (text.empty()) return;
     if (!items.empty() && items.back().text == text) items.pop_back(); // one that is said again begins anew
     auto ready = std::ranges::find(commonTexts, text, &CommonItem::text);
     items.push_back(ready != commonTexts.end() ? *ready : MakeItem(kind, text));
-    if (items.size() > MostLines) items.pop_front();
+    if (items.size() > mostLines) items.pop_front();
 }
 
 void CommonMsg::Update(float seconds) {

@@ -443,6 +443,9 @@ TEST_F(HudTest, AWardHasAGaugeUntilAnEventHidesIt) {
     state->mission.title(false);
     Save(L"hud-ward");
     EXPECT_TRUE(At(L"MainNpcGauge").IsVisible());
+    auto& messages = gui->Add<CommonMsg>();
+    for (auto count : {L"1 / 3", L"2 / 3", L"3 / 3"}) state->notices.SystemMessage(count);
+    EXPECT_EQ(messages.items.size(), 2u) << "the third would lie on the gauge";
     gui->EventRaised({.Type = 11});
     Run();
     EXPECT_FALSE(At(L"MainNpcGauge").IsVisible());
