@@ -6,6 +6,7 @@ PartyVote::PartyVote(StageGUIBase& gui, TimedQuestions& questions) : Feature(gui
     Hear(state.party.voteStarted, [this, &questions](const Party::Ballot& ballot) {
         Boxes().HideReplaceable();
         questions.Withdraw(shown);
+        elapsed = 0;
         subject = ballot.isOwn ? L"" : ballot.subject;
         ballot.isOwn ? ShowVoteWait() : Ask(subject + L'\n' + ballot.question);
     });
@@ -22,7 +23,8 @@ void PartyVote::Ask(const std::wstring& text) {
 
 void PartyVote::ShowVoteWait() {
     shown = questions.Ask(
-        {subject.empty() ? Locale::LocalizeText(L"$UI.Global.Vote.Vote_OtherPlayerVoteWaiting$") : subject});
+        {.text = subject.empty() ? Locale::LocalizeText(L"$UI.Global.Vote.Vote_OtherPlayerVoteWaiting$") : subject,
+            .elapsed = elapsed});
 }
 
 }

@@ -11,11 +11,13 @@ public:
     PartyVote(StageGUIBase& gui, TimedQuestions& questions);
 
 private:
+    void Update(float seconds) override { elapsed += seconds; }
     void Ask(const std::wstring& text);
     void ShowVoteWait();
 
     TimedQuestions& questions;
     int shown = 0;
+    float elapsed = 0;
     std::wstring subject; // once more while the others vote
 };
 

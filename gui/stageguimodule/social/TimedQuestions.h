@@ -11,6 +11,7 @@ struct TimedQuestion {
     std::wstring text;
     std::function<void()> yes = {}, no = {};
     std::function<void()> late = {}; // without it, no answer is a no
+    float elapsed = 0;               // of the fifteen seconds
 };
 
 // Such a question with the time that is left, and its buttons.
@@ -27,7 +28,7 @@ public:
     const TimedQuestion question;
 
 private:
-    ProgressTimer timer{15};
+    ProgressTimer timer{15, question.elapsed};
     int shownSeconds = -1;
 };
 

@@ -52,6 +52,7 @@ TEST_F(SocialTest, WhatLiesOnAMateIsReadOnTheIconsBesideHim) {
 }
 
 TEST_F(SocialTest, AVoteWithoutAnAnswerIsANo) {
+    line.emplace(server.GetStagePort());
     Arrive();
     Say(L".ask vote");
     ASSERT_TRUE(At(Question).At(L"/OkButton").IsOnScreen());
@@ -60,8 +61,11 @@ TEST_F(SocialTest, AVoteWithoutAnAnswerIsANo) {
     EXPECT_TRUE(Comes([&] { return !state->doing.voting; }));
     EXPECT_EQ(lines.back(), L"Yes: 1\tNo: 1");
 
+    line->delay = [] { return 12; };
     Say(L".ask vote");
+    Run(5);
     Click(At(Question).At(L"/OkButton"));
+    EXPECT_LT(StringUtil::ToInt(At(Question).At(L"/TimeText").GetText()), 12) << "the others get no more time";
     EXPECT_TRUE(Comes([&] { return gui && !state->place.IsSquare() && state->party.Find(L"Tova"); }));
 }
 
