@@ -5,6 +5,7 @@
 #include "displaydata/CharacterRecords.h"
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/ObjectTable.h"
+#include "gui/clientlogic/SkillBook.h"
 #include "gui/clientlogic/StageState.h"
 #include "net/protocol/Formulas.h"
 #include "net/protocol/stage/Combat.h"
@@ -111,6 +112,9 @@ void StageWorld::HearObjects() {
         // The server will reverse the keys that are on their way, too.
         if (state.objects.IsLocal(serial) && scene.HasReversedControls(serial)) ahead.Forget();
     });
+    Hear(state.skills.cast, [this](uint32_t action) {
+        if (isFree && !IsHeld(false)) ShowAhead(action, this->scene.GetObjectDirection(state.player.serial));
+    });
     Hear(objects.drained, [this](const auto& character) { scene.SetHp(character.serial, 0); });
     Hear(objects.equipped, [this](const auto& m, const auto* former) {
         scene.FlushEquipment(m.PlayerSerial);
@@ -131,7 +135,9 @@ void StageWorld::HearObjects() {
 void StageWorld::Update(float seconds) {
     if (!pendingPlayers.empty()) FlushPendingPlayer(pendingPlayers.front().playerserial);
     if (++loadFrameCounter >= loadFrameDivider) loadFrameCounter = 0;
-    scene.Shift(state.player.serial, ahead.Update(seconds));
+    const uint32_t me = state.player.serial;
+    const Math::Vector3 place = scene.GetObjectPosition(me);
+    scene.Shift(me, ahead.Update(seconds, [&](Math::Vector3 way) { return scene.IsWalkable(me, place + way); }));
     scene.Update(seconds, loadFrameCounter == 0);
 }
 
@@ -213,8 +219,13 @@ void StageWorld::InputCommand(StageInput::Code code, const std::wstring& text) {
 
     const bool goes = code == StageInput::Move || code == StageInput::Dash;
     if (goes || code == StageInput::Stop) holdsDirection = goes;
-    const uint32_t me = state.player.serial;
-    if (me && !IsHeld(goes)) ShowAhead(code, goes ? GetDirection(digit) : scene.GetObjectDirection(me));
+    static const std::map<StageInput::Code, uint32_t> steps{{StageInput::Move, Hash(L"Run")},
+        {StageInput::Dash, Hash(L"Dash")}, {StageInput::Stop, Hash(L"Stand")}, {StageInput::AttackA, Hash(L"AtkA1")},
+        {StageInput::AttackB, Hash(L"AtkB1")}, {StageInput::DownAttack, Hash(L"DownAtk")}};
+    const uint32_t me = state.player.serial, *step = Find(steps, code);
+    if (!me || !step || IsHeld(goes)) return;
+    if (isFree && code != StageInput::Stop) state.link.Expect(); // who stands already may get no answer
+    ShowAhead(*step, goes ? GetDirection(digit) : scene.GetObjectDirection(me));
 }
 
 bool StageWorld::IsHeld(bool goes) const {
@@ -225,17 +236,11 @@ bool StageWorld::IsHeld(bool goes) const {
 }
 
 // Shows what the server is about to tell. Not for a busy hero: he may already be free there, or do it later.
-void StageWorld::ShowAhead(StageInput::Code code, Math::Vector3 direction) {
-    static const std::map<StageInput::Code, uint32_t> steps{{StageInput::Move, Hash(L"Run")},
-        {StageInput::Dash, Hash(L"Dash")}, {StageInput::Stop, Hash(L"Stand")}, {StageInput::AttackA, Hash(L"AtkA1")},
-        {StageInput::AttackB, Hash(L"AtkB1")}, {StageInput::DownAttack, Hash(L"DownAtk")}};
-    const uint32_t* step = Find(steps, code);
-    if (!step) return;
-    if (!isFree) return ahead.Begin(*step, direction, {});
+void StageWorld::ShowAhead(uint32_t action, Math::Vector3 direction) {
+    if (!isFree) return ahead.Begin(action, direction, {});
     const Math::Vector3 place = scene.GetObjectPosition(state.player.serial);
-    ahead.Begin(*step, direction, place);
-    if (code != StageInput::Stop) state.link.Expect(); // who stands already may get no answer
-    Show({state.player.serial, *step, place, direction});
+    ahead.Begin(action, direction, place);
+    Show({state.player.serial, action, place, direction});
 }
 
 void StageWorld::LevelUp(uint32_t serial) {

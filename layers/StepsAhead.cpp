@@ -46,7 +46,7 @@ bool StepsAhead::IsNews(const Report& report, Vector3 shown) {
     return true;
 }
 
-Vector3 StepsAhead::Update(float seconds) {
+Vector3 StepsAhead::Update(float seconds, const std::function<bool(Vector3)>& isWalkable) {
     constexpr float Patience = 2, Far = 100, Softness = 5, MostSpeed = 100; // below running speed, so never backwards
     for (Step& step : steps) step.age += seconds;
     if (!steps.empty() && steps.front().age > Patience) steps.clear();
@@ -54,6 +54,14 @@ Vector3 StepsAhead::Update(float seconds) {
     gap.y = 0;
     float distance = Math::Length(gap);
     Vector3 move = distance > Far ? gap : gap * std::min({1.f, Softness * seconds, MostSpeed * seconds / distance});
+    if (distance > 0 && distance < Far && !isWalkable(move) && isWalkable({})) {
+        const Vector3 along = std::abs(move.x) > std::abs(move.z) ? Vector3{move.x, 0, 0} : Vector3{0, 0, move.z};
+        const Vector3 across = move - along;
+        // Nor has a walker passed the wall at the server. Who stands there has found a way.
+        if (isWalkable(along)) move = along;
+        else if (isWalkable(across) && Math::Length(across) > Math::Length(along) / 4) move = across;
+        else if (!steps.empty() || IsWalk(last.animation)) move = {};
+    }
     gap = gap - move;
     return move;
 }

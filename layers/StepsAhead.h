@@ -3,6 +3,7 @@
 #include "net/protocol/stage/Objects.h"
 
 #include <deque>
+#include <functional>
 #include <optional>
 
 namespace Kesk::Vorxen::Mirvo::Layers {
@@ -30,8 +31,9 @@ public:
     // Since the server's last report, the hero has moved on there by so much.
     void Follow(Math::Vector3 way) { gap = gap + way; }
 
-    // By how much the hero is shifted in this frame towards his place at the server: gently, unless he is far from it.
-    Math::Vector3 Update(float seconds);
+    // By how much the hero is shifted in this frame towards his place at the server: gently, unless he is far from it,
+    // and round a wall's corner.
+    Math::Vector3 Update(float seconds, const std::function<bool(Math::Vector3 way)>& isWalkable);
 
     float GetDelay() const { return delay; }
 

@@ -105,10 +105,14 @@ void SkillBook::CheckUseSkill(uint32_t hash) {
     std::wstring missing = ListMissingReagents(*skill);
     if (!missing.empty())
         return state.notices.SystemMessage(LocalizeText(L"$UI.Global.MessageBox.NeedReagent$") + missing);
-    CastSkillRequest(hash);
+    const bool sent = CastSkillRequest(hash);
+    if (state.player.dead) return;
     // The server decides whether the magic suffices, but refuses silently. No box: in a fight that key is pressed
     // often.
-    if (state.player.dead || state.player.mpRatio * float(state.player.maxMp) >= skill->Mp) return;
+    if (state.player.mpRatio * float(state.player.maxMp) >= skill->Mp) {
+        if (sent) cast(skill->ActionName.hash);
+        return;
+    }
     state.notices.message(FromServer::DisplayText::ChatNotice, LocalizeText(L"$UI.Global.MessageBox.NeedMagic$"));
     state.notices.sound(L"SystemMessage");
 }
@@ -125,10 +129,11 @@ std::wstring SkillBook::ListMissingReagents(const LevelInfo& skill) const {
     return list;
 }
 
-void SkillBook::CastSkillRequest(uint32_t hash) {
+bool SkillBook::CastSkillRequest(uint32_t hash) {
     if (state.place.IsSquare()) state.notices.Box(L"Square_UseSkill_Impossible");
     else if (state.place.IsPvp() && !state.match.started) state.notices.Box(L"PvP_UnStart_UseSkill_Impossible");
-    else if (!state.objects.IsLocalPlayerUseSkillLocked()) state.link.Send(ToServer::Cast{hash});
+    else if (!state.objects.IsLocalPlayerUseSkillLocked()) return state.link.Send(ToServer::Cast{hash}), true;
+    return false;
 }
 
 void SkillBook::CastSkill(const Group& group, int level) {

@@ -39,13 +39,14 @@ public:
     void CheckUseSkill(uint32_t hash);
 
     int points = 0;
-    Signal<> changed; // levels and points; cool-downs run without it
+    Signal<> changed;      // levels and points; cool-downs run without it
+    Signal<uint32_t> cast; // the action of a skill that the server has no reason to refuse
 
 private:
     void SkillLevelChanged(uint32_t hash, int level, int pointsLeft);
     void SetSkillPoint(int total);
     void CastSkill(const Group& group, int level);
-    void CastSkillRequest(uint32_t hash);
+    bool CastSkillRequest(uint32_t hash);
     std::wstring ListMissingReagents(const LevelInfo& skill) const;
 
     std::map<uint32_t, int> levels;

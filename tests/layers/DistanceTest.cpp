@@ -1,3 +1,4 @@
+#include "gui/clientlogic/SkillBook.h"
 #include "gui/clientlogic/item/Shop.h"
 #include "layers/StageBase.h"
 #include "layers/StagePlay.h"
@@ -33,8 +34,9 @@ struct DistanceTest : Tests::StageTest {
             }
             const bool pressed = step[0] == L'+';
             const std::wstring key = step.substr(1);
-            layer->GetPlay()->OnInputEvent(L"K_INPUT", key + (pressed ? L" pressed" : L" released"));
-            if (key != L"A" && key != L"B") pressed ? void(held.insert(key)) : void(held.erase(key));
+            if (key == L"Slash") state->skills.CheckUseSkill(Hash(key));
+            else layer->GetPlay()->OnInputEvent(L"K_INPUT", key + (pressed ? L" pressed" : L" released"));
+            if (key != L"A" && key != L"B" && key != L"Slash") pressed ? void(held.insert(key)) : void(held.erase(key));
             from = GetShown().display->GetPosition();
             if (held.empty()) continue;
             way = {};
@@ -50,7 +52,7 @@ struct DistanceTest : Tests::StageTest {
         const Vector3 place = hero.display->GetPosition();
         if (hero.action != action) {
             action = hero.action;
-            blows += action == Hash(L"AtkA1") || action == Hash(L"AtkB1");
+            blows += !StepsAhead::IsFree(action);
         }
         if (held.empty()) return void(on = std::max(on, Math::Length(place - from)));
         if (way != hero.direction) way = hero.direction, from = place, furthest = 0;
@@ -88,6 +90,7 @@ TEST_F(DistanceTest, TheHeroGoesAsHisKeysSay) {
         {L"+R 30 -R 2 +A -A", 1},
         {L"+R 30 +A 4 -R", 1},
         {L"+R 30 +B -B 4 -R", 1},
+        {L"+R 30 +Slash 4 -R", 1},
     };
     Begin();
     std::mt19937 dice(1);
@@ -156,6 +159,12 @@ TEST_F(DistanceTest, NobodyIsDrawnThroughAWall) {
     Me().Report();
     Play(L"60 +RU 200");
     EXPECT_LT(Math::Length(GetShown().display->GetPosition() - Me().position), 12);
+
+    Play(L"-RU 90");
+    Me().position = {1032, 0, 765}; // below a wall, which ends the walk after it
+    Me().Report();
+    Play(L"60 +RU 14 -RU +RU 24 -RU +R 42 -R 20");
+    EXPECT_TRUE(gui->scene.IsWalkable(state->player.serial, GetShown().position));
 }
 
 TEST_F(DistanceTest, AtAWallThatTurnsHimTheServerLeads) {

@@ -11,6 +11,7 @@ using Math::Vector3;
 struct StepsAheadTest : testing::Test {
     StepsAhead ahead;
     Vector3 shown;
+    std::function<bool(Vector3)> isFloor = [](Vector3) { return true; };
 
     void Begin(const wchar_t* action, Vector3 direction = {1, 0, 0}) {
         ahead.Begin(StringUtil::Hash(action), direction, shown);
@@ -20,7 +21,8 @@ struct StepsAheadTest : testing::Test {
         return ahead.IsNews({0, StringUtil::Hash(action), {x, 0, 0}, direction}, shown);
     }
     void Pass(float seconds) {
-        for (; seconds > 0; seconds -= 0.1f) shown = shown + ahead.Update(0.1f);
+        for (; seconds > 0; seconds -= 0.1f)
+            shown = shown + ahead.Update(0.1f, [this](Vector3 way) { return isFloor(shown + way); });
     }
 };
 
@@ -79,6 +81,27 @@ TEST_F(StepsAheadTest, HeGetsToHisPlaceSoftlyUnlessItIsFar) {
     EXPECT_TRUE(IsNews(L"Fall", 400));
     Pass(0.1f);
     EXPECT_EQ(shown.x, 400);
+}
+
+TEST_F(StepsAheadTest, HeGoesRoundACornerAndNoWalkerThroughAWall) {
+    isFloor = [](Vector3 at) { return at.x <= 20 || at.z >= 30; };
+    Begin(L"Run");
+    EXPECT_FALSE(IsNews(L"Run", 50));
+    Pass(1);
+    EXPECT_GT(shown.x, 10);
+    EXPECT_TRUE(isFloor(shown)) << "he has met the wall at the server, too";
+    ahead.Follow({0, 0, 40});
+    for (int i = 0; i < 20; ++i) {
+        Pass(0.1f);
+        EXPECT_TRUE(isFloor(shown));
+    }
+    EXPECT_NEAR(shown.x, 50, 1);
+
+    isFloor = [](Vector3 at) { return at.x < 60 || at.x > 80; };
+    Begin(L"Stand");
+    EXPECT_FALSE(IsNews(L"Stand", 90));
+    Pass(2);
+    EXPECT_NEAR(shown.x, 90, 1) << "where he stands must be right";
 }
 
 }
