@@ -3,7 +3,7 @@
 #include "gui/stageguimodule/quests/QuestGlobal.h"
 #include "runtime/config/Config.h"
 #include "tests/gui/adventure/AdventureTest.h"
-#include "tests/support/FindText.h"
+#include "tests/support/Shown.h"
 
 namespace Kesk::Tests {
 
@@ -40,6 +40,7 @@ TEST_F(QuestWindowsTest, HandsInWithAChosenRewardAndIsOfferedTheNext) {
     Key(L"MissionInfo");
     Click(Row(QuestLog, 1, 22));
     Save(L"quests");
+    ExpectShown(At(L"QuestDetails"), "quests");
     uint32_t money = state->player.money;
     Click(At(L"QuestDetails/Complete.Button"));
     EXPECT_EQ(Count(L"LanternGloves"), 1);
@@ -94,6 +95,7 @@ TEST_F(QuestWindowsTest, ASixthTickTakesTheOldestOffTheTracker) {
     Hover(At(L"QuestProgressDlg"));
     Run(0.5f);
     Save(L"quest-tracker");
+    ExpectShown(At(L"QuestProgressDlg"), "quest-tracker");
     uint32_t second = ticked[1];
     RightClick(At(L"QuestProgressDlg/Quest1"));
     EXPECT_FALSE(std::ranges::count(ticked, second));
@@ -143,6 +145,7 @@ TEST_F(QuestWindowsTest, AFailedQuestIsTakenAnewWithOneButtonAtTheQuay) {
     Key(L"MissionInfo");
     Click(At(L"QuestList/Detail.Button")); // the first quest is chosen
     Save(L"quest-failed");
+    ExpectShown(At(L"QuestList"), "quest-failed");
     EXPECT_EQ(At(L"QuestDetails/Accept.Button").GetText(), Locale::LocalizeText(L"$Adventure.TryAgain$"));
     EXPECT_EQ(GetColor(At(L"QuestDetails/CurState.Text")), 0xFFFF3300);
     Click(At(L"QuestDetails/Accept.Button"));

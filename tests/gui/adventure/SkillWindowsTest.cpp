@@ -3,7 +3,7 @@
 #include "net/protocol/stage/Familiars.h"
 #include "practice/stage/Mind.h"
 #include "tests/gui/adventure/AdventureTest.h"
-#include "tests/support/FindText.h"
+#include "tests/support/Shown.h"
 
 namespace Kesk::Tests {
 
@@ -30,6 +30,7 @@ TEST_F(SkillWindowsTest, LearnsWhatLevelAndPrecedingSkillAllow) {
     EXPECT_LT(state->player.mpRatio, 1);
     Run(1);
     Save(L"skills");
+    ExpectShown(At(L"MirvoSkillPopup"), "skills");
     Click(slash.At(L"/Slot"));
     ASSERT_TRUE(VorxenUIForCEGUI::Cursor::Get());
     EXPECT_EQ(VorxenUIForCEGUI::Cursor::Get()->id, Slash);
@@ -57,6 +58,7 @@ TEST_F(SkillWindowsTest, UnlearnsChosenLevelsOrAll) {
     Click(At(L"MirvoSkillPointDownPopup/ResetButton"));
     Click(At(L"MirvoSkillPointDownPopup/Cells/Cell0/Minus"));
     Save(L"skills-reset");
+    ExpectShown(At(L"MirvoSkillPointDownPopup"), "skills-reset");
     Press(Event::F1);
     Press(Event::F1);
     Press(Event::Enter);
@@ -87,9 +89,11 @@ TEST_F(SkillWindowsTest, TheQuickMenuTakesNumberKeysAndEsc) {
     Key(L"QuickSlot 1");
     Run(2);
     Save(L"quick-skills");
+    ExpectShown(At(L"QuickPopup"), "quick-skills");
     EXPECT_TRUE(VorxenUIForCEGUI::FindText(gui->GetRoot(), L"3").IsOnScreen()) << "the group tells its keys";
     Key(L"QuickMotion");
     Save(L"quick-motions");
+    ExpectShown(At(L"QuickPopup"), "quick-motions");
     for (int again = 0; again < 2; ++again)
         for (const wchar_t* key : {L"VoiceChat", L"QuickSlot 2", L"QuickSlot 1"}) Key(key);
     EXPECT_EQ(std::ranges::count(lines, GUI::SystemChatText(L"Stage_VoiceChat_Failed_DoNotCoolDownComplete")), 1);
@@ -132,6 +136,7 @@ TEST_F(SkillWindowsTest, AWhistleTakesATreatAndCallsAHoundThatObeys) {
     EXPECT_TRUE(Me().stage.Find(second)) << "it is still cooling down";
     Run(0.7f);
     Save(L"familiars");
+    ExpectShown(At(L"VireControl"), "familiars");
     Key(L"ChangeFamiliar");
     Key(L"FamiliarSacrifice");
     EXPECT_FALSE(Me().stage.Find(first));

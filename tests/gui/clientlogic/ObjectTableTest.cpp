@@ -3,6 +3,7 @@
 #include "Info/InfoDatabase.h"
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "net/protocol/stage/Combat.h"
+#include "net/protocol/stage/Guild.h"
 #include "net/protocol/stage/Items.h"
 #include "tests/fakeserver/FakeServer.h"
 #include "tests/support/Support.h"
@@ -77,6 +78,64 @@ TEST_F(ObjectTableTest, ABuffOfHealthCountsOnceAndBringsItsPointsAlong) {
     server.Tell(FromServer::ChangeStage{Me, strength, 1});
     const StatusLines strong = state.player.GetStatusLineValues();
     EXPECT_EQ(std::pair(strong[0] - weak[0], strong[1] - weak[1]), std::pair(50, 0));
+    server.Tell(FromServer::EquipItem{Me, StringUtil::Hash(L"FestivalRobe"), 12, 1ll << 38});
+    EXPECT_EQ(state.player.GetStatusLineValues()[0] - strong[0], 5) << "what was bought on top of a costume";
+}
+
+TEST_F(ObjectTableTest, WhatBecomesOfAPlayerIsShownAtOnce) {
+    Enter();
+    AddPlayer(5, L"Bram");
+    int shown = 0;
+    auto other = state.objects.playerChanged.Connect([&](auto& player) { shown += player.serial == 5; });
+    auto own = state.player.changed.Connect([&] { ++shown; });
+    KeskGuildInfo gulls;
+    gulls.GuildName = L"Gulls";
+    for (uint32_t serial : {5u, Me})
+        for (const auto& [what, tell] : std::initializer_list<std::pair<const char*, std::function<void()>>>{
+                 {"a level",
+                     [&] {
+                         server.Tell(FromServer::LevelUp{serial, 20, true});
+                     }},
+                 {"a PvP level",
+                     [&] {
+                         server.Tell(FromServer::LevelUp{serial, 20, false});
+                     }},
+                 {"a shield",
+                     [&] {
+                         server.Tell(FromServer::EquipItem{serial, StringUtil::Hash(L"OakShield"), 6});
+                     }},
+                 {"a guild",
+                     [&] {
+                         server.Tell(FromServer::KeskGuild::SetPlayer{serial, gulls});
+                     }},
+                 {"none",
+                     [&] {
+                         server.Tell(FromServer::KeskGuild::Leave{0, serial});
+                     }},
+                 {"a fall",
+                     [&] {
+                         server.Tell(FromServer::PlayerDied{serial, 0});
+                     }},
+                 {"new life",
+                     [&] {
+                         server.Tell(FromServer::Revive{serial, 1, 1, 1});
+                     }},
+                 {"a shop", [&] { state.objects.SetShopping(serial, true); }},
+             }) {
+            shown = 0;
+            tell();
+            EXPECT_GT(shown, 0) << what << " of " << serial;
+        }
+}
+
+TEST_F(ObjectTableTest, ABlowTellsWhatItTook) {
+    Enter();
+    std::pair<int, int> taken;
+    auto heard = state.objects.hit.Connect([&](const Hit& hit) { taken = {hit.hpChange, hit.mpChange}; });
+    const int hp = int(state.player.GetHp()), mp = int(state.player.GetMp());
+    server.Tell(FromServer::ChangeStatus{.objectserial = Me, .hp = 0.5f, .mp = 0.25f});
+    EXPECT_EQ(taken, std::pair(int(state.player.GetHp()) - hp, int(state.player.GetMp()) - mp));
+    EXPECT_LT(taken.second, taken.first / 10);
 }
 
 TEST_F(ObjectTableTest, OfTwoStatesTheFirstFillsAMonsterAndTheLastAPlayer) {

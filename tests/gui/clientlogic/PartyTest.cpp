@@ -66,6 +66,21 @@ TEST_F(PartyTest, AVoteNamesWhatIsProposed) {
     }
 }
 
+TEST_F(PartyTest, OthersWhoJoinOrLeaveAreNamed) {
+    Enter(L"square");
+    AddPlayer(Finn, L"Finn", 2);
+    lines.clear();
+    server.Tell(FromServer::Accept{Me});
+    EXPECT_TRUE(lines.empty() && party.members.empty());
+    server.Tell(FromServer::Accept{Finn});
+    EXPECT_TRUE(party.Find(Finn));
+    EXPECT_EQ(state.objects.FindPlayer(Finn)->team, state.player.team);
+    server.Tell(FromServer::Leave{Finn});
+    EXPECT_FALSE(party.Find(Finn));
+    EXPECT_EQ(lines, (std::vector{L"Finn" + SystemChatText(L"Stage_AddPartyPlayer"),
+                         L"Finn" + SystemChatText(L"Stage_RemovePartyPlayer")}));
+}
+
 TEST_F(PartyTest, AKickVoteSaysWhetherHeStays) {
     for (auto [yes, text] : {std::pair(1, L"Stage_Vote_KickFailed"), {2, L"Stage_Vote_KickPassed"}}) {
         Asks(Me, {Party::Proposal::Kick, {}, L"Finn"});

@@ -4,7 +4,7 @@
 #include "net/protocol/stage/Trade.h"
 #include "runtime/config/Config.h"
 #include "tests/gui/items/ItemWindowsTest.h"
-#include "tests/support/FindText.h"
+#include "tests/support/Shown.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -19,6 +19,7 @@ TEST_F(CashTest, CollectsPurchasesAndLeavesThemInTheStorage) {
     Click(At(L"CashInventory/Goods/Rows/Row3"));
     Click(At(L"MirvoInventory/CashItemStorageButton"));
     Save(L"cash");
+    ExpectShown(At(L"CashInventory"), "cash");
 
     // The only entry of the last page.
     Click(At(L"CashInventory/Pager/Pager/RightArrowButton"));
@@ -33,13 +34,13 @@ TEST_F(CashTest, CollectsPurchasesAndLeavesThemInTheStorage) {
     EXPECT_EQ(In({1, 1}), "ForgetfulTea x3 0");
     EXPECT_EQ(At(L"CashInventory/Pager/Pager/Page").GetText(), L"1 / 1");
 
-    View place = At(L"CashItemStorage/Goods/Rows/Row2");
+    View place = At(L"CashItemStorage/Goods/Rows/Row3");
     Click(At(L"CashItemStorage/Pager/Pager/RightArrowButton"));
     Drag(Bag(0), place);
     ExpectBox(L"CashItemStorage_Fail_NotCashItem");
     Drag(Bag(2), place);
     EXPECT_EQ(In({1, 2}), "nothing");
-    EXPECT_TRUE(Me().GetAccount().CashStorage.Holds(Goods(L"OblivionTea", {1, 1})));
+    EXPECT_TRUE(Me().GetAccount().CashStorage.Holds(Goods(L"OblivionTea", {1, 2})));
     Drag(place, Bag(0));
     ExpectBox(L"CashItemStorage_Fail_AlreadyExistItem");
     Drag(place, Bag(9));
@@ -54,6 +55,8 @@ TEST_F(CashTest, CollectsPurchasesAndLeavesThemInTheStorage) {
         EXPECT_EQ(At(L"CashInventory").IsVisible(), shown);
         EXPECT_EQ(At(L"CashItemStorage").IsVisible(), shown);
     }
+    Key(L"Inventory");
+    EXPECT_FALSE(At(L"CashItemStorage").IsVisible()) << "without the bags there is nothing to put into it";
 }
 
 TEST_F(CashTest, RentsABagWithTheItemThatWasClicked) {

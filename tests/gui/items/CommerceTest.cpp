@@ -7,7 +7,7 @@
 #include "stagerenderer/Object.h"
 #include "stagerenderer/StageRenderer.h"
 #include "tests/gui/items/ItemWindowsTest.h"
-#include "tests/support/FindText.h"
+#include "tests/support/Shown.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -31,6 +31,7 @@ TEST_F(CommerceTest, BuysAndSellsAtAMerchants) {
     EXPECT_TRUE(gui->IsInputLocked());
     Click(At(L"ShopWeaponNArmor/Goods/Rows/Row2"));
     Save(L"shop");
+    ExpectShown(At(L"ShopWeaponNArmor"), "shop");
 
     Drag(Bag(0), At(L"ShopWeaponNArmor/Sell"));
     EXPECT_EQ(GetBoxText(), L"Sell Healing Potion ×10 for 40 copper?");
@@ -57,6 +58,7 @@ TEST_F(CommerceTest, BuysAndSellsAtAMerchants) {
     Visit(Constants::RemoteShop);
     Click(At(L"ShopWeaponNArmor/Pager/Pager/RightArrowButton"));
     Save(L"shop-supplies");
+    ExpectShown(At(L"ShopWeaponNArmor"), "shop-supplies");
     const auto& goods = Shop::GetGoods(Shop::Remote);
     auto dear = std::ranges::find_if(goods, [&](const ItemInfo* item) { return item->Price > hero.Money; });
     ASSERT_EQ((dear - goods.begin()) / 8, 1) << "on the second page";
@@ -85,6 +87,7 @@ TEST_F(CommerceTest, KeepsThingsInTheBank) {
     ExpectBox(L"Stage_Ask_EquipBelongItem");
     EXPECT_EQ(Describe(state->bank.At({0, 0})), "HarbourHat x1 0");
     Save(L"bank");
+    ExpectShown(At(L"ShopBank"), "bank");
     View name = stored(4).At(L"Name");
     EXPECT_EQ(name.GetText(), L"Gleaming Lantern Sword (unappraised) +5");
     EXPECT_LE(name.GetTextHeight(), name.GetSize().y);
@@ -128,6 +131,7 @@ TEST_F(CommerceTest, TradesWhatBothAgreedToLast) {
     Run(1);
     other.Request(ToServer::ReadyToTrade{});
     Save(L"trade");
+    ExpectShown(At(L"Trade"), "trade");
     Click(At(L"Trade/OKButton"));
     EXPECT_FALSE(At(L"Trade").IsVisible());
     EXPECT_EQ(In({1, 0}), "HealingPotion x2 0");
@@ -172,6 +176,7 @@ TEST_F(CommerceTest, KeepsAStoreUntilItIsSoldOut) {
     NameAmount(0, 8);
     Click(shelf(0));
     Save(L"store");
+    ExpectShown(At(L"PlayerStore"), "store");
     const float end = shelf(state->store.GetTerms().SlotCount - 1).GetArea().bottom;
     EXPECT_NEAR(At(L"PlayerStore/Below").GetArea().top, end + 15, 15) << "below the last row";
     EXPECT_TRUE(FindText(At(L"PlayerStore/Below/MoneyBack/SalePrice"), L"95")) << "silver, after the market's share";
@@ -237,6 +242,7 @@ TEST_F(CommerceTest, BuysFromAnothersStore) {
     Run();
     Click(At(L"PlayerStore/SellItemSlotBack/Slots/Slot2"));
     Save(L"store-visit");
+    ExpectShown(At(L"PlayerStore"), "store-visit");
     Click(At(L"PlayerStore/Below/BuyButton"));
     EXPECT_EQ(GetBoxText(), L"Buy Magic Potion ×10 for 2 silver?");
     Press(Event::F1);

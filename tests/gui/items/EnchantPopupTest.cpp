@@ -3,7 +3,7 @@
 #include "net/protocol/stage/Enchant.h"
 #include "practice/world/World.h"
 #include "tests/gui/items/ItemWindowsTest.h"
-#include "tests/support/FindText.h"
+#include "tests/support/Shown.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -63,6 +63,7 @@ TEST_F(EnchantPopupTest, StrengthensWithEveryOutcome) {
     Click(Part(L"OKButton"));
     Run(0.3f);
     Save(L"enchant");
+    ExpectShown(At(L"Smithy"), "enchant");
     Press(Event::F2); // stops the bar
     Run(2);
     EXPECT_EQ(hero.Money, 500'000u);
@@ -106,6 +107,7 @@ TEST_F(EnchantPopupTest, StrengthensWithEveryOutcome) {
     EXPECT_EQ(In({1, 5}), "SmithsPutty x1 0");
     Click(At(L"Smithy/Tabs/Tab4"));
     Save(L"enchant-help");
+    ExpectShown(At(L"Smithy"), "enchant-help");
 }
 
 TEST_F(EnchantPopupTest, AppraisesUndoesMeltsAndBrews) {
@@ -131,6 +133,7 @@ TEST_F(EnchantPopupTest, AppraisesUndoesMeltsAndBrews) {
     Put(3);
     Work();
     Save(L"enchant-alchemy");
+    ExpectShown(At(L"Smithy"), "enchant-alchemy");
     EXPECT_EQ(In({1, 3}), "MurkleJelly x2 0");
     Put(3);
     EXPECT_EQ(Part(L"Stuff/Rows/Row1/Amount").GetText(), L"2/5");

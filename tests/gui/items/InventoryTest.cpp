@@ -1,4 +1,5 @@
 #include "tests/gui/items/ItemWindowsTest.h"
+#include "tests/support/Shown.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -20,6 +21,7 @@ TEST_F(InventoryTest, MovesSplitsAndJoinsByDragAndByClick) {
     Save(L"inventory-worn-in-vain");
     Hover(Bag(2));
     Save(L"inventory");
+    ExpectShown(At(L"MirvoInventory"), "inventory");
 
     Drag(Bag(2), Bag(3));
     EXPECT_EQ(In({1, 2}), "YewStaff x1 0");

@@ -3,6 +3,7 @@
 #include "gui/clientlogic/item/Shop.h"
 #include "gui/clientlogic/item/TradeState.h"
 #include "gui/stageguimodule/cash/CashDlg.h"
+#include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Enchant.h"
 #include "net/protocol/stage/Items.h"
 #include "net/protocol/stage/Objects.h"
@@ -184,6 +185,44 @@ TEST_F(ItemRulesTest, ASpellHoldsWhenThePieceChanged) {
     EXPECT_EQ(server.Take<ToServer::AttachMagic>().size(), 2u);
     EXPECT_EQ(outcomes, (std::vector<int>{EnchantSystem::Result::Success, EnchantSystem::Result::Failed}));
     EXPECT_EQ(state.player.money, 100'000 - (10 + 20) * GetItemInfo(Hash(L"IronSword"))->SellPrice);
+}
+
+TEST_F(ItemRulesTest, EachDeedIsHeard) {
+    Begin({Goods(L"IronSword", {1, 0}), Goods(L"SmithsOil", {1, 1}), Goods(L"SmithsPutty", {1, 2}),
+        Goods(L"BrassRing", {1, 3}), Goods(L"StallPermit", {1, 4}), Goods(L"TideChest", {1, 5})});
+    auto hold = [this](int place) { return state.inventory.Hold({1, uint8_t(place)}); };
+    std::vector<std::wstring> sounds;
+    auto heard = state.notices.sound.Connect([&](const std::wstring& sound) { sounds.push_back(sound); });
+    for (const auto& [sound, act] : std::initializer_list<std::pair<const wchar_t*, std::function<void()>>>{
+             {L"Button_Click",
+                 [&] { server.Tell(FromServer::QuickSlot{.number = 1, .id = Hash(L"Slash"), .isskill = true}); }},
+             {L"CatalystItem",
+                 [&] {
+                     anvil.SetMode(EnchantSystem::Reinforcement);
+                     anvil.AddCatalystItem(hold(1), 1);
+                 }},
+             {L"CatalystItem",
+                 [&] {
+                     anvil.SetMode(EnchantSystem::RestoreStrengthen);
+                     anvil.AddRestoreItem(hold(2), 1);
+                 }},
+             {L"PlayerStoreBuy", [&] { server.Tell(FromServer::Sell{.bag = 1, .pos = 3}); }},
+             {L"PlayerStoreButton",
+                 [&] {
+                     anvil.SetMode(EnchantSystem::None);
+                     state.inventory.Use({1, 4});
+                     state.store.AddSellItem(0, hold(0), 1);
+                     state.store.ClosePlayerStore();
+                 }},
+             {L"UnIdentifiedItem",
+                 [&] {
+                     state.inventory.Use({1, 5});
+                 }},
+         }) {
+        sounds.clear();
+        act();
+        EXPECT_EQ(sounds, std::vector<std::wstring>{sound});
+    }
 }
 
 TEST_F(ItemRulesTest, PricesLoseNoCopper) {

@@ -15,6 +15,7 @@
 #include "stagerenderer/Object.h"
 #include "stagerenderer/StageRenderer.h"
 #include "tests/stage/StageTest.h"
+#include "tests/support/Shown.h"
 #include "visuals/display/IStage.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -98,6 +99,7 @@ TEST_F(MatchWindowsTest, ADeathMatchGoesOnUntilATeamHasNoLivesLeft) {
     Run();
     EXPECT_EQ(At(L"PvPState/BlueTeam/Total").GetText(), L"Total : 2");
     Save(L"match-board");
+    ExpectShown(At(L"PvPState"), "match-board");
     for (auto* foe : {bram, nils, bram, nils}) Fell(*foe, Me());
     EXPECT_FALSE(At(L"PvPState").IsVisible()) << "though Tab is still held";
 
@@ -108,6 +110,7 @@ TEST_F(MatchWindowsTest, ADeathMatchGoesOnUntilATeamHasNoLivesLeft) {
     Tell(FromServer::XpGain{0, int32_t(Me().serial), 10});
     EXPECT_EQ(At(L"PvPResult/Sheet/Character/GoldRewardRate/Cooper").GetText(), L"60") << "as on the board beside it";
     Save(L"match-victory");
+    ExpectShown(At(L"PvPResult"), "match-victory");
     Click(At(L"PvPResult/Sheet/Out.Button"));
     Save(L"match-what-next");
     Click(At(L"MirvoVoteStageEndPopup/VoteRematch.Button"));
@@ -136,6 +139,7 @@ TEST_F(MatchWindowsTest, InABattlegroundTheFallenComeBackUntilTheGoalIsReached) 
     EXPECT_EQ(ReadPoints(), L"002:000") << "frozen";
     EXPECT_EQ(At(L"PvPResult/Sheet/Back.Image/Board/PvPState/BlueTeam/Total").GetText(), L"Total : 2") << "Tova's";
     Save(L"match-defeat");
+    ExpectShown(At(L"PvpPointDisplayBattleGround"), "match-defeat");
     ASSERT_TRUE(Comes([&] { return At(L"MirvoVoteStageEndPopup").IsVisible(); }, 30))
         << "the movie's end leads on, too";
     Click(At(L"MirvoVoteStageEndPopup/VoteGoToPvpLobby.Button"));
@@ -159,6 +163,7 @@ TEST_F(MatchWindowsTest, ADrawHasNoWreaths) {
     ASSERT_TRUE(ResultComes());
     for (auto team : {L"Blue", L"Red"}) EXPECT_EQ(ReadVerdict(team), L"Draw");
     Save(L"match-draw");
+    ExpectShown(At(L"PvPResult"), "match-draw");
 }
 
 TEST_F(MatchWindowsTest, ALatecomerSeesTheScoreAndCarriesAnItem) {
@@ -251,6 +256,7 @@ TEST_F(MatchWindowsTest, ASpectatorChoosesWhomToFollow) {
     Click(At(L"SpectatorInformation/Bar/Button"));
     EXPECT_EQ(At(L"SpectatorInformation/Bar/Text").GetText(), L"1");
     Save(L"match-spectator");
+    ExpectShown(At(L"SpectatorMainSideBar"), "match-spectator");
 
     float before = gui->ToScreen(bram->position).x;
     Key(L"L pressed");
@@ -276,6 +282,7 @@ TEST_F(MatchWindowsTest, ASpectatorChoosesWhomToFollow) {
     EXPECT_EQ(ReadVerdict(L"Red"), L"Victory");
     EXPECT_FALSE(At(L"PvPResult/Sheet/Character").IsVisible()) << "he had no hero there";
     Save(L"match-spectator-result");
+    ExpectShown(At(L"PvPResult"), "match-spectator-result");
 }
 
 TEST_F(MatchWindowsTest, TheFreeCameraIsFreeWithoutAnybodyAndStaysSo) {

@@ -4,6 +4,7 @@
 #include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Guild.h"
 #include "net/protocol/stage/Party.h"
+#include "tests/support/Shown.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -29,6 +30,7 @@ TEST_F(SocialTest, ThePartyVotesAPlayerOut) {
     for (auto [name, color] : {std::pair(L"Nils", 0xFFB4B4B4), {L"Bram", 0xFFFFFFFF}})
         EXPECT_EQ(GetColor(FindText(At(L"MainPartyList"), name)), color);
     Save(L"social-vote-out");
+    ExpectShown(At(L"MirvoVoteApplicationPopup"), "social-vote-out");
 
     Click(At(L"MirvoVoteApplicationPopup/LeftBotton"));
     ASSERT_TRUE(Comes([&] { return bool(FindText(gui->GetRoot(), L"Waiting for the others to vote.")); }));
@@ -134,9 +136,13 @@ TEST_F(SocialTest, ALargePartyIsShownInPages) {
     state->party.SetRoomMembers(members);
     state->mission.cleared(true);
     Save(L"social-pages");
+    ExpectShown(At(L"MainPartyList"), "social-pages");
     EXPECT_FALSE(FindText(At(L"MainPartyList"), L"Hero9") || At(L"MainPartyList/Page3").IsVisible());
     Click(At(L"MainPartyList/Page2"));
-    Key(L"PartyPage 3");
+    for (int page : {3, 1, 2}) { // there is no third one
+        EXPECT_EQ(bool(FindText(At(L"MainPartyList"), L"Hero9")), page != 2);
+        Key(Format(L"PartyPage %d", page));
+    }
     EXPECT_TRUE(FindText(At(L"MainPartyList"), L"Hero9"));
     members.erase(members.begin());
     state->party.SetRoomMembers(members);
@@ -149,11 +155,14 @@ TEST_F(SocialTest, APlayersMenuLeadsToHisProfile) {
     ASSERT_TRUE(Comes([&] { return !guild->GetGuildMarkFile(1).empty(); }));
     OpenMenuOf(L"Tova");
     Save(L"social-menu");
+    ExpectShown(At(L"ContextMenuDlg"), "social-menu");
     EXPECT_FALSE(FindText(At(L"ContextMenuDlg"), L"Kick") || FindText(At(L"ContextMenuDlg"), L"Follow").IsEnabled());
     Choose(L"Profile");
     Save(L"social-profile");
+    ExpectShown(At(L"PartnerInfo"), "social-profile");
     Click(FindText(At(L"PartnerInfo"), L"Equipment"));
     Save(L"social-profile-equipment");
+    ExpectShown(At(L"PartnerInfo"), "social-profile-equipment");
     auto part = [&](const char* name) { return View(At(L"PartnerInfo").Get()->getChildRecursive(name)); };
     EXPECT_NE(part("HeadSlot").GetProperty(L"Image"), L"") << "her helmet";
     Click(FindText(At(L"PartnerInfo"), L"Stats"));
