@@ -109,7 +109,9 @@ TEST_F(CommunityModuleTest, WhoIsSentAwayStaysOut) {
 
 TEST_F(CommunityModuleTest, ATitleOfTheLeadersNameFollowsTheLeader) {
     const std::wstring party = Locale::LocalizeText(L"$UI.Party.Label.Party_RoomTitle$");
-    bob.module.Join(Open({.title = L"Anna" + party}), L"");
+    CommunityRoomInfo room = Open({.title = L"Anna" + party, .maxUsers = 5});
+    EXPECT_EQ(room.maxUsers, 5);
+    bob.module.Join(room, L"");
     ASSERT_TRUE(Hears(bob, L"master Anna"));
     Forger watcher(server.partyRooms, "watcher");
     watcher.Say("JOIN " + StringUtil::ToNarrow(bob.module.GetRoom().channel));
@@ -140,7 +142,7 @@ TEST_F(CommunityModuleTest, LicencesArriveWholeHoweverManyTheyAre) {
     for (int count : {0, 30, 31, 61}) {
         auto& licenses = ann.module.user.licenses;
         licenses.clear();
-        for (uint16_t i = 0; i < count; ++i) licenses.push_back({0xF0000000u + i, i});
+        for (uint16_t i = 0; i < count; ++i) licenses.push_back({0xF0000000u + i, uint16_t(i + 1)});
         ann.module.SendLicenses();
         EXPECT_TRUE(Comes([&] { return bob.licenses.contains(L"Anna") && bob.licenses[L"Anna"] == licenses; }))
             << count;

@@ -14,6 +14,8 @@
 #include "stagerenderer/StageRenderer.h"
 #include "tests/stage/StageTest.h"
 
+#include <CEGUI/InputEvent.h>
+
 namespace Kesk::Vorxen::Mirvo::Layers {
 
 struct WholeStageTest : Tests::StageTest {
@@ -91,10 +93,11 @@ TEST_F(WholeStageTest, WhatIsToldBetweenTwoStagesIsNotLost) {
 
 TEST_F(WholeStageTest, EachKeyOfTheSquareOpensItsWindowAndEscClosesIt) {
     Enter();
-    for (auto [key, window] : {std::pair(L"Inventory", L"MirvoInventory"), {L"StateInfo", L"CharacterInfo"},
-             {L"MagicInfo", L"MirvoSkillPopup"}, {L"MissionInfo", L"QuestList"}, {L"Esc", L"MenuPopup"}}) {
-        SCOPED_TRACE(StringUtil::ToUtf8(key));
-        Key(key);
+    for (auto [key, window] : {std::pair(CEGUI::Key::I, L"MirvoInventory"), {CEGUI::Key::P, L"CharacterInfo"},
+             {CEGUI::Key::K, L"MirvoSkillPopup"}, {CEGUI::Key::L, L"QuestList"}, {CEGUI::Key::Escape, L"MenuPopup"}}) {
+        SCOPED_TRACE(StringUtil::ToUtf8(window));
+        for (bool down : {true, false}) screen.system.input->OnKey(key, down);
+        Run();
         EXPECT_TRUE(At(window).IsOnScreen());
         Press(VorxenUIForCEGUI::Event::Escape);
         EXPECT_FALSE(At(window).IsOnScreen() || At(L"MenuPopup").IsOnScreen());

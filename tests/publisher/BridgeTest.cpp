@@ -75,6 +75,7 @@ struct BridgeTest : testing::Test, GarnoClient::IMessengerListener, GuildChat::I
     void OnFriendRequest(uint32_t, const std::wstring& name, const std::wstring& text) override {
         heard.push_back(name + L": " + text);
     }
+    void OnFriendListChanged(bool isLoggedIn) override { heard.push_back(isLoggedIn ? L"friends" : L"nobody"); }
     void OnServerNotice(const std::wstring& text) override { heard.push_back(text); }
     void OnGuildChatMessage(const std::wstring& sender, const std::wstring& text) override {
         heard.push_back(sender + L": " + text);
@@ -201,11 +202,18 @@ TEST_F(BridgeTest, HearsEvents) {
     Post(MessengerMessage, request);
     EXPECT_EQ(publisher->calls.back(), "ConfirmNewFriend");
 
+    for (uint32_t type : {1, 2}) { // the user himself, then his friends
+        Record refresh("RefreshEvent");
+        refresh["type"] = type;
+        Post(MessengerMessage, refresh);
+    }
+    EXPECT_EQ(heard.back(), L"nobody");
+
     // An empty event would read as "logged on".
     Tests::LogLines log;
     manager.OnWindowMessage(MessengerMessage, 0x1001, 1);
     EXPECT_EQ(log.Count(L"logged on"), 0);
-    EXPECT_EQ(heard.size(), 2u);
+    EXPECT_EQ(heard.size(), 3u);
 }
 
 TEST_F(BridgeTest, TalksInTheGuild) {

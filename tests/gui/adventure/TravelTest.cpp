@@ -1,7 +1,9 @@
+#include "displaydata/DisplayDatabase.h"
 #include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/Party.h"
 #include "gui/flashlayer/CinemaPlayer.h"
 #include "gui/stageguimodule/result/MissionResult.h"
+#include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Party.h"
 #include "practice/stage/Match.h"
 #include "practice/stage/Words.h"
@@ -25,6 +27,10 @@ TEST_F(TravelTest, LicencesOpenTheChart) {
     Click(At(Chart + L"KilnButton"));
     Save(L"gate");
     EXPECT_TRUE(At(L"MirvoStageSelectPointButtonMenu/LevelText").GetText().ends_with(L" : 4~9"));
+    Click(At(L"MirvoStageSelectPointButtonMenu/CreateStage"));
+    EXPECT_FALSE(IsShown(L"MirvoStageSelectPointButtonMenu"));
+    Press(Event::F2);
+    Click(At(Chart + L"KilnButton"));
     Click(At(L"MirvoStageSelectPointButtonMenu/QuickJoin"));
     EXPECT_TRUE(Comes([&] { return std::ranges::count(requests, L"Stage 1"); }, 3));
 }
@@ -37,6 +43,8 @@ TEST_F(TravelTest, APrivateRoomInADungeonNeedsAPossibleKey) {
         Click(Row(L"MirvoStageSelectDungeonsPopup/DungeonList.TListBox", 0, 24));
         Save(L"gate-dungeon");
         EXPECT_NE(At(L"MirvoStageSelectDungeonsPopup/DescriptionDungeon.Text").GetText(), L"");
+        EXPECT_FALSE(FindText(At(L"MirvoStageSelectDungeonsPopup/DungeonList.TListBox"), L"The Deep Vault"))
+            << "one gets there by the upper one only";
         Click(At(L"MirvoStageSelectDungeonsPopup/CreatePrivateRoom.Button"));
         Type(key);
         Save(L"gate-key");
@@ -216,6 +224,17 @@ TEST_F(TravelTest, ACalendarBuysOnePresentADay) {
     EXPECT_EQ(std::ranges::count_if(lines, isAdded), 1) << "only the present is new";
     Use(L"LanternCalendar");
     EXPECT_EQ(GetBoxText(), Message(L"DailyItem_Error_TodayAcquired"));
+}
+
+TEST_F(TravelTest, TheLetterOfANewLevelWaitsForTheNextSquare) {
+    auto& hero = Newcomer();
+    Enter(L"000101", hero);
+    const auto& [level, letter] = *MirvoBase::DisplayDatabase::Instance().PlayGuide.Letters.rbegin();
+    Tell(GUI::FromServer::LevelUp{state->player.serial, level, true});
+    EXPECT_FALSE(IsShown(L"MirvoPlayGuide"));
+    Enter(L"square", hero);
+    for (const std::wstring& text : {letter.Letter_LeadMessage, letter.Letter_DetailMessage})
+        EXPECT_TRUE(FindText(At(L"MirvoPlayGuide"), Locale::LocalizeText(text)));
 }
 
 TEST_F(TravelTest, ANewsSheetOpensAtItsFirstPageAndStopsAtBothEnds) {

@@ -255,6 +255,9 @@ TEST_F(LobbyGUITest, APlayerLogsInAtAServerThatIsNotFull) {
     EXPECT_EQ(CountRows(L"LobbyServerSelect/Menu/Servers"), 4u);
     Run(0.3f);
     EXPECT_EQ(CountRows(L"LobbyServerSelect/Menu/Servers"), 5u) << "all but the closed one";
+    auto* list = dynamic_cast<CEGUI::ItemListbox*>(At(L"LobbyServerSelect/Menu/Servers").Get());
+    for (auto [row, color] : {std::pair(0, L"Mirvo/fill-red"), {1, L"Mirvo/fill-xp"}})
+        EXPECT_EQ(View(list->getItemFromIndex(row)).At(L"/ProgressBar").GetProperty(L"FillImage"), color);
     screen.Press(CEGUI::Key::Return);
     EXPECT_EQ(TakeMessage(), L"This server is full right now. Please choose another.");
 

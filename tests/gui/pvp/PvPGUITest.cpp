@@ -25,15 +25,21 @@ using Constants::BattleGround, Constants::DeathMatch;
 using Practice::PvpRoom;
 using Rows = std::vector<std::wstring>;
 
-// The chat server, where nobody but Wren is online.
-struct Messages : IPartyGUI {
+// The chat server, where nobody but Wren is online, and the messenger.
+struct Messages : IPartyGUI, ICommunityRelay {
     void QueryUser(const std::wstring& name) override { userSearched(name, name == L"Wren"); }
     bool SendPrivateControl(const std::wstring& name, const Community::ControlChatInfo& message) override {
         sent += name + message.ToString();
         return true;
     }
 
+    bool IsBlocked(const std::wstring& name) const override { return name == L"Mallory"; }
+    void ShowMessenger() override { messengerOpen = true; }
+    void HideMessenger() override { messengerOpen = false; }
+    bool IsMessengerVisible() const override { return messengerOpen; }
+
     std::wstring sent;
+    bool messengerOpen = false;
 };
 
 const std::wstring Base = L"PvPRoot/Page/PvPBase/", List = Base + L"PvPRoomList/", InRoom = Base + L"PvPRoom/";
@@ -148,7 +154,8 @@ protected:
     std::optional<Mirvo::Layers::PvP> layer;
     std::wstring notes; // what the module is asked for
     Messages messages;
-    Serving<IPartyGUI> serving{messages};
+    Serving<IPartyGUI> party{messages};
+    Serving<ICommunityRelay> messenger{messages};
 };
 
 TEST_F(PvPGUITest, TwoPeopleMeetInALockedRoomAndStart) {
@@ -252,10 +259,12 @@ TEST_F(PvPGUITest, AHostInvitesWhoComesAndTheGuestNeedsNoPassword) {
     EXPECT_EQ(GetOwnRoom().info.Id, 2);
 }
 
-TEST_F(PvPGUITest, TheGuildsTabShowsItsPeopleInTheChannel) {
+TEST_F(PvPGUITest, TabsShowTheGuildsPeopleInTheChannelAndThoseOfTheChosenRoom) {
     const GarnoGuildInfo gulls{.GuildOid = 7}, others{.GuildOid = 8};
     Tell(FromServer::GarnoGuild::SetPlayers{{{L"Ori", gulls}, {L"Tova", gulls}, {L"Nils", others}, {L"Away", gulls}}});
     EXPECT_EQ(At(Base + L"InfoTabControl/pvpGuildUserTab").GetText(), L"Guild[2]");
+    screen.Click(*GetRow(List + L"RoomListBox", 0).Get());
+    EXPECT_TRUE(Comes([] { return At(Base + L"InfoTabControl/PvpRoomUserTab").GetText() == L"In room[2]"; }));
 }
 
 TEST_F(PvPGUITest, ASecondInvitationLeavesTheOpenOneAlone) {
@@ -372,6 +381,7 @@ TEST_F(PvPGUITest, WhetherARoomIsOpenDependsOnItsMapAndPlaces) {
         screen.Press(Event::Escape);
     }
     EXPECT_TRUE(Appears(InRoom + L"StartButton"));
+    EXPECT_EQ(At(L"PvPRoot/Page/ExitButton/Text").GetText(), L"Leave room");
 }
 
 TEST_F(PvPGUITest, TheButtonsOfARoomSayWhatOneCanDoThere) {
@@ -423,6 +433,34 @@ TEST_F(PvPGUITest, TheButtonsOfARoomSayWhatOneCanDoThere) {
     enter(L"Ori", Spectator, Waiting, DeathMatch);
     Tell(FromServer::UserJoinedRoom{{.CharacterName = L"Tova"}, BlueTeam});
     EXPECT_EQ(refuses(L"SpectatorButton"), L"The team is full.");
+}
+
+TEST_F(PvPGUITest, ALineGoesToAllOrWithShiftToTheTeam) {
+    JoinRow(0);
+    ASSERT_TRUE(Appears(InRoom + L"StartButton"));
+    const View chat = At(Base + L"PvPChattingDlg");
+    auto press = [&](int key) { input->OnKey(key, true), input->OnKey(key, false); };
+    auto say = [&](const std::wstring& line, const std::wstring& shown) {
+        press(CEGUI::Key::Return);
+        screen.Type(line);
+        screen.Press(Event::Enter);
+        EXPECT_TRUE(Comes([&] { return bool(FindText(chat, shown)); })) << StringUtil::ToUtf8(shown);
+    };
+    say(L"hello", L"Ori : hello");
+    screen.widgets->OnMessage({WM_KEYDOWN, 0, CEGUI::Key::LeftShift << 16});
+    say(L"go left", Locale::LocalizeText(L"$UI.Global.SystemChat.Chatting_Team$") + L"Ori : go left");
+    screen.widgets->OnMessage({WM_KEYUP, 0, CEGUI::Key::LeftShift << 16});
+    say(L"well done", L"Ori : well done");
+    for (auto name : {L"Mallory", L"Tova"}) Tell(FromServer::Chat{name, L"gold!", Constants::NormalChat});
+    EXPECT_TRUE(FindText(chat, L"Tova : gold!") && !FindText(chat, L"Mallory : gold!"));
+
+    screen.Press(Event::Escape);
+    Click(L"PvPRoot/Page/MessengerButton");
+    EXPECT_TRUE(messages.messengerOpen);
+    press(CEGUI::Key::Return);
+    EXPECT_FALSE(chat.At(L"/ChattingEdit").HasFocus()) << "the messenger has it";
+    press(CEGUI::Key::O);
+    EXPECT_FALSE(messages.messengerOpen);
 }
 
 TEST_F(PvPGUITest, AnotherPlayersRecordComesFromTheWeb) {

@@ -33,6 +33,7 @@ TEST_F(PartyGUITest, AMasterTakesHisPartyIntoAStage) {
     At(Rules + L"/Category.ComboBox").Choose(3);
     Click(At(Rules + L"/Create.Button"));
     AwaitText(Room, L"15~25");
+    EXPECT_FALSE(At(Rules).IsVisible());
     EXPECT_TRUE(At(Room).GetText().ends_with(L"...[Practice][1/4]"));
     EXPECT_EQ(At(Room + L"/__auto_titlebar__").GetProperty(L"TooltipText"), L"Old Kiln, all the way downhill");
 
@@ -62,6 +63,7 @@ TEST_F(PartyGUITest, AMasterTakesHisPartyIntoAStage) {
     Confirm(L"Party_Invite_Error_KickedUser");
 
     ASSERT_TRUE(party->PrepareStart(true) && party->SendGameStart(FirstIsland));
+    AwaitText(Room, L"Nobody can join for now.");
     Comes([&] { return !GetStageRequest(L"NewStage 0 ").empty(); });
     std::wstring password = GetStageRequest(L"NewStage 0 ");
     ASSERT_TRUE(password.ends_with(L"&Old Kiln, all the way downhill"));
@@ -75,15 +77,24 @@ TEST_F(PartyGUITest, AMemberFollowsHisMaster) {
     Key(L"PartyList");
     Click(At(List + L"/Body/Join.Button"));
     Confirm(L"Party_Join_Failed_NotSelectParty");
-    RightClick(AwaitText(List, L"Password: open"));
+    AwaitText(List, L"First steps, all welcome");
+    for (auto [category, first, locked] : {std::tuple(1, true, false), {2, false, true}, {0, true, true}}) {
+        Click(At(Format(L"%s/Body/TabControl/Tab%d", List, category)));
+        EXPECT_EQ(bool(FindText(At(List), L"First steps, all welcome")), first);
+        EXPECT_EQ(bool(FindText(At(List), L"Password: open")), locked);
+    }
+    RightClick(FindText(At(List), L"Password: open"));
     AwaitText(L"PatryPlayerPreviewWindow", L"Bram");
     Click(At(List + L"/RollUp"));
     Save(L"party-preview");
     Click(At(List + L"/RollUp"));
 
-    Click(At(List + L"/Body/Join.Button"));
-    Answer(L"shut");
-    Confirm(L"Party_JoinPrivateRoom_WrongPassword_Msg");
+    for (auto [password, refusal] : {std::pair(L"", L"Party_JoinSecretParty_Error_NotInputPassword"),
+             {L"shut", L"Party_JoinPrivateRoom_WrongPassword_Msg"}}) {
+        Click(At(List + L"/Body/Join.Button"));
+        Answer(password);
+        Confirm(refusal);
+    }
     Click(At(List + L"/Body/Join.Button"));
     Answer(L"open");
     AwaitText(Room, L"Lv.10");
@@ -201,6 +212,11 @@ TEST_F(PartyGUITest, FriendsAreAddedChattedWithAndRemoved) {
     Click(At(L"ManToManChat/InputChat.EditBox"));
     Answer(L"!good match");
     AwaitText(L"ManToManChat", L"Tova: !good match");
+    EXPECT_TRUE(At(L"ManToManChat").GetText().ends_with(L"Tova"));
+    for (int click = 0; click < 2; ++click)
+        Click(At(Messenger + L"/ManToManChat.Button")); // with whom he chose, or asks
+    Answer(L"Nils");
+    EXPECT_TRUE(messenger.IsChatOpen(L"Nils"));
     RightClick(FindText(At(Messenger), L"Borga"));
     Save(L"messenger");
     Choose(L"Remove friend");
