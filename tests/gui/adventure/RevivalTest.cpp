@@ -144,6 +144,7 @@ TEST_F(RevivalTest, WithoutACoinOneRevivalCanBeBoughtThenTheStageIsLost) {
         return lit > 10;
     };
     EXPECT_TRUE(isWritten(400, 620, 165)) << "the title";
+    EXPECT_TRUE(isWritten(300, 420, 355)) << "the hero";
     for (int row = 0; row < 7; ++row) EXPECT_TRUE(isWritten(700, 780, 241 + row * 28)) << row;
     ASSERT_TRUE(Comes([&] { return IsShown(L"MirvoVoteStageEndPopup"); }));
     Run();

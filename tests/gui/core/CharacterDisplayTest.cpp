@@ -61,6 +61,9 @@ TEST_F(CharacterDisplayTest, ShowsItsSides) {
     EXPECT_NE(back, left);
     hero.SetRotation(300);
     EXPECT_EQ(Look(), right);
+    hero.SetTurnSpeed(1);
+    screen.Run(2);
+    EXPECT_NE(Look(), right);
 }
 
 TEST_F(CharacterDisplayTest, IsEmptyWithoutACharacter) {

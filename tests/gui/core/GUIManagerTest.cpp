@@ -45,6 +45,7 @@ TEST_F(GUIManagerTest, ShowsTheLoadingPages) {
         View slot = GetScreen().At(L"LoadingPage_Empty/LoadingPage_Pvp").At(place);
         EXPECT_EQ(slot.GetProperty(L"UserNameText"), name);
         EXPECT_EQ(slot.GetProperty(L"RateText"), rate);
+        EXPECT_NE(slot.GetProperty(L"CharacterImage"), L"");
     }
     screen.Run(0.1f);
     screen.Save(L"loading-pvp");

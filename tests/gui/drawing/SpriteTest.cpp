@@ -99,6 +99,7 @@ TEST_F(SpriteTest, PlaysAnimations) {
     EXPECT_FALSE(quad.visible);
     sprite.SetLoop(true);
     EXPECT_TRUE(quad.visible);
+    EXPECT_EQ(quad.size.x, 10) << "it begins anew";
 }
 
 TEST_F(SpriteTest, CutsTextsShort) {

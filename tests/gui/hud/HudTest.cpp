@@ -212,6 +212,34 @@ TEST_F(HudTest, NumbersTellWhatABlowDid) {
             EXPECT_EQ(std::pair(shown.numbers[0].kind, shown.numbers[0].value), std::pair(*kind, std::abs(loss)));
         }
     }
+
+    for (uint32_t serial : {Other, Monster})
+        for (auto [hp, mp, kind] : {std::tuple(4, 0, serial == Other ? Numbers::PlayerHeal : Numbers::MonsterHeal),
+                 {-4, 0, serial == Other ? Numbers::PlayerDot : Numbers::MonsterDot}}) {
+            shown.numbers.clear();
+            state->objects.regenerated(*state->objects.Find<CharacterData>(serial), hp, mp);
+            ASSERT_EQ(shown.numbers.size(), 1u);
+            EXPECT_EQ(shown.numbers[0].kind, kind);
+        }
+}
+
+TEST_F(HudTest, ABlowsSignTellsWhoWasHit) {
+    Enter(L"000101");
+    AddMonster(L"Colossus", Beside(300));
+    const Math::Rect area = At(L"PropertyWindow").GetArea();
+    std::vector<uint32_t> looks[2];
+    for (uint32_t target : {Monster, state->player.serial})
+        CountChanges(area, [&] {
+            Hurt(target, 9, 0x200);
+            Run(0.5f);
+            for (int frame = 0; frame < 2; ++frame) Draw();
+            const auto pixels = screen.GetPixels();
+            for (int y = int(area.top); y < int(area.bottom); ++y)
+                looks[target == Monster].insert(looks[target == Monster].end(),
+                    pixels.begin() + y * 1024 + int(area.left), pixels.begin() + y * 1024 + int(area.right));
+            Run(4);
+        });
+    EXPECT_TRUE(looks[0] != looks[1]);
 }
 
 TEST_F(HudTest, ANumberRisesAndFades) {
@@ -254,10 +282,12 @@ TEST_F(HudTest, ACombosCountEndsAfterThreeIdleSeconds) {
     Hurt(state->player.serial, 20);
     Run(2.8f);
     EXPECT_EQ(combo.GetDisplayedCount(), 40);
-    Run(0.3f);
+    EXPECT_GT(CountChanges(At(L"ComboDisplayWindow").GetArea(), [&] { Hurt(Monster, 2), Run(0.5f); }), 50)
+        << "another number stands there";
+    Run(2.6f);
     Hurt(Monster, 2);
     EXPECT_EQ(state->mission.combo.count, 1);
-    EXPECT_EQ(state->mission.statistics.bestCombo, 40);
+    EXPECT_EQ(state->mission.statistics.bestCombo, 41);
 }
 
 TEST_F(HudTest, TenThousandHitsAndLinesLeaveNothingBehind) {

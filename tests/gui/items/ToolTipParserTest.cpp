@@ -44,6 +44,10 @@ TEST_F(ToolTipParserTest, TellsWhatAnInstanceMakesOfAnItem) {
         const bool isBroken = text.starts_with("Broken");
         EXPECT_EQ(ParseItemToolTip(Item(item), instance, session.clock)[0].fontKey == L"Item_Destroyed_Name", isBroken);
     }
+    for (bool usable : {true, false})
+        EXPECT_EQ(std::ranges::count(ParseItemToolTip(Item(L"IronSword"), 0, session.clock, usable),
+                      L"NotUse_Item_Type", &ToolTipLine::fontKey),
+            !usable);
 }
 
 TEST_F(ToolTipParserTest, SumsAnItemsOwnStatesAndListsThoseOfEnchantments) {

@@ -189,7 +189,7 @@ TEST_F(WidgetsTest, FadeOneAfterTheOther) {
     StartFadeOut(second, 0.1f, [&](bool interrupted) { heard += interrupted ? L"cut short" : L"second"; });
     screen.widgets->Update(0.1f);
     EXPECT_EQ(heard, L"first cut short");
-    EXPECT_FALSE(first.isVisible());
+    EXPECT_TRUE(!first.isVisible() && first.getAlpha() == 1) << "ready to be shown again";
     EXPECT_TRUE(second.isVisible());
     DestroyWindow(page);
 }
