@@ -1,6 +1,8 @@
 #include "gui/stageguimodule/social/TimedQuestions.h"
 
 #include "base/Find.h"
+#include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/ObjectTable.h"
 
 #include <ranges>
 
@@ -24,14 +26,18 @@ VoteProgressPopup::VoteProgressPopup(View parent, TimedQuestion asked, std::func
     for (auto button : {L"/OkButton", L"/Nobutton"}) At(button).SetVisible(bool(question.yes));
     GetRoot().SetSize(GetRoot().GetSize().x, barTop + BarHeight + (question.yes ? ButtonsHeight : 0) + Bottom);
     if (question.yes) {
-        GetRoot().Bind(On::Yes, [answer] { answer(true); });
-        GetRoot().Bind(On::No, [answer] { answer(false); });
+        for (bool yes : {true, false})
+            GetRoot().Bind(yes ? On::Yes : On::No, [this, answer, yes](const Event& event) {
+                event.taken = hearsKeys;
+                if (hearsKeys) answer(yes);
+            });
         GetRoot().SetTurn(Turn::Question);
     }
     Show();
 }
 
 void VoteProgressPopup::NameKeys(bool hearsThem) {
+    hearsKeys = hearsThem;
     const wchar_t* keys = hearsThem ? L"WithKey" : L"";
     At(L"/OkButton").SetText(Locale::LocalizeText(Format(L"$Social.Yes%s$", keys)));
     At(L"/Nobutton").SetText(Locale::LocalizeText(Format(L"$Social.No%s$", keys)));
@@ -81,6 +87,13 @@ void TimedQuestions::Update(float seconds) {
     for (auto& [number, popup] : popups)
         if (!popup.Update(seconds)) expired.push_back(number);
     for (int number : expired) Expire(number);
+    if (keysFree != AreKeysFree()) Arrange();
+}
+
+// F1 revives a fallen hero, and agrees to a trade.
+bool TimedQuestions::AreKeysFree() const {
+    const PlayerData* hero = state.objects.FindPlayer(state.player.serial);
+    return !state.doing.trading && !(hero && hero->dead);
 }
 
 void TimedQuestions::Arrange() {
@@ -90,9 +103,10 @@ void TimedQuestions::Arrange() {
         popup.GetRoot().SetPosition(popup.GetRoot().GetPosition().x, y);
         y += popup.GetRoot().GetSize().y + Gap;
     }
-    bool isNewest = true;
+    keysFree = AreKeysFree();
+    bool hearsKeys = keysFree; // only the newest
     for (auto& [_, popup] : popups | std::views::reverse)
-        if (popup.question.yes) popup.NameKeys(std::exchange(isNewest, false));
+        if (popup.question.yes) popup.NameKeys(std::exchange(hearsKeys, false));
 }
 
 }

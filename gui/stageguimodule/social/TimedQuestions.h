@@ -28,6 +28,7 @@ public:
     const TimedQuestion question;
 
 private:
+    bool hearsKeys = false;
     ProgressTimer timer{15, question.elapsed};
     int shownSeconds = -1;
 };
@@ -46,10 +47,12 @@ private:
     void Answer(int number, bool yes);
     void Expire(int number);
     void Arrange();
+    bool AreKeysFree() const;
 
     StageGUIBase& gui;
     std::map<int, VoteProgressPopup> popups; // by number
     int lastNumber = 0;
+    bool keysFree = true;
 };
 
 }

@@ -80,6 +80,9 @@ TEST_F(SocialTest, AnInvitationThatNobodyAnswersIsRefused) {
     Say(L".ask team");
     Say(L".ask guild");
     Run(14);
+    state->doing.watchingCinema = true; // which covers them
+    Run(9);
+    state->doing.watchingCinema = false;
     EXPECT_TRUE(answers.empty());
     Run(2);
     EXPECT_EQ(answers, (std::vector<int>{false, ToServer::KeskGuild::InviteReply::Unanswered}));
@@ -93,6 +96,11 @@ TEST_F(SocialTest, EachInvitationHasItsOwnAnswerAndTheGameGoesOn) {
     Save(L"social-invitations");
     EXPECT_EQ(At(Question).At(L"/OkButton").GetText(), L"Yes");
     EXPECT_TRUE(FindText(gui->GetRoot(), L"Yes (F1)"));
+    state->doing.trading = true;
+    Run(0.1f);
+    EXPECT_FALSE(FindText(gui->GetRoot(), L"Yes (F1)")) << "it agrees to the trade";
+    state->doing.trading = false;
+    Run(0.1f);
     EXPECT_EQ(GetBoxText(), L"");
     state->link.Request(ToServer::Alive{}); // holds up the answers
     Press(Event::F1);                       // the newest one first
