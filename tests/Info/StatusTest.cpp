@@ -71,6 +71,8 @@ TEST(Status, MonstersGrowWithTheParty) {
     NonPlayerInfo npc;
     for (auto [size, hp] : {std::pair{1, 1000}, {3, 1200}, {9, 1700}})
         EXPECT_NEAR(CalculateNpcStatus(Row, npc, {}, true, size).maxHp.value, hp, 0.01);
+    npc.States.push_back({{StateInfo::REGENHP, {{L"type", L"AMOUNT"}, {L"speed", L"7"}}}});
+    EXPECT_EQ(GetNpcRegen(npc).value, 7);
 }
 
 }

@@ -119,7 +119,10 @@ TEST_F(QuestWindowsTest, ALetterBeginsAQuestThatEndsAtTheBank) {
     EXPECT_EQ(GetBoxText(), Message(L"AlreadyWorking"));
     Press(Event::Enter);
 
+    std::wstring guide;
+    auto heard = gui->commands[L"QuestGuide"].Connect([&](const std::wstring& mark) { guide = mark; });
     TalkTo(L"Banker");
+    EXPECT_EQ(guide, std::to_wstring(QuestSystem::HandIn)) << "what a newcomer is told about it";
     OpenNpcQuest(0);
     Click(At(L"QuestDetails/Complete.Button"));
     EXPECT_EQ(Count(L"SoakedLetter"), 0);

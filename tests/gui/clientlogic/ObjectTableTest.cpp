@@ -82,6 +82,26 @@ TEST_F(ObjectTableTest, ABuffOfHealthCountsOnceAndBringsItsPointsAlong) {
     EXPECT_EQ(state.player.GetStatusLineValues()[0] - strong[0], 5) << "what was bought on top of a costume";
 }
 
+TEST_F(ObjectTableTest, ANewcomerIsAllThatTheServerSays) {
+    Enter();
+    server.Tell(FromServer::CreatePlayer{.playerserial = 5,
+        .classtype = 3,
+        .charactername = L"Nils",
+        .level = 12,
+        .pvpLevel = 4,
+        .hp = 0.5f,
+        .team = 6,
+        .shopping = true,
+        .stageLicenses = {{StringUtil::Hash(L"Sandbank"), 2}},
+        .lives = 7,
+        .CharacterStateFlags = 1});
+    const PlayerData& nils = *state.objects.FindPlayer(L"nils");
+    EXPECT_EQ(std::tuple(nils.serial, int(nils.classType), nils.level, nils.pvpLevel, nils.hpRatio, nils.mpRatio),
+        std::tuple(5, 3, 12, 4, 0.5f, 1.f));
+    EXPECT_EQ(std::tuple(nils.team, nils.shopping, nils.stageLicenses.size(), nils.lives, nils.pcRoom, nils.dead),
+        std::tuple(6, true, 1u, 7, true, false));
+}
+
 TEST_F(ObjectTableTest, WhatBecomesOfAPlayerIsShownAtOnce) {
     Enter();
     AddPlayer(5, L"Bram");

@@ -20,7 +20,7 @@ protected:
         server.Tell(FromServer::VoteStart{serial, uint32_t(proposal.type), proposal.targetStage, proposal.charName});
     }
 
-    size_t CountVotes() { return server.Take<ToServer::Vote>().size(); }
+    auto CountVotes() { return std::ranges::count(server.Take<ToServer::Vote>(), 1, &ToServer::Vote::result); }
     size_t CountRequests() { return server.Take<ToServer::RequestVoting>().size(); }
 
     Party& party = state.party;

@@ -52,6 +52,7 @@ TEST_F(EnchantPopupTest, StrengthensWithEveryOutcome) {
         Goods(L"BrassRing", {1, 3}), Goods(L"SleepyDragonCrystal3", {1, 4}, 99), Goods(L"SmithsPutty", {1, 5}, 2)});
     Visit(Constants::Smithy);
     EXPECT_EQ(At(L"Smithy/Tabs/Tab1").GetText(), Locale::LocalizeText(L"$Shop.Tab.Reinforcement$"));
+    EXPECT_EQ(GetSpeech(), Speech(L"Reinforcement_Open"));
     Foretell(EnchantSystem::Result::Success);
     Put(3);
     EXPECT_EQ(GetSpeech(), Speech(L"Reinforcement_Taget_Added_Failed_ImpossibleItem"));
@@ -83,6 +84,7 @@ TEST_F(EnchantPopupTest, StrengthensWithEveryOutcome) {
             Run();
             Put(0);
             lines.clear();
+            sounds.clear();
             Click(Part(L"OKButton"));
             state->shop.enchant.RequestEnchant(); // without waiting for the bar
             int outcome = -1;
@@ -91,6 +93,8 @@ TEST_F(EnchantPopupTest, StrengthensWithEveryOutcome) {
             EXPECT_EQ(outcome, wanted) << StringUtil::ToNarrow(work);
             EXPECT_EQ(lines, std::vector<std::wstring>()) << "nothing new has come";
             EXPECT_EQ(GetSpeech(), Speech(work + std::wstring(Ends[outcome])));
+            EXPECT_TRUE(std::ranges::count(sounds, L"EnchantComplete") &&
+                        std::ranges::count(sounds, outcome ? L"EnchantFailed" : L"EnchantSuccess"));
             if (instance != 7 << 25) continue;
             Run(0.3f);
             Save(L"enchant" + std::wstring(Ends[outcome]));

@@ -99,6 +99,7 @@ TEST_F(PartyGUITest, AMemberFollowsHisMaster) {
     Answer(L"open");
     AwaitText(Room, L"Lv.10");
     Click(At(Room + L"/Body/ReadyGame.Button"));
+    EXPECT_TRUE(Comes([&] { return state->party.isReadyInRoom; })) << "so he can open no store";
     ASSERT_TRUE(Comes([&] { return party->IsGameStartWaiting(); }));
     Click(At(Room + L"/Body/CancelReady.Button"));
     Confirm(L"Party_ReadyStateChange_Failed_WaitingForStartGame");
