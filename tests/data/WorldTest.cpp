@@ -113,6 +113,26 @@ TEST_F(World, WhoFallsIsThereUntilHisMotionHasEnded) {
     }
 }
 
+TEST_F(World, TheLightThatAStageKeepsForAnEventIsLit) {
+    auto read = [](const std::wstring& file) { return Resource::ResourceInstance().Read(file); };
+    const std::string list = read(L"Display/StageInfo.xml");
+    int lights = 0;
+    Xml::Parser stages(list);
+    for (const Xml::Element* stage : stages.FindElements(L"value")) {
+        if (stage->Get(L"EventFile").empty()) continue;
+        const std::string scene = read(stage->Get(L"StageFile")), events = read(stage->Get(L"EventFile"));
+        Xml::Parser file(scene);
+        for (const Xml::Element* colors : file.FindElements(L"LightColor"))
+            for (const Xml::Element& color : *colors) {
+                const std::string name = StringUtil::ToUtf8(color.Get(L"key"));
+                EXPECT_NE(events.find("DataPath=\"" + name + '"'), events.npos)
+                    << StringUtil::ToUtf8(stage->Get(L"StageID")) << name;
+                ++lights;
+            }
+    }
+    EXPECT_GT(lights, 0);
+}
+
 TEST_F(World, EverybodyStandsWhereOneCanWalk) {
     for (const auto& [key, stage] : Load().stageInfoManager.stages) {
         std::vector<Math::Vector3> places = stage.LocationCenters;
