@@ -68,6 +68,28 @@ TEST_F(OwnGuildTest, AChangeNeedsTheRightToIt) {
     }
 }
 
+TEST_F(OwnGuildTest, TheOthersHearOfEachChange) {
+    Forger mate(server.guildRooms, "_Mate");
+    mate.Say("JOIN #Gulls");
+    const std::pair<std::function<void()>, const char*> changes[] = {
+        {[&] { guild.NotifyLevelUp(6); }, "LEVELUP\b6"},
+        {[&] { guild.ChangeGrade(L"Lena", 2); }, "CHANGEGRADE\bLena\b2"},
+        {[&] { guild.ChangeGradeName(3, L"Gull"); }, "CHANGEGRADENAME\b3\bGull"},
+        {[&] { guild.ChangeGradeAuth(3, 2); }, "CHANGEGRADEAUTH\b3\b2"},
+        {[&] { guild.ChangeGuildMaster(L"Kate"); }, "CHANGEGUILDMASTER\bKate"},
+        {[&] { guild.ChangeGuildMessage(); }, "CHANGEGUILDMESSAGE\bhello"},
+        {[&] { guild.ChangeGuildLevel(2); }, "CHANGEGUILDLEVEL\b2"},
+        {[&] { guild.KickSucceeded(L"Lena"); }, "KICKED\bLena"},
+        {[&] { guild.GuildLeft(false); }, "LEAVE"},
+    };
+    for (const auto& [change, told] : changes) {
+        change();
+        EXPECT_TRUE(Comes([&] { return mate.heard.find(std::string("#Gulls :\b") + told) != std::string::npos; }))
+            << told;
+    }
+    EXPECT_FALSE(guild.FindMember(L"Lena") || guild.HasGuild() || guild.chat.IsJoined());
+}
+
 TEST_F(OwnGuildTest, GradesThatItLacksAreIgnored) {
     for (auto text : {"\bCHANGEGRADE\bAnna\b5", "\bCHANGEGRADE\bAnna\b-1", "\bCHANGEGRADENAME\b99\bx",
              "\bCHANGEGRADEAUTH\b-7\b1", "\bLEAVE\b", "\b"})

@@ -1,5 +1,6 @@
 #include "community/OwnParty.h"
 
+#include "Info/InfoDatabase.h"
 #include "net/protocol/Constants.h"
 #include "net/protocol/LobbyClient.h"
 #include "tests/community/ChatTest.h"
@@ -50,6 +51,27 @@ TEST_F(OwnPartyTest, OnlyItsLeaderStartsWhenAllAreReady) {
     ASSERT_TRUE(Comes([&] { return bob.lastMessage == L"Party_SentAway" && ann.party.GetPlayers().size() == 1; }));
     ann.party.Invite(L"bobo");
     EXPECT_EQ(ann.lastMessage, L"Party_Invite_Error_KickedUser");
+}
+
+TEST_F(OwnPartyTest, APartyAsLargeAsAStageMayGoThere) {
+    auto heard = bob.party.invited.Connect([&](Text) { bob.party.AnswerInvite(true); });
+    int stages = 0;
+    auto asked = ann.party.createStage.Connect([&](const StageLocation&, Text) { ++stages; });
+    ann.party.Invite(L"Bobo");
+    ASSERT_TRUE(Comes([&] { return bob.party.GetPlayers().size() == 2 && ann.party.GetPlayers().size() == 2; }));
+    bob.party.SetReady(true);
+    ASSERT_TRUE(Comes([&] { return ann.party.CanStartGame(false); }) && ann.party.PrepareStart(true));
+    const StageLocation island{StringUtil::Hash(L"NormalScenario")};
+    auto& capacity = Database::DatabaseInstance().stageGroupManager.StageGroups.Find(island.StageGroupHash)->Capacity;
+    const auto former = capacity;
+    for (auto [places, refusal] : {std::pair(uint16_t(1), L"Party_CheckGameStart_Error_WrongPlayerCount"), {2, L""}}) {
+        capacity = places;
+        ann.lastMessage.clear();
+        ann.party.SendGameStart(island);
+        EXPECT_EQ(ann.lastMessage, refusal);
+    }
+    capacity = former;
+    EXPECT_EQ(stages, 1);
 }
 
 }

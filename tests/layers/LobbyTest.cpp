@@ -128,6 +128,7 @@ protected:
 
 TEST_F(LobbyTest, APlayerGoesFromTheLogInToASquare) {
     Tests::LogLines log;
+    EXPECT_TRUE(screen->shown);
     ASSERT_TRUE(LogIn());
     EXPECT_EQ(session.characterSlots, 8);
     EXPECT_TRUE(session.characters.empty());

@@ -263,6 +263,7 @@ TEST_F(LobbyGUITest, APlayerLogsInAtAServerThatIsNotFull) {
 
     screen.Press(CEGUI::Key::ArrowDown);
     screen.Press(CEGUI::Key::Return);
+    EXPECT_FALSE(At(L"LobbyServerSelect/Menu").IsVisible()) << "the log-in takes its place";
     screen.Type(L"wren");
     screen.Press(CEGUI::Key::Tab);
     screen.Type(L"secret");
@@ -396,9 +397,11 @@ TEST_F(LobbyGUITest, AHeroTellsTheFarthestStageThatHeMayEnter) {
     gui->ChangePage(Page::SelectCharacter);
     Run(0.02f);
     auto* list = dynamic_cast<CEGUI::ItemListbox*>(At(L"LobbyCharacterSelect/Heroes/CharacterList").Get());
-    for (size_t i = 0; i < heroes.size(); ++i)
-        EXPECT_EQ(View(list->getItemFromIndex(i)).At(L"/License").GetText(),
-            Format(L"Lantern Isles/Ep. 1/Stage %s", cases[i].second));
+    for (size_t i = 0; i < heroes.size(); ++i) {
+        const View row = list->getItemFromIndex(i);
+        EXPECT_EQ(row.At(L"/License").GetText(), Format(L"Lantern Isles/Ep. 1/Stage %s", cases[i].second));
+        EXPECT_TRUE(row.At(L"/Face").GetProperty(L"Image").starts_with(L"Mirvo/portrait-"));
+    }
 }
 
 TEST_F(LobbyGUITest, EachButtonShowsAnotherMotion) {

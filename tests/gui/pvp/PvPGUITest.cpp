@@ -403,17 +403,18 @@ TEST_F(PvPGUITest, TheButtonsOfARoomSayWhatOneCanDoThere) {
         {L"Wren", Spectator, Playing, DeathMatch, false, L"Watch the match", true},
     };
     auto enter = [&](const wchar_t* owner, uint32_t team, uint32_t status, uint32_t mode) {
-        PvpRoomInfo info{.Id = 1, .RoomStatus = status, .GameType = mode, .Owner = owner};
-        info.MaxNumberOfMembersPerTeam = 1;
-        std::vector<std::vector<TeamMember>> teams = {{}, {wren}};
-        if (team == BlueTeam) teams[BlueTeam] = {ori};
-        Tell(FromServer::JoinRoom{
-            0, team, info, teams, team == Spectator ? std::vector{ori} : std::vector<TeamMember>()});
+        FromServer::JoinRoom room{.MyTeam = team,
+            .Info = {.Id = 1, .RoomStatus = status, .GameType = mode, .Owner = owner, .MaxNumberOfMembersPerTeam = 1},
+            .Teams = {{}, {wren}}};
+        (team == Spectator ? room.Spectator : room.Teams[team]) = {ori};
+        Tell(room);
+        return room;
     };
     const View start = At(InRoom + L"StartButton");
     for (const auto& [owner, team, status, mode, wrenIsReady, caption, enabled] : cases) {
-        enter(owner, team, status, mode);
+        const auto room = enter(owner, team, status, mode);
         Tell(FromServer::Ready{L"Wren", wrenIsReady});
+        Tell(FromServer::RoomInfo{room.Info, room.Teams, room.Spectator}); // who was ready stays so
         EXPECT_EQ(start.GetText(), caption);
         EXPECT_EQ(start.IsEnabled(), enabled) << StringUtil::ToUtf8(caption);
         EXPECT_EQ(At(InRoom + L"TeamChangeButton").IsEnabled(), team != Spectator);
@@ -451,6 +452,7 @@ TEST_F(PvPGUITest, ALineGoesToAllOrWithShiftToTheTeam) {
     say(L"go left", Locale::LocalizeText(L"$UI.Global.SystemChat.Chatting_Team$") + L"Ori : go left");
     screen.widgets->OnMessage({WM_KEYUP, 0, CEGUI::Key::LeftShift << 16});
     say(L"well done", L"Ori : well done");
+    say(L"@ anybody?", L"You aren't in a guild.");
     for (auto name : {L"Mallory", L"Tova"}) Tell(FromServer::Chat{name, L"gold!", Constants::NormalChat});
     EXPECT_TRUE(FindText(chat, L"Tova : gold!") && !FindText(chat, L"Mallory : gold!"));
 
@@ -494,7 +496,9 @@ TEST_F(PvPGUITest, AnInvitedResidentJoinsTheOwnersTeam) {
 TEST_F(PvPGUITest, TheWaysOutLeadToAnotherChannelOrASquare) {
     Click(L"PvPRoot/Page/SystemMenu");
     Save(L"pvp-menu");
-    Click(L"PvPSystemMenu/__auto_closebutton__");
+    Click(L"PvPSystemMenu/SquareSelectButton");
+    EXPECT_TRUE(Appears(L"PvPSquareSelect"));
+    Click(L"PvPSquareSelect/__auto_closebutton__");
     Click(L"PvPRoot/Page/ExitButton");
     EXPECT_FALSE(At(L"PvPRoot/Page").IsVisible());
     screen.session.pvpChannels = {{L"Open.1"}, {L"Novice.2.x", 1, 15}, {L"Tidering"}};
