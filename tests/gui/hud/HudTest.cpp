@@ -511,6 +511,8 @@ TEST_F(HudTest, ALevelShowsWhatItChanged) {
     Run(0.6f);
     Save(L"hud-level");
     EXPECT_TRUE(At(L"ChangeStatusDisplay").IsVisible());
+    EXPECT_LE(At(L"ChangeStatusDisplay/Panel").GetArea().right, (1024 - 320) / 2)
+        << "the level's letter lies beside it";
     EXPECT_EQ(At(L"MainCharacterInfo/LevelImage2").GetProperty(L"Image"), L"Mirvo/normal-2");
     Run(4.3f);
     EXPECT_FALSE(At(L"ChangeStatusDisplay").IsVisible());
