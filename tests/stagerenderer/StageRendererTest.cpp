@@ -234,6 +234,28 @@ TEST_F(StageRendererTest, PreloadsByMemoryAndOnlyOnce) {
     EXPECT_EQ(std::ranges::count(statistics, '\n'), 6);
 }
 
+TEST_F(StageRendererTest, TheLoadingBarMovesWithEachStep) {
+    struct Bar : Resource::IEventListener {
+        void OnProgress() override { told.push_back(Resource::ResourceInstance().done); }
+        void OnResourceChanged(const std::wstring&) override {}
+        std::vector<int> told;
+    } bar;
+    Set(L"Database", L"isDonePreload", L"1");
+    Set(L"StageRenderer", L"Preload", L"0", L"1");
+    Set(L"StageRenderer", L"PreloadLevel", L"2");
+    Resource::ResourceInstance().AddListener(bar);
+    Load(Kiln);
+    Resource::ResourceInstance().RemoveListener(bar);
+
+    const StageInfo& kiln = *game.stageInfoManager.Retrieve(Kiln);
+    std::vector<int> steps{0, 10};
+    for (size_t read = kiln.PreloadModels.size() + kiln.PreloadEffects.size(); read; --read)
+        steps.push_back(steps.back() + 1);
+    steps.push_back(steps.back() + int(kiln.Events.size()));
+    EXPECT_EQ(bar.told, steps);
+    EXPECT_EQ(steps.back(), Resource::ResourceInstance().total);
+}
+
 TEST_F(StageRendererTest, ObeysDevelopers) {
     Set(L"stagerenderer", L"Diagram", L"1");
     Enter();
