@@ -142,6 +142,8 @@ TEST_F(TextTest, LaysOutTextsFromSingleCharacters) {
     EXPECT_GT(boxed.quads.front().texture.left, 0);
     EXPECT_EQ(&text->LayoutInBox(L"ab", {0, 0, 50, 20}, {3, 0, 50, 20}, 0, false, ~0u), &boxed);
     EXPECT_TRUE(text->LayoutInBox(L"ab", {0, 0, 50, 20}, {60, 0, 90, 20}, 0, false, ~0u).quads.empty());
+    const float line = text->LayoutInBox(L"ab", {0, 0, 9, 90}, {0, 0, 9, 90}, 0, false, ~0u).height;
+    EXPECT_GT(text->LayoutInBox(L"ab", {0, 0, 9, 90}, {0, 0, 9, 90}, 0, true, ~0u).height, line);
 
     EXPECT_EQ(writer2->CountFittingCharacters(L"ab", 1), 0u);
     EXPECT_EQ(writer2->CountFittingCharacters(L"ab", 100), 2u);

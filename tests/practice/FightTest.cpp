@@ -226,6 +226,29 @@ TEST_F(FightTest, WhoFadesFromSightIsLeftAloneUntilHeStrikes) {
     EXPECT_TRUE(enemy->mind->HasEnemy());
 }
 
+TEST_F(FightTest, AMonsterTurnsToWhomItStrikes) {
+    Player& player = Face(Hero(), L"Murkle", 40);
+    enemy->direction = {1, 0, 0};
+    enemy->mind->fights = true;
+    for (int step = 0; step < 20 && enemy->IsFree(); ++step) server.Step(0.1f);
+    EXPECT_EQ(enemy->direction.x, -1);
+    server.Step(1);
+    EXPECT_LT(player.hp, 1);
+}
+
+TEST_F(FightTest, WhatFallsOutLiesBesideButInNoWall) {
+    Player& player = Enter(Hero());
+    auto& drops = Record<CreateItem>(player);
+    Math::Vector3 place = player.position;
+    for (float step : {0.f, 1.f, -1.f}) { // in the open, and at both edges of the way
+        while (step && stage->IsWalkable(place + Math::Vector3{0, 0, step}, 0)) place.z += step;
+        stage->Spawn(L"Flotsam", place, Seat::Monsters)->Kill(&player);
+        ASSERT_FALSE(drops.empty());
+        EXPECT_TRUE(step || drops.back().position != place);
+        EXPECT_TRUE(stage->IsWalkable(drops.back().position, 0)) << step;
+    }
+}
+
 TEST_F(FightTest, BundlesSlowHurtAndEnd) {
     Player& player = Face(Hero(), L"Pots", 500);
     stage->Spawn(L"Murkle", {1900, 0, 400}, Seat::Monsters);
@@ -384,11 +407,19 @@ TEST_F(FightTest, WhoComesLaterIsToldWhatHasHappened) {
     Player& second = stage->Join(Hero(L"Una"));
     auto& deaths = Record<PlayerDied>(second);
     auto& damage = Record<ChangeStatus>(second);
+    auto& things = Record<CreateStaticObject>(second);
+    auto& gone = Record<DestroyObject>(second);
     stage->Enter(second);
     ASSERT_EQ(deaths.size(), 1);
     EXPECT_EQ(deaths[0].playerserial, first.serial);
     ASSERT_EQ(damage.size(), 1);
     EXPECT_EQ(damage[0].objectserial, crate.serial);
+    auto stone = std::ranges::find(things, Constants::Tombstone, &CreateStaticObject::objecttype);
+    ASSERT_NE(stone, things.end());
+    EXPECT_EQ(stone->position, first.position);
+    first.Revive(0);
+    ASSERT_EQ(gone.size(), 1);
+    EXPECT_EQ(gone[0].Serial, stone->objectserial);
 
     SayWord(second, L".win");
     server.Step(4);
