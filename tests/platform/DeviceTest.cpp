@@ -147,10 +147,21 @@ TEST_F(DeviceTest, TargetsAreReadAndCopied) {
     auto texels = static_cast<const uint32_t*>(copy->LockRect(0, D3DLOCK_READONLY).pBits);
     EXPECT_EQ(0xFFFF0000, texels[0]);
     EXPECT_EQ(0xFF0000FF, texels[12 * 32]);
+    DrawQuad({0, 0, 64, 24}, 0xFF00FF00);
+    EXPECT_EQ(0xFF00FF00, GetPixel(0, 0)) << "what is drawn next goes where it went before";
 
     EXPECT_EQ(nullptr, target->LockRect(0).pBits);
     EXPECT_EQ(D3DERR_INVALIDCALL, device.GetRenderTargetData(*backBuffer, *copy));
     EXPECT_EQ(D3DERR_INVALIDCALL, device.SetRenderTarget(copy));
+}
+
+TEST_F(DeviceTest, EnlargesATextureSharplyOrSoftly) {
+    device.SetTexture(0, MakeTexture(2, 1, {0xFF000000, 0xFFFFFFFF}).Get());
+    for (auto [filter, color] : {std::pair{D3DTEXF_POINT, 0xFF000000}, {D3DTEXF_LINEAR, 0xFF606060}}) {
+        device.SetSamplerState(0, D3DSAMP_MAGFILTER, filter);
+        DrawQuad({0, 0, 64, 48});
+        EXPECT_TRUE(IsNear(color, GetPixel(28, 24), 8)) << std::hex << GetPixel(28, 24);
+    }
 }
 
 TEST_F(DeviceTest, SendsNothingTwice) {

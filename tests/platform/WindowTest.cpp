@@ -134,6 +134,31 @@ TEST_F(WindowTest, APictureWithoutFrameIsScaledToTheScreen) {
     EXPECT_EQ(300, window.GetPictureArea().Width());
 }
 
+TEST_F(WindowTest, AFrameIsFittedToTheScreenAndLeftWhereThePlayerMovesIt) {
+    SDL_Window* frame = nullptr;
+    for (uint32_t id = 1; !frame; ++id) frame = SDL_GetWindowFromID(id);
+    auto expose = [&] {
+        SDL_Event event{SDL_WINDOWEVENT};
+        event.window.event = SDL_WINDOWEVENT_EXPOSED;
+        SDL_PushEvent(&event);
+        TakeMessages();
+    };
+    int x, y, width, height;
+    SDL_SetWindowPosition(frame, 40, 30);
+    expose();
+    SDL_GetWindowPosition(frame, &x, &y);
+    EXPECT_EQ(std::pair(x, y), std::pair(40, 30));
+
+    SDL_Rect screen;
+    SDL_GetDisplayUsableBounds(0, &screen);
+    window.Place(true, 2 * screen.w, screen.w);
+    expose();
+    SDL_GetWindowSize(frame, &width, &height);
+    EXPECT_LE(width, screen.w);
+    EXPECT_LE(height, screen.h);
+    EXPECT_NEAR(width, 2 * height, 2);
+}
+
 TEST(DisplayTest, ChangesOnlyToKnownSizes) {
     DisplayMode desktop = GetDisplayMode();
     EXPECT_TRUE(SetDisplayMode({800, 600, 32, 60}));

@@ -190,6 +190,8 @@ TEST_F(FightTest, ABlowBreaksOffNoSkillAndAKeyPressedWhileFlinchingCounts) {
         const auto& blow = enemy->FindAction(L"AtkA1")->States;
         float hp = player.hp;
         while (player.hp == hp) player.Suffer(*enemy, FindState(blow, Info::StateInfo::ATTACK)->params, 0, {-1, 0, 0});
+        const float points = (hp - player.hp) * player.status.maxHp;
+        EXPECT_NEAR(points, std::round(points), 0.01f) << "players read whole numbers";
     };
     player.Request(ToServer::Cast{Hash(L"Mend")});
     server.Step(0.3f);
@@ -357,6 +359,7 @@ TEST_F(FightTest, AnIslandIsWonAtItsGate) {
     auto& cleared = Record<MissionClear>(player);
     auto& levels = Record<LevelUp>(player);
     auto& told = Record<DisplayText>(player);
+    player.Change(-20, -20);
     Math::Vector3 start = std::exchange(player.position, stage->info.LocationCenters.at(0));
     server.Step(0.1f);
     EXPECT_EQ(told.size(), 1) << "how many monsters are left";
@@ -367,6 +370,7 @@ TEST_F(FightTest, AnIslandIsWonAtItsGate) {
     EXPECT_EQ(levels.size() + 1, player.character.Info.Level);
     EXPECT_EQ(levels.size(), player.character.SkillPoints);
     EXPECT_FALSE(levels.empty());
+    EXPECT_TRUE(player.hp == 1 && player.mp == 1);
 
     auto& numbers = Record<FromServer::CharacterInfo>(player);
     uint32_t money = player.character.Money;

@@ -222,4 +222,25 @@ TEST_F(PlayTest, ThePvpChannelListsItsRooms) {
     }
 }
 
+TEST_F(PlayTest, AGameInTheRingStartsOnce) {
+    LogIn(L"tester");
+    Create(L"Ori");
+    Select(L"Ori");
+    lobby.Send(Lobby::ToServer::JoinPvpChannel{L"Tidering"});
+    auto admitted = Await<Lobby::FromServer::JoinPvpChannel>(lobby);
+    pvp.Connect(admitted.ServerIp, admitted.Port, admitted.KeyCode);
+    Await<Pvp::FromServer::RoomList>(pvp);
+    pvp.Send(Pvp::ToServer::CreateRoom{L"", {.Title = L"Duel", .GameType = DeathMatch}});
+    Await<Pvp::FromServer::CreateRoom>(pvp);
+    std::vector<uint32_t> results;
+    Kesk::Net::Bindings bindings(pvp.GetParser());
+    bindings.On<Pvp::FromServer::StartGame>([&](const auto& m) { results.push_back(m.Result); });
+    for (const wchar_t* map : {L"Tidering", L"Nowhere"}) pvp.Send(Pvp::ToServer::StartGame{{Hash(map), 0}});
+    pvp.Send(Pvp::ToServer::RoomInfo{});
+    Await<Pvp::FromServer::RoomInfo>(pvp);
+    ASSERT_EQ(results.size(), 2);
+    EXPECT_EQ(results[0], 0);
+    EXPECT_NE(results[1], 0);
+}
+
 }

@@ -59,6 +59,10 @@ TEST_F(CameraTest, ShakesForWhatIsNear) {
     Fire(L"Embers", Middle);
     Run(5);
     EXPECT_EQ(GetShake(0.2f), 2);
+    for (float way : {600.f, -600.f}) {
+        renderer->Shift(Shot, {way, 0, 0});
+        EXPECT_EQ(GetShake(0.2f), way > 0 ? 0 : 2) << "it shakes where it is";
+    }
     renderer->DestroyObject(Shot);
     EXPECT_EQ(GetShake(0.2f), 0);
 }
