@@ -96,6 +96,9 @@ TEST_F(MatchTest, WhatIsWashedUpIsCarriedUntilItIsUsedUpOrItsOwnerFalls) {
 
 TEST_F(MatchTest, AWordReachesWhomItIsMeantFor) {
     Begin({});
+    std::string watching;
+    red->Hear<NotifySpectatorInOut>(
+        [&](const auto& m) { watching += (m.Entered ? "+" : "-") + StringUtil::ToUtf8(m.CharacterName); });
     Player *mate = &Join(L"Wim", Blue), *watcher = &Join(L"Eve", Blue, true), *friendly = &Join(L"Ada", Blue, true);
     const struct {
         Player* speaker;
@@ -118,6 +121,8 @@ TEST_F(MatchTest, AWordReachesWhomItIsMeantFor) {
         speaker->Request(ToServer::Chat{type, L"hello"});
         EXPECT_EQ(heard, hear) << StringUtil::ToUtf8(speaker->GetName()) << type;
     }
+    stage->Remove(*watcher);
+    EXPECT_EQ(watching, "+Eve+Ada-Eve");
 }
 
 }

@@ -78,7 +78,10 @@ TEST_F(AppearanceTest, IsHiddenUntilTheLastReasonIsGone) {
     EXPECT_EQ(Effects(L"States.xml|Carrying"), 0);
     renderer->ChangeState(Other, second, false);
     EXPECT_TRUE(Figure(Other).IsVisible());
-    EXPECT_EQ(Effects(L"States.xml|Carrying"), 1);
+    for (bool hidden : {false, true, false}) {
+        if (hidden != !Figure(Other).IsVisible()) Switch(Other, L"Shadow", hidden);
+        EXPECT_EQ(Effects(L"States.xml|Carrying"), !hidden);
+    }
     renderer->UsePvpItem(Other);
     EXPECT_EQ(Effects(L"States.xml|Carrying"), 0);
 

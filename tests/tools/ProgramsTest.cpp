@@ -47,7 +47,7 @@ protected:
             closed() { while find $1; do sleep 0.1; done; }
             click() { xdotool mousemove --window $window $1 $2 sleep 0.1 click 1 sleep 0.3; }
             shot() { import -window $window "$pictures/tools-$1.png"; }
-            is() { until import -window $window -crop 1x1+$1+$2 txt:- | grep -q "#$3"; do sleep 0.1; done; }
+            is() { until import -window $window -crop 1x1+$1+$2 -depth 8 txt:- | grep -q "#$3"; do sleep 0.1; done; }
             )" + commands);
         return std::system("xvfb-run -a -s '-noreset -screen 0 1280x1024x24' timeout 200 ./use");
     }
@@ -118,9 +118,14 @@ TEST_F(ProgramsTest, ACrashEndsAsAnArchiveOnTheServer) {
             MirvoClient2 RUNGAME secret-passport & client=$!
             at 1024; until [ -s MirvoClient2.md5 ]; do sleep 0.1; done; kill -SEGV $client
             at 362; shot crash; test ! -e error.zip
+            is 180 236 EEEDEA # two buttons beside each other
+            words() { import -window $window -crop 340x45+10+10 rgb:- | md5sum | head -c 32; }
+            asked=$(words)
             click 130 236
             until grep -q 'State : 9' ErrorReportLog.html; do sleep 0.1; done
             sleep 0.3; shot sent
+            is 210 236 FFFFFF; is 100 236 EEEDEA # now it is one
+            while [ $(words) = $asked ]; do sleep 0.1; done
             xdotool windowfocus --sync $window key Return; closed 362 # without a desktop the dead client keeps the focus
             )");
     });
