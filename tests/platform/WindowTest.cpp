@@ -135,8 +135,9 @@ TEST_F(WindowTest, APictureWithoutFrameIsScaledToTheScreen) {
 }
 
 TEST_F(WindowTest, AFrameIsFittedToTheScreenAndLeftWhereThePlayerMovesIt) {
-    SDL_Window* frame = nullptr;
-    for (uint32_t id = 1; !frame; ++id) frame = SDL_GetWindowFromID(id);
+    SDL_Window* frame = nullptr; // the latest one
+    for (uint32_t id = 1; id < 1000; ++id)
+        if (SDL_Window* known = SDL_GetWindowFromID(id)) frame = known;
     auto expose = [&] {
         SDL_Event event{SDL_WINDOWEVENT};
         event.window.event = SDL_WINDOWEVENT_EXPOSED;
