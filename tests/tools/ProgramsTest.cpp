@@ -3,6 +3,7 @@
 #include "platform/window/Window.h"
 #include "practice/server/PracticeServer.h"
 #include "runtime/audio/IAudio.h"
+#include "runtime/config/Config.h"
 #include "runtime/input/IInputSystem.h"
 #include "runtime/resource/Resource.h"
 #include "tests/support/Screen.h"
