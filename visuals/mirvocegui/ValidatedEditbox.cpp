@@ -18,8 +18,9 @@ struct Scroll : CEGUI::FalagardEditbox {
     static constexpr auto Offset = &Scroll::d_lastTextOffset;
 };
 
-// The library would leave a text where a longer one was scrolled to, with its beginning out of sight.
-void ValidatedEditbox::onTextChanged(CEGUI::WindowEventArgs& event) {
+// The library would leave a text where a longer one was scrolled to, with its beginning out of sight. The renderer's
+// type is told in a plugin, where the sanitizer can't look it up.
+[[gnu::no_sanitize("vptr")]] void ValidatedEditbox::onTextChanged(CEGUI::WindowEventArgs& event) {
     constexpr float Margins = 20;
     if (auto* renderer = static_cast<CEGUI::FalagardEditbox*>(getWindowRenderer());
         renderer && getFont() && getFont()->getTextExtent(getText()) < getPixelSize().d_width - Margins)
