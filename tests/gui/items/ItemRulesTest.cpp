@@ -164,6 +164,12 @@ TEST_F(ItemRulesTest, ATradeEndsWhenThePartnerGoes) {
     server.Tell(FromServer::RequestTrade{2});
     state.trade.RequestAddTradeItem(state.inventory.Hold({1, 0}));
     server.Tell(FromServer::AddTradeItem{Me, Hash(L"IronSword"), 1});
+    server.Tell(FromServer::AddTradeItem{2, Hash(L"OakShield"), 1});
+    EXPECT_EQ(state.trade.news, 0u) << "it is marked until he has agreed";
+    state.Update(1.1f);
+    state.trade.RequestReadyToTrade();
+    server.Tell(FromServer::ReadyToTrade{Me});
+    EXPECT_FALSE(state.trade.news);
     server.Tell(FromServer::DestroyObject{3});
     EXPECT_TRUE(state.doing.trading);
     server.Tell(FromServer::DestroyObject{2});
