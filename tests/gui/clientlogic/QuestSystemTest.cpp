@@ -61,6 +61,8 @@ TEST_F(QuestSystemTest, AMarkFollowsTheQuestFromOfferToReward) {
     EXPECT_EQ(mark(L"Merchant"), QuestSystem::Available);
     server.Tell(Told::Offer{Jelly});
     EXPECT_TRUE(lines.back().ends_with(SystemChatText(L"Stage_AddQuest")));
+    std::vector<std::wstring> messages;
+    auto heard = state.notices.message.Connect([&](int, const std::wstring& text) { messages.push_back(text); });
     for (uint32_t serial = 10; serial < 15; ++serial) {
         EXPECT_EQ(mark(L"Merchant"), QuestSystem::UnderWay);
         EXPECT_EQ(std::ranges::count(state.quests.GetNpcQuests(Hash(L"Merchant")), Jelly), 1);
@@ -68,6 +70,9 @@ TEST_F(QuestSystemTest, AMarkFollowsTheQuestFromOfferToReward) {
         server.Tell(FromServer::DestroyObject{serial, Constants::NonPlayer, serial == 10}); // the first is no kill
     }
     EXPECT_EQ(mark(L"Merchant"), QuestSystem::HandIn);
+    ASSERT_EQ(messages.size(), 5u);
+    EXPECT_TRUE(messages[0].ends_with(L" 1 / 4") && messages[3].ends_with(L" 4 / 4"));
+    EXPECT_TRUE(messages[4].ends_with(SystemChatText(L"Stage_QuestComplete")));
     server.Tell(Told::ChangeState{Jelly, QuestSystem::Completed});
     EXPECT_EQ(mark(L"Merchant"), QuestSystem::Later);
     EXPECT_EQ(mark(L"Herald"), QuestSystem::NextLevel);
@@ -78,7 +83,12 @@ TEST_F(QuestSystemTest, AMarkFollowsTheQuestFromOfferToReward) {
 TEST_F(QuestSystemTest, AQuestForItemsIsReadyOnlyWhileTheyAreThere) {
     Enter();
     server.Tell(Told::WorkingList{{{Embers}}});
+    std::wstring message;
+    auto heard = state.notices.message.Connect([&](int, const std::wstring& text) {
+        if (message.empty()) message = text;
+    });
     server.Tell(FromServer::AcquireItem{Hash(L"KilnEmber"), 1, 0, 3});
+    EXPECT_TRUE(message.ends_with(L" 3 / 3"));
     EXPECT_EQ(state.quests.GetQuest(Embers)->state, QuestSystem::Succeeded);
     EXPECT_TRUE(state.quests.FindQuestNeedingItem(Hash(L"KilnEmber"), 1));
     server.Tell(FromServer::AcquireItem{Hash(L"KilnEmber"), 1, 1, 1});

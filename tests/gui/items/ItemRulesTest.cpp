@@ -1,4 +1,5 @@
 #include "gui/clientlogic/item/ItemRules.h"
+#include "gui/clientlogic/Party.h"
 #include "gui/clientlogic/item/PlayerStore.h"
 #include "gui/clientlogic/item/Shop.h"
 #include "gui/clientlogic/item/TradeState.h"
@@ -7,6 +8,7 @@
 #include "net/protocol/stage/Enchant.h"
 #include "net/protocol/stage/Items.h"
 #include "net/protocol/stage/Objects.h"
+#include "net/protocol/stage/PlayerStore.h"
 #include "net/protocol/stage/Trade.h"
 #include "tests/fakeserver/FakeServer.h"
 #include "tests/gui/items/Goods.h"
@@ -191,6 +193,116 @@ TEST_F(ItemRulesTest, ASpellHoldsWhenThePieceChanged) {
     EXPECT_EQ(server.Take<ToServer::AttachMagic>().size(), 2u);
     EXPECT_EQ(outcomes, (std::vector<int>{EnchantSystem::Result::Success, EnchantSystem::Result::Failed}));
     EXPECT_EQ(state.player.money, 100'000 - (10 + 20) * GetItemInfo(Hash(L"IronSword"))->SellPrice);
+}
+
+TEST_F(ItemRulesTest, EachWorkTakesOnlyWhatItCanChange) {
+    using enum EnchantSystem::Mode;
+    constexpr int64_t Appraised = 1 << 21, Broken = 1ll << 47, Light = 1 << 22, Level = 1 << 25;
+    std::wstring speech;
+    auto heard = anvil.said.Connect([&](const auto& key) { speech = key; });
+    for (const auto& [mode, item, instance, refusal] :
+        std::initializer_list<std::tuple<EnchantSystem::Mode, const wchar_t*, int64_t, const wchar_t*>>{
+            {Reinforcement, L"IronSword", (MaxReinforcement - 1) * Level, nullptr},
+            {Reinforcement, L"IronSword", MaxReinforcement * Level, L"Reinforcement_Taget_Added_Failed_Limit"},
+            {Reinforcement, L"IronSword", Broken, L"Added_Failed_DestroyItem"},
+            {Reinforcement, L"BrassRing", 0, L"Reinforcement_Taget_Added_Failed_ImpossibleItem"},
+            {LightReinforcement, L"IronSword", (MaxLightReinforcement - 1) * Light, nullptr},
+            {LightReinforcement, L"IronSword", MaxLightReinforcement * Light,
+                L"LightReinforcement_Taget_Added_Failed_Limit"},
+            {LightReinforcement, L"BrassRing", 0, L"LightReinforcement_Taget_Added_Failed_ImpossibleItemEquipItem"},
+            {Extraction, L"IronSword", 0, nullptr},
+            {Extraction, L"HealingPotion", 0, L"Extraction_Taget_Added_Failed_ImpossibleItem"},
+            {Appraisal, L"IronSword", 0, nullptr},
+            {Appraisal, L"IronSword", Appraised, L"Appraisal_Taget_Added_Failed_CompleteItem"},
+            {Appraisal, L"HealingPotion", 0, L"Appraisal_Taget_Added_Failed_ImpossibleItem"},
+            {Alchemy, L"MurkleJelly", 0, nullptr},
+            {Alchemy, L"IronSword", 0, L"Alchemy_Taget_Added_Failed_ImpossibleItem"},
+            {RestoreStrengthen, L"IronSword", Broken, nullptr},
+            {RestoreStrengthen, L"IronSword", 0, L"RestoreStrengthen_Taget_Added_Failed_ImpossibleItem"},
+            {RestoreAppraisal, L"IronSword", Appraised, nullptr},
+            {RestoreAppraisal, L"IronSword", 0, L"RestoreAppraisal_Taget_Added_Failed_ImpossibleItem"},
+        }) {
+        SCOPED_TRACE(StringUtil::ToUtf8(refusal ? refusal : item) + std::to_string(mode));
+        Begin({Goods(item, {1, 0}, 1, instance)});
+        anvil.SetMode(mode);
+        anvil.SetTagetItem(state.inventory.Hold({1, 0}));
+        EXPECT_EQ(bool(anvil.GetTargetItem().stack), !refusal);
+        EXPECT_EQ(state.inventory.IsAvailable({1, 0}), bool(refusal)) << "what lies on the anvil is set aside";
+        if (refusal) { EXPECT_EQ(speech, refusal); }
+        anvil.SetMode(None);
+    }
+}
+
+TEST_F(ItemRulesTest, EachRefusalSaysWhy) {
+    constexpr uint32_t Fenn = 2;
+    enum { Sword, Helm, Potion, Hood, Permit, Bell };
+    auto hold = [this](int place) { return state.inventory.Hold({1, uint8_t(place)}); };
+    auto trade = [&] { server.Tell(FromServer::RequestTrade{Fenn}); };
+    auto offer = [&](int place) { state.trade.RequestAddTradeItem(hold(place)); };
+    auto keep = [&] { state.inventory.Use({1, Permit}); };
+    auto sell = [&](size_t slot, int place, int count = 1) { state.store.AddSellItem(slot, hold(place), count); };
+    auto answer = [&](uint32_t result) { server.Tell(FromServer::PlayerStore::Buy{.Result = result}); };
+    const std::pair<const wchar_t*, std::function<void()>> cases[] = {
+        {L"Stage_TradeItem_Impossible", [&] { state.doing.openingBox = true, state.trade.RequestTrade(Fenn); }},
+        {L"Store_TradeItem_Impossible", [&] { keep(), state.trade.RequestTrade(Fenn); }},
+        {L"Stage_Error_WornItem",
+            [&] {
+                trade(), state.trade.RequestAddTradeItem(state.inventory.Hold({0, 4}));
+            }},
+        {L"Stage_AddTradeItem_Failed_AddSameItem",
+            [&] {
+                trade(), offer(Sword);
+                server.Tell(FromServer::AddTradeItem{Me, Hash(L"IronSword"), 1});
+                offer(Sword);
+            }},
+        {L"Trade_AddItem_ImpossibleTradeItem", [&] { trade(), offer(Hood); }},
+        {L"Trade_AddItem_BelongItem", [&] { trade(), offer(Helm); }},
+        {L"Stage_Error_TradeItem_DropItem", [&] { trade(), state.inventory.SendDropItem(hold(Sword), 1); }},
+        {L"Stage_Error_TradeItem_UseItem",
+            [&] {
+                trade(), state.inventory.Use({1, Potion});
+            }},
+        {L"Stage_Trade_Error_InvenMoveItem",
+            [&] {
+                trade(), state.inventory.Move({1, Sword}, {1, 9}, 1);
+            }},
+        {L"Store_Error_InvenMoveItem",
+            [&] {
+                keep(), state.inventory.Move({1, Sword}, {1, 9}, 1);
+            }},
+        {L"Store_EnterShop_Error_OpenPlayerStore", [&] { keep(), state.shop.RequestEnterShop(0); }},
+        {L"Store_ShowPlayerStore_Error_ReadyParty", [&] { state.party.isReadyInRoom = true, keep(); }},
+        {L"Store_ShowPlayerStore_Error_PartyMaster", [&] { state.party.isRoomMaster = true, keep(); }},
+        {L"Store_AddSellItem_Error_NonInventoryItem",
+            [&] {
+                keep(), state.store.AddSellItem(0, state.inventory.Hold({0, 4}), 1);
+            }},
+        {L"Store_AddSellItem_Error_NotSupportStackCount", [&] { keep(), sell(0, Potion, 2); }},
+        {L"Store_AddSellItem_Error_ImpossibleTradeItem", [&] { keep(), sell(0, Hood); }},
+        {L"Store_AddSellItem_Error_BelongItem", [&] { keep(), sell(0, Helm); }},
+        {L"Store_AddSellItem_Error_NonEmptySlot", [&] { keep(), sell(0, Sword), sell(0, Potion, 5); }},
+        {L"Store_AddSellItem_Error_AddedItem", [&] { keep(), sell(0, Sword), sell(1, Sword); }},
+        {L"Stage_ShowPlayerStore_Failed_CannotFoundPlayer",
+            [&] {
+                server.Tell(FromServer::PlayerStore::List{Fenn, {}});
+            }},
+        {L"Shop_Buy_Failed_AlreadySomeoneBoughtItem", [&] { answer(FromServer::PlayerStore::Buy::Gone); }},
+        {L"Shop_Buy_Failed_NotExistItemSlot", [&] { answer(FromServer::PlayerStore::Buy::NoRoom); }},
+        {L"UseItem_HaveNotMoney_Impossible", [&] { state.player.money = 49, state.shop.CallRemoteShop(hold(Bell)); }},
+        {L"Stage_Vote_Failed_EnableWaitingVote",
+            [&] { state.doing.voting = true, state.party.RequestVoteKick(L"Fenn"); }},
+    };
+    for (const auto& [key, act] : cases) {
+        Begin({Goods(L"IronSword", {1, Sword}), Goods(L"LanternHelm", {1, Helm}, 1, 1ll << 49),
+            Goods(L"HealingPotion", {1, Potion}, 5), Goods(L"FoxHood", {1, Hood}), Goods(L"StallPermit", {1, Permit}),
+            Goods(L"PedlarsBell", {1, Bell}), Goods(L"HarbourHat", {0, 4})});
+        AddPlayer(Fenn, L"Fenn");
+        state.party.isReadyInRoom = state.party.isRoomMaster = false;
+        boxes.clear();
+        act();
+        EXPECT_EQ(boxes, std::vector{BoxText(key)}) << StringUtil::ToUtf8(key);
+        state.link.Answered();
+    }
 }
 
 TEST_F(ItemRulesTest, EachDeedIsHeard) {

@@ -1,0 +1,81 @@
+#include "gui/clientlogic/Mission.h"
+
+#include "gui/clientlogic/ChatRules.h"
+#include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/ObjectTable.h"
+#include "gui/clientlogic/Party.h"
+#include "gui/clientlogic/item/TradeState.h"
+#include "net/protocol/stage/Combat.h"
+#include "net/protocol/stage/Party.h"
+#include "net/protocol/stage/Trade.h"
+#include "tests/fakeserver/FakeServer.h"
+
+namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+using MissionTest = Tests::StateTest;
+
+TEST_F(MissionTest, ItsResultHoldsWhatThePlayerDid) {
+    Enter(L"000101");
+    AddPlayer(2, L"Finn");
+    AddNpc(5, L"Murkle");
+    AddNpc(6, L"Murkle");
+    auto strike = [this](uint32_t target, float hp, uint32_t by) {
+        server.Tell(FromServer::ChangeStatus{.objectserial = target, .hp = hp, .mp = 1, .bywhom = by});
+    };
+    for (float hp : {0.5f, 0.f, 0.f}) strike(5, hp, Me); // the last one is told twice
+    strike(6, 0, 2);
+    server.Tell(FromServer::XpGain{0, 30, 4});
+    state.player.ChangeMoney(250);
+    int ends = 0, results = 0;
+    auto ended = state.mission.cleared.Connect([&](bool) { ++ends; });
+    auto due = state.mission.resultDue.Connect([&] { ++results; });
+    for (int told = 0; told < 2; ++told) server.Tell(FromServer::MissionClear{true, 62, 3});
+    for (int frame = 0; frame < 20; ++frame) state.Update(0.01f);
+    const Mission::Statistics& sums = state.mission.statistics;
+    EXPECT_EQ(std::tuple(sums.kills, sums.bestCombo, sums.exp, sums.pvpExp), std::tuple(1, 2, 30, 4));
+    EXPECT_EQ(std::tuple(sums.money, sums.secrets, sums.seconds), std::tuple(250, 3, 62));
+    EXPECT_EQ(std::pair(ends, results), std::pair(1, 1));
+
+    strike(Me, 0.5f, 5);
+    state.mission.CloseResult();
+    EXPECT_TRUE(state.mission.campfire);
+    EXPECT_EQ(state.player.hpRatio, 1) << "he rests";
+}
+
+TEST_F(MissionTest, ANewStageBeginsAfresh) {
+    Enter(L"000101");
+    AddPlayer(2, L"Finn");
+    AddNpc(5, L"Murkle");
+    server.Tell(FromServer::VoteStart{2, Party::Proposal::Kick, {}, L"Alice"});
+    server.Tell(FromServer::RequestTrade{2});
+    server.Tell(FromServer::ChangeStatus{.objectserial = 5, .hp = 0, .mp = 1, .bywhom = Me});
+    server.Tell(FromServer::PlayerDied{Me, 0});
+    server.Tell(FromServer::MissionClear{true, 62, 3});
+    EXPECT_TRUE(state.doing.trading && state.doing.voting && state.player.dead && state.mission.ended);
+    Enter(L"000101");
+    EXPECT_FALSE(state.doing.trading || state.doing.voting || state.player.dead || state.mission.ended);
+    EXPECT_TRUE(state.party.members.empty() && !state.objects.Find(5));
+    EXPECT_EQ(std::pair(state.mission.statistics.kills, state.mission.combo.count), std::pair(0, 0));
+    EXPECT_TRUE(state.party.CanRequest({Party::Proposal::MissionClear}));
+}
+
+TEST_F(MissionTest, WhatIsSaidGoesOutOnceAndNotTooOften) {
+    Enter();
+    auto said = [this](const std::wstring& text, Constants::ChatTypes type = Constants::NormalChat) {
+        state.chat.Say(text, type);
+        std::wstring sent;
+        for (const auto& chat : server.Take<ToServer::Chat>()) sent += Format(L"%d %s;", chat.chattype, chat.message);
+        return sent;
+    };
+    EXPECT_EQ(said(L""), L"");
+    EXPECT_EQ(said(L"hello", Constants::TeamChat), Format(L"%d hello;", Constants::TeamChat));
+    EXPECT_EQ(said(L"/nonsense"), L"");
+    int refused = 0;
+    for (int again = 0; again < 20; ++again) refused += said(L"buy").empty();
+    EXPECT_GT(refused, 0);
+    EXPECT_EQ(lines.back(), LabelText(L"NotUseChat"));
+    state.Update(60);
+    EXPECT_NE(said(L"again"), L"");
+}
+
+}
