@@ -243,4 +243,40 @@ TEST_F(PlayTest, AGameInTheRingStartsOnce) {
     EXPECT_NE(results[1], 0);
 }
 
+TEST_F(PlayTest, ARoomOfTheRingSaysWhyItLetsSomebodyStayOutside) {
+    using enum Pvp::FromServer::JoinRoom::Refusal;
+    std::list<Net::PvpClient> guests;
+    auto come = [&](const wchar_t* name) -> Net::PvpClient& {
+        server.characters.Create(L"guests", name, Constants::Duz);
+        guests.emplace_back().Connect("127.0.0.1", server.pvp.GetPort(), server.Admit({L"guests", name}));
+        Await<Pvp::FromServer::RoomList>(guests.back());
+        return guests.back();
+    };
+    Net::PvpClient &ori = come(L"Ori"), &una = come(L"Una"), &wim = come(L"Wim"), &ada = come(L"Ada");
+    PvpRoomInfo duel{.GameType = DeathMatch, .IsPrivateRoom = true};
+    duel.MaxNumberOfMembersPerTeam = 1;
+    ori.Send(Pvp::ToServer::CreateRoom{L"ember", duel});
+    const uint32_t id = Await<Pvp::FromServer::CreateRoom>(ori).Info.Id;
+
+    auto join = [&](Net::PvpClient& client, uint32_t room, const wchar_t* password) {
+        client.Send(Pvp::ToServer::JoinRoom{room, password});
+        return Await<Pvp::FromServer::JoinRoom>(client).Result;
+    };
+    auto watch = [&](Net::PvpClient& client) {
+        client.Send(Pvp::ToServer::JoinRoomAsSpectator{id});
+        return Await<Pvp::FromServer::JoinRoom>(client).Result;
+    };
+    EXPECT_EQ(join(una, id, L""), WrongPassword);
+    EXPECT_EQ(watch(una), WrongPassword);
+    EXPECT_EQ(join(una, id + 1, L"ember"), NoSuchRoom);
+    EXPECT_EQ(join(una, id, L"ember"), 0) << "whoever stood in for a person makes room";
+    EXPECT_EQ(join(una, id, L"ember"), AlreadyIn);
+    EXPECT_EQ(join(wim, id, L"ember"), OnlyToWatch);
+    EXPECT_EQ(watch(wim), 0);
+    ori.Send(Pvp::ToServer::Kick{L"Una", true});
+    EXPECT_EQ(Await<Pvp::FromServer::QuitRoom>(una).Result, Pvp::FromServer::QuitRoom::Kicked);
+    EXPECT_EQ(join(una, id, L"ember"), Banned);
+    EXPECT_EQ(join(ada, id, L"ember"), 0);
+}
+
 }
