@@ -229,13 +229,18 @@ TEST_F(FightTest, WhoFadesFromSightIsLeftAloneUntilHeStrikes) {
 }
 
 TEST_F(FightTest, AMonsterTurnsToWhomItStrikes) {
-    Player& player = Face(Hero(), L"Murkle", 40);
-    enemy->direction = {1, 0, 0};
+    Player& player = Face(Hero(), L"Murkle");
     enemy->mind->fights = true;
-    for (int step = 0; step < 20 && enemy->IsFree(); ++step) server.Step(0.1f);
-    EXPECT_EQ(enemy->direction.x, -1);
-    server.Step(1);
-    EXPECT_LT(player.hp, 1);
+    for (float side : {-1.f, 1.f, -1.f}) {
+        int step = 0;
+        do {
+            player.hp = 1;
+            player.position = enemy->position + Math::Vector3{30 * side, 0, 0};
+            server.Step(0.05f);
+        } while (++step < 200 && enemy->GetAction()->classType != Info::ActionInfo::ATTACK);
+        EXPECT_EQ(enemy->direction.x, side);
+        server.Step(1.5f);
+    }
 }
 
 TEST_F(FightTest, WhatFallsOutLiesBesideButInNoWall) {
@@ -359,7 +364,9 @@ TEST_F(FightTest, AnIslandIsWonAtItsGate) {
     auto& cleared = Record<MissionClear>(player);
     auto& levels = Record<LevelUp>(player);
     auto& told = Record<DisplayText>(player);
-    player.Change(-20, -20);
+    player.hp = player.mp = 0.01f;
+    player.Gain(GetData().statusInfoManager.ExpTable.at(1)[0]);
+    EXPECT_TRUE(player.hp == 1 && player.mp == 1) << "a new level heals";
     Math::Vector3 start = std::exchange(player.position, stage->info.LocationCenters.at(0));
     server.Step(0.1f);
     EXPECT_EQ(told.size(), 1) << "how many monsters are left";
@@ -370,7 +377,6 @@ TEST_F(FightTest, AnIslandIsWonAtItsGate) {
     EXPECT_EQ(levels.size() + 1, player.character.Info.Level);
     EXPECT_EQ(levels.size(), player.character.SkillPoints);
     EXPECT_FALSE(levels.empty());
-    EXPECT_TRUE(player.hp == 1 && player.mp == 1);
 
     auto& numbers = Record<FromServer::CharacterInfo>(player);
     uint32_t money = player.character.Money;
