@@ -34,8 +34,8 @@ TEST_F(WholeStageTest, ScriptWordsReachTheirFeatures) {
     };
     std::wstring shops;
     auto heard = gui->commands[L"OpenShopArea"].Connect([&](auto& number) { shops += number; });
-    for (auto number : {L"-1", L"9", L"0"}) process(L"OpenShop", number);
-    EXPECT_EQ(shops, L"0");
+    for (auto number : {L"-1", L"9", L"0", L"8"}) process(L"OpenShop", number);
+    EXPECT_EQ(shops, L"08");
 
     Enter(L"000101");
     process(L"Inventory");

@@ -5,6 +5,7 @@
 #include "net/protocol/stage/Trade.h"
 #include "practice/stage/Mind.h"
 #include "tests/gui/adventure/AdventureTest.h"
+#include "tests/support/FindText.h"
 
 #include <CEGUI/Window.h>
 
@@ -26,6 +27,16 @@ struct TutorialTest : AdventureTest {
         bool said = Comes([&] { return shows(*gui->GetRoot().Get()); }, within);
         Run(0.6f);
         return said;
+    }
+
+    // Whether a balloon stands over whom it speaks of.
+    bool PointsAt(const wchar_t* npc, const std::wstring& name) {
+        Math::Rect text = VorxenUIForCEGUI::FindText(
+            gui->GetRoot(), Locale::LocalizeText(L"$UI.Tutorial.BasicTutorial." + name + L"$"))
+                              .GetArea();
+        Math::Vector2 way =
+            gui->ToScreen(Find(npc).serial, L"Head") - Math::Vector2{(text.left + text.right) / 2, text.bottom};
+        return std::abs(way.x) < 30 && way.y > 0 && way.y < 80;
     }
 
     void Walk(const std::wstring& key, const std::function<bool()>& arrived) {
@@ -130,6 +141,7 @@ TEST_F(TutorialTest, TheHintsLeadToTheShopAndToAQuest) {
     Press(Event::Enter); // is for the chat
     Press(Event::F1);
     ASSERT_TRUE(Says(L"QuestClick"));
+    EXPECT_TRUE(PointsAt(L"Merchant", L"QuestClick"));
     Save(L"tutorial-quest");
     Place(Find(L"Merchant").position - Math::Vector3{0, 0, 5}); // right in front of the merchant
     ClickOn(L"Merchant");
@@ -195,6 +207,7 @@ TEST_F(TutorialTest, TheLastIslandTeachesTheComboTheDownAttackAndTheBag) {
     EXPECT_FALSE(Says(L"DownAttack", 0)) << "it stands";
     Tap(L"B");
     ASSERT_TRUE(Says(L"DownAttack", 2));
+    EXPECT_TRUE(PointsAt(L"Tidehound", L"DownAttack"));
     Save(L"tutorial-down");
     Tap(L"DOWNATTCK");
     EXPECT_TRUE(Comes([&] { return table.IsTutorialComplete(name, table.Basic, 4); }, 3));

@@ -1,3 +1,4 @@
+#include "gui/slots/CMoneyDlg.h"
 #include "tests/gui/items/ItemWindowsTest.h"
 #include "tests/support/Shown.h"
 
@@ -11,6 +12,16 @@ static bool IsShaded(View slot) {
             layer->isVisible() && layer->getType() == "Image/Picture")
             return true;
     return false;
+}
+
+TEST_F(InventoryTest, OneBoxAtATimeAsksForANumber) {
+    Begin({});
+    bool cancelled = false;
+    CMoneyDlg first, second;
+    first.Ask(
+        100, [](uint32_t) {}, [&] { cancelled = true; });
+    second.Ask(100, [](uint32_t) {});
+    EXPECT_TRUE(cancelled && !first.IsVisible() && second.IsVisible());
 }
 
 TEST_F(InventoryTest, MovesSplitsAndJoinsByDragAndByClick) {
