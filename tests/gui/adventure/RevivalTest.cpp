@@ -1,5 +1,6 @@
 #include "gui/clientlogic/Mission.h"
 #include "tests/gui/adventure/AdventureTest.h"
+#include "tests/support/Shown.h"
 
 namespace Kesk::Tests {
 
@@ -83,6 +84,7 @@ TEST_F(RevivalTest, WithACompanionStandingTheCoinIsOfferedOnce) {
     Press(Event::F1 + 5);
     Click(Row(L"ReviveParty/PartyListBox", 0, 34));
     Save(L"revive-party");
+    VorxenUIForCEGUI::ExpectShown(At(L"ReviveParty"), "revive-party");
     Click(At(L"ReviveParty/OkButton"));
     EXPECT_TRUE(bob.IsAlive());
 
@@ -118,6 +120,7 @@ TEST_F(RevivalTest, WithoutACoinOneRevivalCanBeBoughtThenTheStageIsLost) {
     Say(L".die");
     Run(1.5f);
     Save(L"revive-buy");
+    VorxenUIForCEGUI::ExpectShown(At(L"CoinReviveAskBox"), "revive-buy");
     Click(At(L"CoinReviveAskBox/UseButton"));
     EXPECT_EQ(GetBoxText(), Message(L"Stage_Confirm_NotFoundCoinRevive"));
     Press(Event::Enter);
@@ -151,6 +154,7 @@ TEST_F(RevivalTest, WithoutACoinOneRevivalCanBeBoughtThenTheStageIsLost) {
     EXPECT_TRUE(IsShown(L"MirvoVoteStageEndPopup/VoteRestartStage.Button"));
     EXPECT_FALSE(IsShown(L"MirvoVoteStageEndPopup/VoteNextStage.Button")) << "he hasn't won it yet";
     Save(L"campfire-defeat");
+    VorxenUIForCEGUI::ExpectShown(At(L"MirvoVoteStageEndPopup"), "campfire-defeat");
 }
 
 }

@@ -5,7 +5,7 @@
 #include "net/protocol/stage/Trade.h"
 #include "practice/stage/Mind.h"
 #include "tests/gui/adventure/AdventureTest.h"
-#include "tests/support/FindText.h"
+#include "tests/support/Shown.h"
 
 #include <CEGUI/Window.h>
 
@@ -154,6 +154,7 @@ TEST_F(TutorialTest, TheHintsLeadToTheShopAndToAQuest) {
     Run(1);
     Click({760, 684});
     Save(L"tutorial-help");
+    VorxenUIForCEGUI::ExpectShown(At(L"MirvoTutorialHelp"), "tutorial-help");
     Click(At(L"MirvoTutorialHelp/__auto_closebutton__"));
     Click({692, 684}, true); // the third from the right
     EXPECT_EQ(table.GetCreatedHelpTutorials(name), (std::vector{11, 15, 7}));

@@ -3,6 +3,7 @@
 #include "displaydata/DisplayDatabase.h"
 #include "runtime/locale/Locale.h"
 #include "tests/gui/core/GuiTest.h"
+#include "tests/support/Shown.h"
 #include "tests/support/Support.h"
 
 #include <CEGUI/InputEvent.h>
@@ -49,6 +50,7 @@ TEST_F(GUIManagerTest, ShowsTheLoadingPages) {
     }
     screen.Run(0.1f);
     screen.Save(L"loading-pvp");
+    ExpectShown(GetScreen().At(L"LoadingPage_Empty/LoadingPage_Pvp"), "loading-pvp");
     gui.HideLoading();
 
     std::wstring steps;
@@ -145,6 +147,7 @@ TEST_F(GUIManagerTest, ShowsAMenu) {
     screen.MoveMouse(430, 365);
     screen.Run(0.1f);
     screen.Save(L"menu");
+    ExpectShown(GetScreen().At(L"ContextMenuDlg"), "menu");
     screen.Click(430, 390); // Trade is disabled
     EXPECT_EQ(chosen, L"");
     screen.Click(430, 365);

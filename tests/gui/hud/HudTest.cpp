@@ -25,6 +25,7 @@
 #include "practice/stage/Match.h"
 #include "runtime/config/Config.h"
 #include "runtime/resource/Resource.h"
+#include "tests/support/Shown.h"
 
 #include <fstream>
 #include <malloc.h>
@@ -81,6 +82,10 @@ TEST_P(HudOnScreen, ShowsTheSquare) {
     Run(1);
     Keep(L"square");
     ExpectAtEdges();
+    if (GetParam() == std::tuple(1024, false))
+        for (auto [window, name] :
+            {std::pair(L"MainCharacterInfo", "status"), {L"CharacterInfo", "hero"}, {L"MainQuickSlot", "quick-slots"}})
+            ExpectShown(At(window), name);
     for (const wchar_t* bundle : bundles)
         EXPECT_TRUE(state->player.stateBundles.contains(Hash(bundle))) << "one buff doesn't end another";
     EXPECT_EQ(At(L"MainCharacterInfo/Name").GetText(), state->player.name);
