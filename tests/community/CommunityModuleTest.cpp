@@ -229,6 +229,12 @@ TEST_F(CommunityModuleTest, AnInvitationIsDeniedWithItsReason) {
     ASSERT_TRUE(Comes([&] { return !bob.module.IsJoined(); }));
     ann.module.Invite(L"무쇠손");
     ASSERT_TRUE(Hears(bob, L"invited by Anna", 3));
+    bob.module.Create({.title = L"his own"});
+    EXPECT_TRUE(Hears(ann, L"무쇠손 denies 2"));
+    bob.module.Part();
+    ASSERT_TRUE(Comes([&] { return !bob.module.IsJoined(); }));
+    ann.module.Invite(L"무쇠손");
+    ASSERT_TRUE(Hears(bob, L"invited by Anna", 4));
     bob.blocked = L"Anna";
     ann.module.Invite(L"무쇠손");
     EXPECT_TRUE(Hears(ann, L"무쇠손 denies 4", 2)) << "without a question";

@@ -41,6 +41,10 @@ TEST_F(OwnPartyTest, OnlyItsLeaderStartsWhenAllAreReady) {
     EXPECT_EQ(ann.lastMessage, L"Party_StartGame_Failed_NotReadyEveryPlayer");
     bob.party.SetReady(true);
     EXPECT_TRUE(Comes([&] { return ann.party.CanStartGame(false); }));
+    bob.party.CancelReadyIfMember();
+    EXPECT_TRUE(Comes([&] { return !ann.party.CanStartGame(false); }));
+    bob.party.SetReady(true);
+    EXPECT_TRUE(Comes([&] { return ann.party.CanStartGame(false); }));
 
     ASSERT_TRUE(ann.party.PrepareStart(true));
     ASSERT_TRUE(Comes([&] { return bob.party.IsGameStartWaiting(); }));

@@ -259,6 +259,10 @@ TEST_F(TravelTest, TheChoicesAtTheEndOfAMatchLeadToItsLobby) {
     auto ring = OpenStage(L"Tidering");
     ring->rules = std::make_unique<Practice::Match>(*ring, Practice::Match::Limits{}, std::set<std::wstring>());
     Enter(ring, Veteran(), {1});
+    gui->ProcessCommand(L"Menu");
+    Run();
+    for (auto button : {L"SquareSelectButton", L"CharacterSelectButton", L"GameExitButton"})
+        EXPECT_FALSE(At(L"MenuPopup").At(L'/' + std::wstring(button)).IsEnabled()) << "nobody leaves a running match";
     state->mission.CloseResult();
     Run();
     EXPECT_TRUE(IsShown(L"MirvoVoteStageEndPopup/VoteRematch.Button"));

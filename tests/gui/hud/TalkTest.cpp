@@ -71,6 +71,8 @@ TEST_F(TalkTest, WhatPlayersWriteIsShownAsItIs) {
     EXPECT_EQ(chat->tabs.GetCurrentList().GetVisibleRows().back(), L"on!");
     chat->tabs.GetCurrentList().GetRoot().At(L"/ScrollBar").SetValue(0);
     EXPECT_TRUE(chat->tabs.GetCurrentList().GetVisibleRows().back().ends_with(L"WWW")) << "scrolled up";
+    Click(At(L"ChattingDlg/ToggleButton"));
+    EXPECT_EQ(chat->tabs.GetCurrentList().GetVisibleRows().back(), L"on!") << "without its frame it shows the newest";
 }
 
 TEST_F(TalkTest, TheLineOpensRemembersAndCloses) {

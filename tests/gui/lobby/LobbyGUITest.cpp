@@ -392,7 +392,7 @@ TEST_F(LobbyGUITest, AHeroTellsTheFarthestStageThatHeMayEnter) {
     std::vector<TeamMember> heroes = Heroes;
     const std::pair<uint16_t, const wchar_t*> cases[] = {{0, L"1"}, {2, L"3"}, {3, L"3"}}; // the last one has won it
     for (size_t i = 0; i < heroes.size(); ++i) heroes[i].Licenses[0].Level = cases[i].first;
-    Know(&Session::characterSlots, 3);
+    Know(&Session::characterSlots, 4);
     Know(&Session::characters, heroes);
     gui->ChangePage(Page::SelectCharacter);
     Run(0.02f);
@@ -401,7 +401,9 @@ TEST_F(LobbyGUITest, AHeroTellsTheFarthestStageThatHeMayEnter) {
         const View row = list->getItemFromIndex(i);
         EXPECT_EQ(row.At(L"/License").GetText(), Format(L"Lantern Isles/Ep. 1/Stage %s", cases[i].second));
         EXPECT_TRUE(row.At(L"/Face").GetProperty(L"Image").starts_with(L"Mirvo/portrait-"));
+        EXPECT_EQ(row.At(L"/Free").GetText(), L"");
     }
+    EXPECT_EQ(View(list->getItemFromIndex(3)).At(L"/Free").GetText(), L"Empty slot");
 }
 
 TEST_F(LobbyGUITest, EachButtonShowsAnotherMotion) {

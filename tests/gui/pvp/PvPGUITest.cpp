@@ -204,6 +204,7 @@ TEST_F(PvPGUITest, AChangeOfRulesDoesntTurnTheNextRoomIntoAChange) {
         Click(L"PvPRoomCreate/RandomTeam");
         Click(L"PvPRoomCreate/Create");
         EXPECT_TRUE(Comes([] { return !At(InRoom + L"TeamChangeButton").IsEnabled(); }));
+        EXPECT_EQ(At(InRoom + L"BlueTeamButton").GetProperty(L"NormalImage"), L"Ring/bar-random");
         Click(L"PvPRoot/Page/ExitButton");
     }
 }
@@ -381,7 +382,7 @@ TEST_F(PvPGUITest, WhetherARoomIsOpenDependsOnItsMapAndPlaces) {
         screen.Press(Event::Escape);
     }
     EXPECT_TRUE(Appears(InRoom + L"StartButton"));
-    EXPECT_EQ(At(L"PvPRoot/Page/ExitButton/Text").GetText(), L"Leave room");
+    EXPECT_EQ(At(L"PvPRoot/Page/ExitButton").GetText(), L"Leave room");
 }
 
 TEST_F(PvPGUITest, TheButtonsOfARoomSayWhatOneCanDoThere) {
@@ -420,6 +421,10 @@ TEST_F(PvPGUITest, TheButtonsOfARoomSayWhatOneCanDoThere) {
         EXPECT_EQ(At(InRoom + L"TeamChangeButton").IsEnabled(), team != Spectator);
         EXPECT_EQ(At(InRoom + L"RoomInfoChangeButton").IsEnabled(), owner == ori.CharacterName);
     }
+    enter(L"Ori", BlueTeam, Waiting, DeathMatch);
+    Tell(FromServer::Ready{L"Wren", true});
+    Tell(FromServer::ReadyReseted{});
+    EXPECT_FALSE(start.IsEnabled());
 
     auto refuses = [&](const std::wstring& button) {
         screen.Run(0.4f);

@@ -49,6 +49,7 @@ TEST_F(PartyGUITest, AMasterTakesHisPartyIntoAStage) {
     Press(Event::F2);
     EXPECT_EQ(At(Room + L"/Body/InputChat.EditBox").GetText(), L"evening") << "these keys answer questions";
     Answer(L", all");
+    EXPECT_TRUE(party->SendRoomChat(L"ready when you are"));
     Click(At(Room + L"/Body/ChangeInfo.Button"));
     Save(L"party");
     EXPECT_TRUE(At(Rules + L"/PasswordHint").IsVisible()) << "an empty field keeps it";
@@ -225,6 +226,7 @@ TEST_F(PartyGUITest, FriendsAreAddedChattedWithAndRemoved) {
     EXPECT_TRUE(Comes([&] { return !FindText(At(Messenger), L"Borga"); }));
 
     EXPECT_FALSE(messenger.Block(L"tova"));
+    Confirm(L"Community_Failed_BlockPlayer_Friend");
     EXPECT_TRUE(messenger.Block(L"nils") && Comes([&] { return messenger.IsBlocked(L"Nils"); }));
     messenger.TakeKeyboardFocus();
     messenger.ResetMessenger();
