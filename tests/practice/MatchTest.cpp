@@ -45,6 +45,7 @@ TEST_F(MatchTest, ABattlegroundEndsAtItsGoalOrWhenItsTimeIsUp) {
     for (int number = 0; const auto& [limits, fallen, seconds, winner] : cases) {
         SCOPED_TRACE(++number);
         Begin(limits, std::to_wstring(number));
+        const uint32_t money = blue->character.Money;
         auto &blues = Record<MissionClear>(*blue), &reds = Record<MissionClear>(*red);
         for (int team : fallen) {
             Player &victim = team == Blue ? *blue : *red, &victor = team == Blue ? *red : *blue;
@@ -59,6 +60,7 @@ TEST_F(MatchTest, ABattlegroundEndsAtItsGoalOrWhenItsTimeIsUp) {
             const Character& hero = player->character;
             const int kills = int(std::ranges::count_if(fallen, [&](int victim) { return victim != team; }));
             EXPECT_EQ(hero.Wins, winner == team);
+            EXPECT_EQ(hero.Money, money + uint32_t(10 * kills));
             EXPECT_EQ(hero.Losses, winner >= 0 && winner != team);
             const uint32_t spent = hero.Info.PvpLevel > 1 ? GetData().statusInfoManager.ExpTable.at(0)[0] : 0;
             EXPECT_EQ(hero.Info.PvpExp + spent, 10 * kills + (winner < 0 ? 0 : winner == team ? 30 : 10));
