@@ -116,6 +116,18 @@ TEST_F(AudioTest, AnotherCardTakesOverWhenOneIsLost) {
     EXPECT_EQ(Hear(0.1), 0);
 }
 
+TEST_F(AudioTest, SoundsThatHaveEndedMakeRoomForOthers) {
+    Start("wave");
+    constexpr auto Click = L"UISound.Button_Click";
+    for (int click = 0; click < 400; ++click) audio->PlayByName(Click); // more than a card plays at once
+    for (int tries = 0; tries < 200 && (audio->CountPlaying(Click) || Hear(0.2) > 0); ++tries) Wait(0.1f);
+    com_ptr<ISound> steps = audio->CreateSound(L"Step.Run");
+    steps->SetLoop(true);
+    steps->Play();
+    for (int tries = 0; tries < 100 && Hear(0.2) < 0.01f; ++tries) Wait(0.1f);
+    EXPECT_GT(Hear(0.2), 0.01f);
+}
+
 TEST_F(AudioTest, WhatIsFarAwayIsNotHeard) {
     Start("wave");
     audio->SetListenerRange(300, 1500);
