@@ -1,6 +1,7 @@
 #include "net/protocol/ClientHolder.h"
 #include "net/protocol/Constants.h"
 #include "net/protocol/lobby/Characters.h"
+#include "net/protocol/lobby/Community.h"
 #include "net/protocol/lobby/Places.h"
 #include "net/protocol/pvp/Channel.h"
 #include "net/protocol/pvp/Rooms.h"
@@ -117,6 +118,42 @@ TEST_F(PlayTest, OddNamesAndASecondLogInAreRefused) {
     Net::ClientHolder others;
     others.GetLobbyClient().Connect("127.0.0.1", server.lobby.GetPort(), L"one", "secret", false);
     EXPECT_EQ(Await<Lobby::FromServer::Auth>(others.GetLobbyClient()).Result, 5);
+}
+
+TEST_F(PlayTest, NobodyIsAFriendAndBlocked) {
+    namespace Ask = Lobby::ToServer::KeskCommunity;
+    namespace Answer = Lobby::FromServer::KeskCommunity;
+    LogIn(L"tester");
+    Create(L"Ori");
+    Select(L"Ori");
+    for (int number = 0; number < 21; ++number)
+        server.characters.Create(L"guests", Format(L"Guest%d", number), Constants::Duz);
+    auto add = [&](const std::wstring& name, bool isFriend) {
+        lobby.Send(Ask::AddFriend{name, isFriend});
+        return Await<Answer::AddFriend>(lobby).Result;
+    };
+    auto remove = [&](const wchar_t* name) {
+        lobby.Send(Ask::RemoveFriend{name});
+        return Await<Answer::RemoveFriend>(lobby).Result;
+    };
+    auto list = [&] {
+        lobby.Send(Ask::ListFriends{});
+        std::wstring names;
+        for (const auto& row : Await<Answer::ListFriends>(lobby).FriendList)
+            names += (row.IsFriend ? L"+" : L"-") + row.CharacterName;
+        return names;
+    };
+    EXPECT_EQ(add(L"guest1", true), 0);
+    EXPECT_EQ(add(L"Guest2", false), 0);
+    for (auto [name, isFriend] : {std::pair{L"Guest1", false}, {L"Guest2", true}, {L"Ori", true}, {L"Nobody", true}})
+        EXPECT_EQ(add(name, isFriend), Answer::AddFriend::NoCharacter) << StringUtil::ToUtf8(name);
+    EXPECT_EQ(list(), L"+Guest1-Guest2");
+    EXPECT_EQ(remove(L"Guest2"), 0);
+    EXPECT_NE(remove(L"Guest2"), 0);
+    EXPECT_EQ(list(), L"+Guest1");
+    for (int number = 0; number < 21; ++number)
+        EXPECT_EQ(add(Format(L"Guest%d", number), true), number < 20 ? 0u : uint32_t(Answer::AddFriend::ListFull))
+            << number;
 }
 
 TEST_F(PlayTest, TheFullSquareLetsNobodyIn) {
