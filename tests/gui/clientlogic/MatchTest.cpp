@@ -151,6 +151,7 @@ TEST_F(MatchTest, AnItemLastsForItsUses) {
         server.Tell(FromServer::UsePvPItem{{Me, Salve}});
         EXPECT_EQ(match.fighters[Me].item ? match.fighters[Me].itemUses : 0, left);
     }
+    state.Update(2); // what was used before it was there has lapsed
     server.Tell(FromServer::AcquirePvPItem{{Me, Fury}});
     server.Tell(FromServer::UsePvPItem{{Me, Fury}});
     EXPECT_FALSE(match.fighters[Me].item) << "its only use";

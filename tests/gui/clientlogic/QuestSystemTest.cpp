@@ -1,6 +1,7 @@
 #include "gui/clientlogic/QuestSystem.h"
 
 #include "net/protocol/stage/Combat.h"
+#include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Items.h"
 #include "net/protocol/stage/Quests.h"
 #include "tests/fakeserver/FakeServer.h"
@@ -43,6 +44,18 @@ TEST_F(QuestSystemTest, SaysWhyAQuestCanNotBeTaken) {
         EXPECT_EQ(server.Take<ToServer::Quest::Accept>().size(), refusal ? 0u : 1u);
         EXPECT_EQ(boxes, refusal ? std::vector{BoxText(refusal)} : std::vector<std::wstring>());
     }
+}
+
+TEST_F(QuestSystemTest, ANewLicenceMayOpenAQuest) {
+    constexpr uint32_t Tide = Hash(L"LostAtLowTide");
+    Enter(L"square", 0, 9);
+    server.Tell(Told::CompletedList{});
+    EXPECT_EQ(state.quests.GetAcceptRefusal(Tide), QuestSystem::LicenseMissing);
+    int marked = 0;
+    auto heard = state.quests.changed.Connect([&] { ++marked; });
+    server.Tell(FromServer::AcquireLicense{Me, {Hash(L"Sandbank"), 0}});
+    EXPECT_EQ(state.quests.GetAcceptRefusal(Tide), QuestSystem::NoRefusal);
+    EXPECT_GT(marked, 0) << "its giver's mark is drawn anew";
 }
 
 TEST_F(QuestSystemTest, OneOfItsRewardsHasToBeChosen) {

@@ -16,6 +16,12 @@ TEST_F(CashTest, CollectsPurchasesAndLeavesThemInTheStorage) {
     Run();
     EXPECT_EQ(At(L"CashInventory/Tabs/BuyItem").GetText(), L"Bought (6)");
     EXPECT_EQ(At(L"CashInventory/Tabs/PresentItem").GetText(), L"Gifts (1)");
+    View second = At(L"CashInventory/Goods/Rows/Row2");
+    for (auto [tab, rows] : {std::pair{L"PresentItem", 1}, {L"BuyItem", 5}}) {
+        Click(At(L"CashInventory/Tabs").At(tab));
+        Run();
+        EXPECT_EQ(second.IsVisible(), rows > 1) << StringUtil::ToNarrow(tab);
+    }
     Click(At(L"CashInventory/Goods/Rows/Row3"));
     Click(At(L"MirvoInventory/CashItemStorageButton"));
     Save(L"cash");

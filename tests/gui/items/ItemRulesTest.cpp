@@ -159,6 +159,20 @@ TEST_F(ItemRulesTest, AFailedTradeSaysWhyAndFreesTheOffer) {
     EXPECT_EQ(state.player.money, 100'000u);
 }
 
+TEST_F(ItemRulesTest, WhatComesIntoAnOfferedPlaceIsFreeAtOnce) {
+    Begin({Goods(L"IronSword", {1, 0})});
+    AddPlayer(2, L"Fenn");
+    server.Tell(FromServer::RequestTrade{2});
+    state.trade.RequestAddTradeItem(state.inventory.Hold({1, 0}));
+    server.Tell(FromServer::AddTradeItem{Me, Hash(L"IronSword"), 1});
+    server.Tell(FromServer::AddTradeItem{2, Hash(L"OakShield"), 1});
+    for (uint32_t trader : {Me, 2u}) server.Tell(FromServer::ReadyToTrade{trader});
+    server.Tell(FromServer::AcquireItem{Hash(L"OakShield"), 1, 0, 1}); // before the trade's end
+    server.Tell(FromServer::Trade{FromServer::Trade::Done});
+    EXPECT_EQ(In({1, 0}), "OakShield x1 0");
+    EXPECT_TRUE(state.inventory.IsAvailable({1, 0}));
+}
+
 TEST_F(ItemRulesTest, ATradeEndsWhenThePartnerGoes) {
     Begin({Goods(L"IronSword", {1, 0})});
     AddPlayer(2, L"Fenn");

@@ -111,6 +111,8 @@ TEST_F(MatchWindowsTest, ADeathMatchGoesOnUntilATeamHasNoLivesLeft) {
     EXPECT_EQ(At(L"PvPResult/Sheet/Character/GoldRewardRate/Cooper").GetText(), L"60") << "as on the board beside it";
     Save(L"match-victory");
     ExpectShown(At(L"PvPResult"), "match-victory");
+    const View rate = At(L"PvPResult/Sheet/Character/GoldRewardRate");
+    EXPECT_NEAR(rate.At(L"/Percent").GetArea().left, rate.At(L"/Digit2").GetArea().right, 10) << "74 %";
     Click(At(L"PvPResult/Sheet/Out.Button"));
     Save(L"match-what-next");
     Click(At(L"MirvoVoteStageEndPopup/VoteRematch.Button"));
@@ -283,6 +285,8 @@ TEST_F(MatchWindowsTest, ASpectatorChoosesWhomToFollow) {
     EXPECT_FALSE(At(L"PvPResult/Sheet/Character").IsVisible()) << "he had no hero there";
     Save(L"match-spectator-result");
     ExpectShown(At(L"PvPResult"), "match-spectator-result");
+    Click(At(L"PvPResult/Sheet/Out.Button"));
+    EXPECT_EQ(requests, std::vector<std::wstring>{L"PvpLobby"});
 }
 
 TEST_F(MatchWindowsTest, TheFreeCameraIsFreeWithoutAnybodyAndStaysSo) {
@@ -314,6 +318,7 @@ TEST_F(MatchWindowsTest, TheFreeCameraIsFreeWithoutAnybodyAndStaysSo) {
     ASSERT_TRUE(Comes([&] { return state->objects.FindPlayer(last.serial); }));
     Run();
     EXPECT_EQ(marked(L"PartySelect.xml") + marked(L"PartySelect_1.xml"), 1) << "of three, the red one";
+    EXPECT_EQ(At(L"SpectatorMainSideBar/ComboBox").CountChoices(), 4) << "with the free camera";
 }
 
 }

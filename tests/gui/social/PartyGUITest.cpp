@@ -99,6 +99,8 @@ TEST_F(PartyGUITest, AMemberFollowsHisMaster) {
     Click(At(List + L"/Body/Join.Button"));
     Answer(L"open");
     AwaitText(Room, L"Lv.10");
+    gui->ProcessCommand(L"PartyKick Nobody");
+    Confirm(L"Stage_VoteKick_HaveNotPlayerFromParty");
     Click(At(Room + L"/Body/ReadyGame.Button"));
     EXPECT_TRUE(Comes([&] { return state->party.isReadyInRoom; })) << "so he can open no store";
     ASSERT_TRUE(Comes([&] { return party->IsGameStartWaiting(); }));

@@ -18,6 +18,8 @@ TEST_F(SocialTest, ThePartyVotesAPlayerOut) {
     Enter(OpenStage(L"000101"), Veteran());
     for (auto name : {L"Tova", L"Bram", L"Nils"}) Say(L".bring " + std::wstring(name));
     Me().stage.peaceful = true;
+    gui->ProcessCommand(L"InviteParty Nobody");
+    Confirm(L"Party_InviteParty_Failed_CannotFoundPlayer");
     AwaitText(L"MainPartyList", L"Nils");
     Practice::Player& bram = *Me().stage.FindPlayer(L"Bram");
     Me().stage.FindPlayer(L"Nils")->Kill();
@@ -95,7 +97,7 @@ TEST_F(SocialTest, EachInvitationHasItsOwnAnswerAndTheGameGoesOn) {
     Say(L".ask team");
     Save(L"social-invitations");
     EXPECT_EQ(At(Question).At(L"/OkButton").GetText(), L"Yes");
-    EXPECT_TRUE(FindText(gui->GetRoot(), L"Yes (F1)"));
+    EXPECT_TRUE(FindText(gui->GetRoot(), L"Yes (F1)") && FindText(gui->GetRoot(), L"No (F2)"));
     state->doing.trading = true;
     Run(0.1f);
     EXPECT_FALSE(FindText(gui->GetRoot(), L"Yes (F1)")) << "it agrees to the trade";
