@@ -82,9 +82,11 @@ TEST_P(HudOnScreen, ShowsTheSquare) {
     Run(1);
     Keep(L"square");
     ExpectAtEdges();
+    EXPECT_EQ(At(L"MainRightButton/InfoButton").GetProperty(L"NormalImage"), L"Mirvo/button-selected") << "it is open";
+    EXPECT_EQ(At(L"MainRightButton/InvenButton").GetProperty(L"NormalImage"), L"Mirvo/button-normal");
     if (GetParam() == std::tuple(1024, false))
-        for (auto [window, name] :
-            {std::pair(L"MainCharacterInfo", "status"), {L"CharacterInfo", "hero"}, {L"MainQuickSlot", "quick-slots"}})
+        for (auto [window, name] : {std::pair(L"MainCharacterInfo", "status"), {L"CharacterInfo", "hero"},
+                 {L"MainQuickSlot", "quick-slots"}, {L"MainXpGauge", "experience"}})
             ExpectShown(At(window), name);
     for (const wchar_t* bundle : bundles)
         EXPECT_TRUE(state->player.stateBundles.contains(Hash(bundle))) << "one buff doesn't end another";
@@ -226,6 +228,41 @@ TEST_F(HudTest, NumbersTellWhatABlowDid) {
             ASSERT_EQ(shown.numbers.size(), 1u);
             EXPECT_EQ(shown.numbers[0].kind, kind);
         }
+}
+
+TEST_F(HudTest, TheGaugesOfTwoBossesStandBelowEachOther) {
+    Enter(L"000101");
+    gui->EventRaised({.Type = 10, .DisplayType = 1});
+    for (uint32_t serial : {Monster, Monster + 1}) AddMonster(L"Colossus", Beside(100), serial);
+    Run();
+    std::vector<Math::Rect> areas;
+    for (size_t i = 0; i < gui->GetRoot().Get()->getChildCount(); ++i)
+        if (View window = gui->GetRoot().Get()->getChildAtIdx(i);
+            window.IsVisible() && window.GetProperty(L"Name").starts_with(L"MainBossGauge"))
+            areas.push_back(window.GetArea());
+    ASSERT_EQ(areas.size(), 2u);
+    EXPECT_GE(std::max(areas[0].top, areas[1].top), std::min(areas[0].bottom, areas[1].bottom));
+}
+
+TEST_F(HudTest, WhoPlaysInAnInternetCafeIsToldOfHisBonusAtTheCampfire) {
+    Enter(L"000101");
+    for (bool inCafe : {false, true}) {
+        state->player.pcRoom = inCafe;
+        state->mission.title(true);
+        EXPECT_EQ(At(L"MainPCRoomExpOutput").IsVisible(), inCafe);
+    }
+    Run(5.2f);
+    EXPECT_FALSE(At(L"MainPCRoomExpOutput").IsVisible());
+}
+
+TEST_F(HudTest, AStoresSignLightsUpUnderTheMouse) {
+    Enter();
+    AddPlayer(L"Pim", Beside(160));
+    Tell(FromServer::PlayerStore::Open{Other, Hash(L"StallPermit"), L"Potions"});
+    Run();
+    const Math::Vector2 head = gui->ToScreen(Other, L"Head");
+    const Math::Rect sign{head.x - 80, head.y - 100, head.x + 80, head.y - 20};
+    EXPECT_GT(CountChanges(sign, [&] { screen.MoveMouse(int(head.x), int(head.y) - 50), Run(); }), 200);
 }
 
 TEST_F(HudTest, ABlowsSignTellsWhoWasHit) {
@@ -416,6 +453,11 @@ TEST_F(HudTest, QuickSlotsAreFilledUsedMovedAndCleared) {
     EXPECT_EQ(quick.GetPage(), 1);
     Key(L"QuickSlot 1");
     EXPECT_EQ(quick.GetPage(), 0);
+
+    for (auto [arrow, page] : {std::pair(L"Down", L"2"), {L"Up", L"1"}}) {
+        Click(At(Format(L"MainQuickSlot/%sArrowButton", arrow)));
+        EXPECT_EQ(At(L"MainQuickSlot/Page").GetText(), page);
+    }
 
     gui->SetHudShown(false);
     quick.SelectQuickSlotPage(1);

@@ -103,6 +103,24 @@ TEST_F(WidgetsTest, AFrameKeepsItsCornersAndFillsTheRest) {
     DestroyWindow(window);
 }
 
+TEST_F(WidgetsTest, AnOutlineIsReadOnAnyGround) {
+    CEGUI::Window *ground = CreateWindowFromLookNFeel(L"Image/Picture"),
+                  *text = CreateWindowFromLookNFeel(L"Template/OutlinedText");
+    screen.widgets->GetRoot().addChild(ground);
+    ground->addChild(text);
+    for (CEGUI::Window* window : {ground, text}) window->setArea({{0, 0}, {0, 0}}, {{0, 200}, {0, 60}});
+    ground->setProperty("Image", "Mirvo/solid");
+    text->setText("White on white");
+    screen.Run(0.02f);
+    const auto pixels = screen.GetPixels();
+    int dark = 0;
+    for (size_t y = 0; y < 60; ++y)
+        dark += int(std::ranges::count_if(
+            std::span(pixels).subspan(y * 1024, 200), [](uint32_t pixel) { return (pixel >> 8 & 255) < 100; }));
+    EXPECT_GT(dark, 200);
+    DestroyWindow(ground);
+}
+
 TEST_F(WidgetsTest, BoxesAskAndExpire) {
     MessageBoxManager& boxes = screen.widgets->GetMessageBoxManager();
     std::wstring answer;
