@@ -63,8 +63,8 @@ TEST_F(OneTakerTest, OfEveryKey) {
         std::vector<std::string> open;
         std::vector<std::pair<int, std::string>> keys; // and who has heard each, one after the other
     } cases[] = {
-        {{"trade", "question", "box"}, {{Event::F1, "box"}, {Event::F1, "question"}, {Event::F1, "trade"}}},
-        {{"question", "trade"}, {{Event::F2, "question"}}},
+        {{"trade", "question", "box"}, {{Event::F1, "box"}, {Event::F1, "trade"}}},
+        {{"question", "trade"}, {{Event::F2, "bagboxtrade"}, {Event::F1, "box"}, {Event::F1, "question"}}},
         {{"trade", "money"}, {{Five, ""}, {I, ""}, {Event::Escape, "money"}}},
         {{"trade", "money", "aside"}, {{I, ""}, {Event::Escape, "money"}}},
         {{"trade", "line"}, {{I, ""}, {Event::Escape, "line"}, {Event::Enter, "line"}}},
