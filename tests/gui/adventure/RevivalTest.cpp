@@ -17,6 +17,7 @@ TEST_F(RevivalTest, ASpareLifeIsOfferedWhereHeFell) {
     Press(Event::F1);
     EXPECT_TRUE(state->player.dead && IsShown(L"GhostHint"));
     Save(L"revive-strayed");
+    EXPECT_EQ(At(L"GhostHint/Text").GetText(), Locale::LocalizeText(L"$Adventure.GhostStrays$"));
     Place(fell - Math::Vector3{50, 0, 0});
     Press(Event::F1);
     EXPECT_FALSE(state->player.dead);
@@ -34,6 +35,7 @@ TEST_F(RevivalTest, WhoRisesByHimselfIsToldSoForAMoment) {
     Run();
     EXPECT_TRUE(IsShown(L"MirvoMessageRevival"));
     EXPECT_EQ(sounds.back(), L"ReviveCound");
+    EXPECT_EQ(lines.back(), GUI::SystemChatText(L"Stage_PvpDead_ReSponeMessage"));
     Run(3);
     EXPECT_FALSE(IsShown(L"MirvoMessageRevival"));
 }
@@ -132,6 +134,7 @@ TEST_F(RevivalTest, WithoutACoinOneRevivalCanBeBoughtThenTheStageIsLost) {
     Say(L".die");
     Run(1);
     EXPECT_FALSE(IsShown(L"CoinReviveAskBox")) << "once on each island";
+    EXPECT_EQ(At(L"GhostHint/Text").GetText(), Locale::LocalizeText(L"$Adventure.GhostHasNothing$"));
     lines.clear();
     ASSERT_TRUE(Comes([&] { return IsShown(L"MissionResultWindow"); }));
     EXPECT_EQ(GetBoxText(), L"") << "no box outlasts the count-down";

@@ -255,6 +255,19 @@ TEST_F(HudTest, WhoPlaysInAnInternetCafeIsToldOfHisBonusAtTheCampfire) {
     EXPECT_FALSE(At(L"MainPCRoomExpOutput").IsVisible());
 }
 
+TEST_F(HudTest, OverAHeadStandHealthGuildAndName) {
+    Enter(L"000101");
+    state->objects.RemoveNonPlayers();
+    AddPlayer(L"Pim", Beside(-110));
+    Run(3); // his arrival is over
+    const Math::Vector2 head = gui->ToScreen(Other, L"Head");
+    const Math::Rect above{head.x - 80, head.y - 70, head.x + 80, head.y};
+    EXPECT_GT(CountChanges(above, [&] { state->objects.FindPlayer(Other)->hpRatio = 0.3f, Run(); }), 50);
+    const KeskGuildInfo guild{.GuildId = 1, .GuildName = L"Lamplighters", .GuildLevel = 5};
+    EXPECT_GT(CountChanges(above, [&] { state->objects.SetPlayerGuild(Other, guild), Run(); }), 300);
+    EXPECT_GT(CountChanges(above, [&] { Tell(FromServer::DestroyObject{Other}); }), 600);
+}
+
 TEST_F(HudTest, AStoresSignLightsUpUnderTheMouse) {
     Enter();
     AddPlayer(L"Pim", Beside(160));
