@@ -27,6 +27,10 @@ TEST_F(GUIManagerTest, ShowsTheLoadingPages) {
     screen.Run(0.1f);
     screen.Save(L"loading-stage");
     EXPECT_NE(GetScreen().Find(L"LoadingPage_Empty/LoadingPage_Stage/TodayTip").GetText(), L"");
+    const View page = GetScreen().At(L"LoadingPage_Empty");
+    const Math::Rect bar = page.At(L"/ProgressBar").GetArea(), spark = page.At(L"/Spark").GetArea();
+    EXPECT_NEAR((spark.left + spark.right) / 2, bar.left + 0.68f * bar.Width(), 2);
+    EXPECT_EQ(page.At(L"/Percent").GetText(), L"68%");
     gui.HideLoading();
 
     auto player = [](const wchar_t* name, int type) { return TeamMember{.CharacterName = name, .ClassType = type}; };

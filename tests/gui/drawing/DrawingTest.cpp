@@ -89,8 +89,9 @@ TEST_F(GuiTest, DrawsWhatLiesOverTheScene) {
 }
 
 TEST_F(GuiTest, ALabelCentresEachOfItsLines) {
-    Label label(L"ui2/KeskFont/New/CommonFont.xml|StageCenterMsg", L"HHHHHHHH HH",
-        Graphics::AlignCenter | Graphics::AlignMiddle, 260);
+    const std::wstring font = L"ui2/KeskFont/New/CommonFont.xml|StageCenterMsg";
+    EXPECT_GT(Label(font, L"H ").GetSize().x, 5) << "its last letter is seen";
+    Label label(font, L"HHHHHHHH HH", Graphics::AlignCenter | Graphics::AlignMiddle, 260);
     Painter painter(screen, [&] { label.Draw({500, 300}); });
     screen.Run(0.01f);
     const auto pixels = screen.GetPixels();
