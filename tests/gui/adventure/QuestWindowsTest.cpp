@@ -40,6 +40,8 @@ TEST_F(QuestWindowsTest, HandsInWithAChosenRewardAndIsOfferedTheNext) {
     Key(L"MissionInfo");
     Click(Row(QuestLog, 1, 22));
     Save(L"quests");
+    ExpectShown(At(L"QuestList"), "quest-list");
+    ExpectShown(At(L"NpcQuestListWindow"), "quest-npc");
     ExpectShown(At(L"QuestDetails"), "quests");
     uint32_t money = state->player.money;
     Click(At(L"QuestDetails/Complete.Button"));
@@ -148,6 +150,7 @@ TEST_F(QuestWindowsTest, AFailedQuestIsTakenAnewWithOneButtonAtTheQuay) {
     Key(L"MissionInfo");
     Click(At(L"QuestList/Detail.Button")); // the first quest is chosen
     Save(L"quest-failed");
+    ExpectShown(At(L"QuestDetails"), "quest-failed-details");
     ExpectShown(At(L"QuestList"), "quest-failed");
     EXPECT_EQ(At(L"QuestDetails/Accept.Button").GetText(), Locale::LocalizeText(L"$Adventure.TryAgain$"));
     EXPECT_EQ(GetColor(At(L"QuestDetails/CurState.Text")), 0xFFFF3300);

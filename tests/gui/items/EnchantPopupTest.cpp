@@ -98,6 +98,7 @@ TEST_F(EnchantPopupTest, StrengthensWithEveryOutcome) {
             if (instance != 7 << 25) continue;
             Run(0.3f);
             Save(L"enchant" + std::wstring(Ends[outcome]));
+            ExpectShown(At(L"Smithy"), StringUtil::ToNarrow(L"enchant" + std::wstring(Ends[outcome])));
         }
     }
 
@@ -195,6 +196,7 @@ TEST_F(EnchantPopupTest, ARefusalStandsInTheWindow) {
     Click(Part(L"OKButton"));
     EXPECT_TRUE(Comes([&] { return Part(L"InfoBack/InfoText").GetText() == Message(L"InventoryFull"); }));
     Save(L"enchant-refused");
+    ExpectShown(At(L"Smithy"), "enchant-refused");
     state->link.timedOut(StageLink::Ordinary);
     EXPECT_EQ(Part(L"InfoBack/InfoText").GetText(), Message(L"NoResponse"));
     ExpectBox(L"NoResponse");

@@ -157,6 +157,7 @@ TEST_F(MatchWindowsTest, AVictoryOverNobodySaysWhy) {
     EXPECT_TRUE(board.At(L"RedTeam/Gone").IsVisible());
     EXPECT_FALSE(board.At(L"BlueTeam/Gone").IsVisible());
     Save(L"match-deserted");
+    ExpectShown(At(L"PvPResult"), "match-deserted");
 }
 
 TEST_F(MatchWindowsTest, ADrawHasNoWreaths) {
@@ -184,6 +185,7 @@ TEST_F(MatchWindowsTest, ALatecomerSeesTheScoreAndCarriesAnItem) {
     EXPECT_NEAR(Middle(At(L"PvpItemPopup")).x, 300, 1);
     Hover(At(L"PvpItemPopup/Slot"));
     Save(L"match-item");
+    ExpectShown(At(L"PvpItemPopup"), "match-item");
     state->objects.PlayerDead(Me().serial, true); // and no message from the server
     Run(9.8f);
     EXPECT_TRUE(At(L"PvpBattleGroundRevivalMessage").IsVisible());
@@ -258,6 +260,7 @@ TEST_F(MatchWindowsTest, ASpectatorChoosesWhomToFollow) {
     Click(At(L"SpectatorInformation/Bar/Button"));
     EXPECT_EQ(At(L"SpectatorInformation/Bar/Text").GetText(), L"1");
     Save(L"match-spectator");
+    ExpectShown(At(L"SpectatorInformation"), "match-spectators");
     ExpectShown(At(L"SpectatorMainSideBar"), "match-spectator");
 
     float before = gui->ToScreen(bram->position).x;
