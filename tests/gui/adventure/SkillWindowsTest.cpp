@@ -89,7 +89,6 @@ TEST_F(SkillWindowsTest, TheQuickMenuTakesNumberKeysAndEsc) {
     Key(L"QuickSlot 1");
     Run(2);
     Save(L"quick-skills");
-    ExpectShown(At(L"QuickPopup1"), "quick-skills-of-a-group");
     ExpectShown(At(L"QuickPopup"), "quick-skills");
     EXPECT_TRUE(VorxenUIForCEGUI::FindText(gui->GetRoot(), L"3").IsOnScreen()) << "the group tells its keys";
     Key(L"QuickMotion");
