@@ -170,6 +170,29 @@ TEST(DisplayTest, ChangesOnlyToKnownSizes) {
     EXPECT_EQ(desktop, GetDisplayMode());
 }
 
+TEST_F(WindowTest, AMessageBoxIsAnsweredByKeysAndClicks) {
+    uint32_t latest = 0;
+    for (uint32_t id = 1; id < 1000; ++id)
+        if (SDL_GetWindowFromID(id)) latest = id;
+    const struct {
+        SDL_Keycode key;
+        int x; // of a click
+        bool answer;
+    } cases[] = {{SDLK_RETURN, 0, true}, {SDLK_ESCAPE, 0, false}, {0, 400, true}, {0, 300, false}};
+    for (const auto& [key, x, answer] : cases) {
+        SDL_Event click{SDL_MOUSEBUTTONUP}, press{SDL_KEYDOWN}, otherwise{SDL_KEYDOWN};
+        click.button.windowID = ++latest; // the box's
+        click.button.x = x;
+        click.button.y = 75;
+        press.key.keysym.sym = key;
+        otherwise.key.keysym.sym = answer ? SDLK_ESCAPE : SDLK_RETURN;
+        SDL_PushEvent(x ? &click : &press);
+        SDL_PushEvent(&otherwise); // when the first is not heard
+        EXPECT_EQ(ShowMessageBox(L"Really?", L"Mirvo", {L"Yes", L"No"}), answer) << key << " " << x;
+        SDL_FlushEvent(SDL_KEYDOWN);
+    }
+}
+
 TEST(MessageBoxTest, TestsAnswerForThePlayer) {
     std::wstring asked;
     AnswerMessageBoxes([&](const std::wstring& text) {
