@@ -95,6 +95,8 @@ TEST_F(FightTest, APlayerRunsAtHisSpeedAndGoesAlongAWall) {
     player.Request(Right);
     server.Step(1);
     EXPECT_NEAR(player.position.x - start.x, 130, 1);
+    player.Request(Command{Command::Dash, 6});
+    EXPECT_EQ(player.GetAction()->actionName.hash, Hash(L"Dash"));
 
     player.Request(Command{Command::Move, 3});
     server.Step(8);

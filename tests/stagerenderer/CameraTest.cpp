@@ -67,6 +67,19 @@ TEST_F(CameraTest, ShakesForWhatIsNear) {
     EXPECT_EQ(GetShake(0.2f), 0);
 }
 
+TEST_F(CameraTest, LeansTheWayOfAMightyBlowAndBack) {
+    AddPlayer(Hero, Middle, 1, Constants::Dore);
+    renderer->SetLocalPlayer(Hero);
+    Run(2.1f);
+    auto lean = [&](float seconds) {
+        Run(seconds);
+        return std::round(LookAt().x - Figure(Hero).GetPosition().x);
+    };
+    renderer->ChangeAction(Hero, Hash(L"Slam2"), Middle, West, 0);
+    EXPECT_EQ(lean(0.6f), -16);
+    EXPECT_EQ(lean(2), 0);
+}
+
 TEST_F(CameraTest, EventsSendItAwayAndBack) {
     const std::pair<int, Vector3> anchors[] = {
         {-1, {10, 0, 20}}, {0, {230, 0, 400}}, {2, {710, 0, 420}}, {1, {710, 0, 420}}}; // there is no other side
