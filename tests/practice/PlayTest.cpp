@@ -290,7 +290,7 @@ TEST_F(PlayTest, ARoomOfTheRingSaysWhyItLetsSomebodyStayOutside) {
         return guests.back();
     };
     Net::PvpClient &ori = come(L"Ori"), &una = come(L"Una"), &wim = come(L"Wim"), &ada = come(L"Ada");
-    PvpRoomInfo duel{.GameType = DeathMatch, .IsPrivateRoom = true};
+    PvpRoomInfo duel{.GameType = DeathMatch, .IsPrivateRoom = true, .IsRandomTeam = true};
     duel.MaxNumberOfMembersPerTeam = 1;
     ori.Send(Pvp::ToServer::CreateRoom{L"ember", duel});
     const uint32_t id = Await<Pvp::FromServer::CreateRoom>(ori).Info.Id;
@@ -314,6 +314,13 @@ TEST_F(PlayTest, ARoomOfTheRingSaysWhyItLetsSomebodyStayOutside) {
     EXPECT_EQ(Await<Pvp::FromServer::QuitRoom>(una).Result, Pvp::FromServer::QuitRoom::Kicked);
     EXPECT_EQ(join(una, id, L"ember"), Banned);
     EXPECT_EQ(join(ada, id, L"ember"), 0);
+
+    ada.Send(Pvp::ToServer::Ready{});
+    while (Await<Pvp::FromServer::Ready>(ori).CharacterName != L"Ada") {}
+    ori.Send(Pvp::ToServer::StartGame{{Hash(L"Tidering"), 0}});
+    const auto teams = Await<Pvp::FromServer::StartGame>(ori).Teams;
+    ASSERT_EQ(teams.size(), 2);
+    EXPECT_TRUE(teams[0].size() == 1 && teams[1].size() == 1) << "who watches is dealt to none";
 }
 
 }
