@@ -1,5 +1,7 @@
 #include "gui/clientlogic/Party.h"
 
+#include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/ObjectTable.h"
 #include "net/protocol/stage/Party.h"
 #include "tests/fakeserver/FakeServer.h"
 
