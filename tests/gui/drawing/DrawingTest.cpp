@@ -159,7 +159,9 @@ TEST_F(GuiTest, TakesTheShadowOffSlots) {
 TEST_F(GuiTest, AMovieOfAWholePageIsCutToItsFrame) {
     Tests::TemporaryFolder folder;
     Tests::WriteFile("Page.swf", "<movie width='1024' height='768' length='9'>"
-                                 "<picture name='Mirvo/solid' x='512' y='384' width='1024' height='768'/></movie>");
+                                 "<picture name='Mirvo/solid' x='512' y='384' width='1024' height='768'/>"
+                                 "<picture name='Mirvo/solid' x='250' y='384' width='100' height='768' "
+                                 "color='0xFF000000'/></movie>");
     View frame = MirvoCEGUI::CreateWindowFromLookNFeel(L"Image/Picture");
     screen.widgets->GetRoot().addChild(frame.Get());
     frame.SetSize(400, 120);
@@ -169,7 +171,8 @@ TEST_F(GuiTest, AMovieOfAWholePageIsCutToItsFrame) {
     movies.ShowAll();
     movies.Play();
     screen.Run(0.1f);
-    for (auto [x, y, covered] : {std::tuple(310, 210, true), {690, 310, true}, {290, 260, false}, {500, 330, false}})
+    for (auto [x, y, covered] :
+        {std::tuple(310, 210, true), {690, 310, true}, {397, 260, false}, {290, 260, false}, {500, 330, false}})
         EXPECT_EQ((screen.GetPixel(x, y) & 0xFFFFFF) == 0xFFFFFF, covered) << x << ", " << y;
     ASSERT_TRUE(movies.LoadFile(1, L"Page.swf"));
     movies.ShowAll();

@@ -100,7 +100,7 @@ TEST_F(ToolTipParserTest, EveryItemAndSkillIsToldInWords) {
         for (const auto& skill : data.skillInfoManager.GetSkillGroupList(Constants::GetClassStr(type)))
             for (int level = 0; level <= skill.CommonerMaxLv; ++level) {
                 std::string text = Join(ParseSkillToolTip(skill, level, Constants::ClassType(type)));
-                EXPECT_FALSE(Has(text, "$")) << text;
+                EXPECT_FALSE(Has(text, "$") || Has(text, "(From level : 0)")) << text;
                 EXPECT_EQ(Has(text, Format(" Lv%d\n", level)), level > 0) << text;
                 EXPECT_EQ(Has(text, Format(" Lv%d\n(From level", level + 1)), level < skill.CommonerMaxLv) << text;
             }
