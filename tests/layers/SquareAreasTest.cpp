@@ -18,4 +18,22 @@ TEST(SquareAreasTest, AShopOpensAgainOnlyAfterThePlayerHasWalkedOff) {
     }
 }
 
+TEST(SquareAreasTest, EachGateAsksWhereTo) {
+    auto enter = [](const Database::Info::StageInfo& square) {
+        return SquareAreas().Update(square, {}).value_or(SquareAreas::Entered{});
+    };
+    constexpr const wchar_t* Commands[] = {L"SelectStage", L"SelectPvP", L"SelectSquare"};
+    for (int gate = 0; gate < 3; ++gate) {
+        Database::Info::StageInfo square;
+        square.Events[L"Gate"].Type = gate + 1;
+        square.Events[L"Gate"].Area = {0, 0, 1, 1};
+        EXPECT_EQ(enter(square).command, Commands[gate]);
+        square.Events.clear();
+        square.ActivePoints[L"Gate"].Type = gate;
+        square.ActivePoints[L"Gate"].Area = {0, 0, 1, 1};
+        EXPECT_EQ(enter(square).command, gate < 2 ? Commands[gate] : L"");
+        EXPECT_TRUE(enter(square).isActivePoint);
+    }
+}
+
 }

@@ -200,6 +200,9 @@ TEST_F(TravelTest, OnlyWhoHasWonTheLastIslandMayWatchTheEnding) {
 TEST_F(TravelTest, ACalendarBuysOnePresentADay) {
     auto& hero = Newcomer();
     hero.Items.Add(Hash(L"LanternCalendar"));
+    auto& items = Database::DatabaseInstance();
+    for (auto& day : items.dailyItems)
+        day[1].SlotCount = uint16_t(items.itemInfoManager.Retrieve(day[1].ItemHash)->MaxCnt);
     hero.Items.Add(Hash(L"IronSword"), 12);
     Enter(L"square", hero);
     ASSERT_EQ(state->inventory.GetEmptySlotCount(), 1);
