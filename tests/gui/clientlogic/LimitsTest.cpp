@@ -119,6 +119,8 @@ TEST_F(LimitsTest, MoneyAndPlacesForAPurchase) {
     const ItemInfo& potion = *GetItemInfo(Hash(L"HealingPotion"));
     state.shop.RequestEnterShop(Constants::WeaponShop);
     server.Tell(FromServer::EnterShop{Me, Constants::WeaponShop});
+    for (int part = Constants::Weapon; part <= Constants::Foot; ++part)
+        EXPECT_FALSE(Shop::GetGoods(part).empty()) << "from the first to the last tab: " << part;
     auto buysThree = [&](int missing = 0) {
         state.player.money = uint32_t(3 * potion.Price - missing);
         state.shop.SendBuyItem(potion, 3);

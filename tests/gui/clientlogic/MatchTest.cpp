@@ -81,6 +81,13 @@ TEST_F(MatchTest, WhoFellBeforeTheLatecomerCameIsDeadAndCountedOnce) {
     EXPECT_TRUE(state.objects.FindPlayer(Bram)->dead);
 }
 
+TEST_F(MatchTest, AFallThatNamesTheVictorCountsForBoth) {
+    Begin(L"Breakwater");
+    server.Tell(FromServer::PlayerDied{Bram, Finn});
+    EXPECT_EQ(std::pair(match.fighters[Finn].kills, match.fighters[Finn].deaths), std::pair(1, 0));
+    EXPECT_EQ(std::pair(match.fighters[Bram].kills, match.fighters[Bram].deaths), std::pair(0, 1));
+}
+
 TEST_F(MatchTest, NobodyHasWonADrawAndNoTeamThatHasLeft) {
     const struct {
         bool watches, success, redLeaves;

@@ -109,6 +109,11 @@ TEST_F(QuestSystemTest, AQuestForItemsIsReadyOnlyWhileTheyAreThere) {
     server.Tell(FromServer::DropItem{1, 1, 1, 0});
     server.Tell(FromServer::DropItem{1, 0, 1, 2});
     EXPECT_EQ(state.quests.GetQuest(Embers)->state, QuestSystem::Working);
+
+    server.Tell(FromServer::AcquireItem{Hash(L"KilnEmber"), 1, 0, 3});
+    state.quests.CompleteQuest(Embers, -1);
+    server.Tell(FromServer::DropItem{1, 0, 3, 0}); // they go before the answer
+    EXPECT_EQ(state.quests.GetQuest(Embers)->state, QuestSystem::Succeeded);
 }
 
 TEST_F(QuestSystemTest, TheServersWordStandsUntilThePlayerIsThere) {
