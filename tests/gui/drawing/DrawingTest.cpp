@@ -90,7 +90,7 @@ TEST_F(GuiTest, DrawsWhatLiesOverTheScene) {
 
 TEST_F(GuiTest, ALabelCentresEachOfItsLines) {
     const std::wstring font = L"ui2/KeskFont/New/CommonFont.xml|StageCenterMsg";
-    EXPECT_GT(Label(font, L"H ").GetSize().x, 5) << "its last letter is seen";
+    EXPECT_GT(Label(font, L"HW").GetSize().x, Label(font, L"Hi").GetSize().x + 3) << "its last letter is seen";
     Label label(font, L"HHHHHHHH HH", Graphics::AlignCenter | Graphics::AlignMiddle, 260);
     Painter painter(screen, [&] { label.Draw({500, 300}); });
     screen.Run(0.01f);
