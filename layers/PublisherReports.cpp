@@ -9,14 +9,14 @@
 
 namespace Kesk::Vorxen::Mirvo::Layers {
 
-void PublisherReports::ReportOpened(const StageLocation& place) {
+void PublisherReports::ReportOpened(const StageLocation& place, const wchar_t* record) {
     auto* group = Database::DatabaseInstance().stageGroupManager.Retrieve(place.StageGroupHash);
     if (!group) return Log(Level::Warning, L"GUI: can not found stage group : %d", place.StageGroupHash);
     if (place.Level >= group->StageHashes.size())
         return Log(Level::Warning, L"have not stage hash for stage group %d,%d", place.StageGroupHash, place.Level);
     uint32_t hash = group->StageHashes[place.Level];
     auto* stage = MirvoBase::DisplayDatabase::Instance().ObjectInfos.StageInfos.Find(hash);
-    if (!stage) return Log(Level::Warning, L"can not found client stage info %d", hash);
+    if (!stage) return Log(Level::Warning, L"can not found %s info %d", record, hash);
     if (!stage->AcquireEventMessage.empty()) publisher.SendCustomNotify(1, stage->AcquireEventMessage);
 }
 
@@ -27,7 +27,7 @@ PublisherReports::PublisherReports(VorxenUIForCEGUI::GUI::StageState& state, Gar
             this->publisher.ChangeMyLevel(uint32_t(player.classType), player.level, player.pvpLevel, story ? 4 : 8);
     });
     Hear(state.player.licenseAcquired, [this, &state](const StageLocation& license) {
-        if (license.StageGroupHash != state.place.location.StageGroupHash) ReportOpened(license);
+        if (license.StageGroupHash != state.place.location.StageGroupHash) ReportOpened(license, L"stage");
     });
     Hear(state.objects.added, [this, &state](const auto& object) {
         if (state.objects.IsLocal(object.serial))
@@ -41,7 +41,7 @@ PublisherReports::PublisherReports(VorxenUIForCEGUI::GUI::StageState& state, Gar
 void PublisherReports::MissionCleared() {
     const auto& place = state.place;
     if (place.IsPvp() || place.IsSquare() || place.location.Level != openLevel || !state.mission.HasNextStage()) return;
-    ReportOpened({place.location.StageGroupHash, ++openLevel});
+    ReportOpened({place.location.StageGroupHash, ++openLevel}, L"client stage");
 }
 
 }

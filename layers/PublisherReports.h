@@ -13,7 +13,7 @@ public:
         GarnoManager::GarnoManager& publisher = GarnoManager::GarnoManager::Instance());
 
 private:
-    void ReportOpened(const StageLocation& place);
+    void ReportOpened(const StageLocation& place, const wchar_t* record); // how the log names it
     void MissionCleared();
 
     GarnoManager::GarnoManager& publisher;
