@@ -245,6 +245,21 @@ TEST_F(CommunityModuleTest, AnInvitationIsDeniedWithItsReason) {
     EXPECT_TRUE(Comes([&] { return !bob.module.IsJoined(); }));
 }
 
+TEST_F(CommunityModuleTest, AFullOrLockedRoomTakesNobody) {
+    CommunityRoomInfo room = Open({.title = L"Dragon hunt", .maxUsers = 1});
+    bob.module.Join(room, L"");
+    EXPECT_TRUE(Hears(bob, L"Party_RoomFull_Msg"));
+    ann.module.Invite(L"무쇠손");
+    EXPECT_EQ(ann.Count(L"Party_RoomFull_Msg"), 1);
+    ann.module.Lock(true);
+    ann.module.SendPrivate(L"무쇠손", L"locked");
+    ASSERT_TRUE(Hears(bob, L"Anna whispers locked"));
+    bob.module.Join(room, L"");
+    EXPECT_TRUE(Hears(bob, L"Party_RoomLocked_Msg"));
+    EXPECT_FALSE(ann.module.RequestRoomInfo(room.channel));
+    EXPECT_EQ(ann.Count(L"Party_LocalePlayerJoinedPartyRoom"), 1);
+}
+
 TEST_F(CommunityModuleTest, WhateverTheReasonARefusedRoomIsNotAwaited) {
     bob.module.Join({.channel = L"#far"}, L"");
     for (auto& session : server.partyChat.GetSessions()) session.Send(":s 437 _무쇠손 #far :Not now");

@@ -3,7 +3,10 @@
 #include "Info/InfoDatabase.h"
 #include "net/protocol/Constants.h"
 #include "net/protocol/LobbyClient.h"
+#include "runtime/locale/Locale.h"
 #include "tests/community/ChatTest.h"
+
+#include <array>
 
 namespace Kesk::Vorxen::Community {
 namespace {
@@ -17,6 +20,8 @@ protected:
         OwnParty party{lobby};
         std::wstring lastMessage;
         std::shared_ptr<void> heard = party.message.Connect([this](Text key, const auto&) { lastMessage = key; });
+        std::vector<std::wstring> notices;
+        std::shared_ptr<void> read = party.notice.Connect([this](Text line) { notices.push_back(line); });
     };
 
     OwnPartyTest() {
@@ -26,6 +31,15 @@ protected:
             player->party.EnterStage(Constants::TownSquare);
         }
         EXPECT_TRUE(Comes([&] { return ann.party.community.IsConnected() && bob.party.community.IsConnected(); }));
+    }
+
+    // Each of these ends with such a message to one of them, or with none.
+    void Refuse(const std::vector<std::pair<std::function<void()>, std::wstring>>& cases) {
+        for (int number = 0; const auto& [ask, refusal] : cases) {
+            ann.lastMessage.clear(), bob.lastMessage.clear();
+            ask();
+            EXPECT_EQ(ann.lastMessage + bob.lastMessage, refusal.empty() ? L"" : L"Party_" + refusal) << number++;
+        }
     }
 
     Player ann, bob;
@@ -55,6 +69,76 @@ TEST_F(OwnPartyTest, OnlyItsLeaderStartsWhenAllAreReady) {
     ASSERT_TRUE(Comes([&] { return bob.lastMessage == L"Party_SentAway" && ann.party.GetPlayers().size() == 1; }));
     ann.party.Invite(L"bobo");
     EXPECT_EQ(ann.lastMessage, L"Party_Invite_Error_KickedUser");
+}
+
+TEST_F(OwnPartyTest, WhatCannotBeHasItsReason) {
+    const CommunityRoomInfo room{.channel = L"#hunt", .title = L"Dragon hunt", .maxUsers = 2},
+        small{.title = L"Dragon hunt", .maxUsers = 1}, high{.channel = L"#high", .lowLevel = 21, .highLevel = 30};
+    Refuse({{[&] { ann.party.CanJoin(nullptr); }, L"Join_Failed_NotSelectParty"},
+        {[&] { ann.party.CanJoin(&high); }, L"Join_Failed_LevelLimit"}, {[&] { ann.party.CanJoin(&room); }, L""},
+        {[&] { ann.party.ChangeRoom(room); }, L"ModifyParty_Failed_NonCreatedParty"},
+        {[&] { ann.party.RequestKickPartyPlayer(L"Bobo"); }, L"KickPartyPlayer_NonJoinedParty"},
+        {[&] { ann.party.SetReady(false); }, L"ReadyCancel_Failed_NonReadyState"}});
+
+    auto heard = bob.party.invited.Connect([&](Text) { bob.party.AnswerInvite(true); });
+    ann.party.Invite(L"Bobo");
+    ASSERT_TRUE(Comes([&] { return bob.party.GetPlayers().size() == 2 && ann.party.GetPlayers().size() == 2; }));
+    bool hasStore = true;
+    bob.party.isReadyImpossible = [&] { return hasStore; };
+    Refuse({{[&] { ann.party.CreateRoom(room); }, L"CreateParty_Failed_EnableParty"},
+        {[&] { ann.party.CanJoin(&room); }, L"Join_Failed_EnableParty"},
+        {[&] { ann.party.ChangeRoom(small); }, L"MoidfyParty_Failed_WrongMaxPlayerCount"},
+        {[&] { ann.party.Invite(L"bobo"); }, L"Invite_Error_SamePartyPlayer"},
+        {[&] { ann.party.RequestKickPartyPlayer(L"Cid"); }, L"KickPartyPlayer_Error_HaveNotPlayer"},
+        {[&] { bob.party.RequestKickPartyPlayer(L"Anna"); }, L"KickPartyPlayer_Error_NonMaster"},
+        {[&] { bob.party.RequestReady(); }, L"RequestReady_Error_NonMaster"}, {[&] { ann.party.RequestReady(); }, L""},
+        {[&] { ann.party.Update(4.9f), ann.party.RequestReady(); }, L"RequestReady_Error_CoolDown"},
+        {[&] { bob.party.SetReady(true); }, L"ImPossibleReady"}});
+    ASSERT_TRUE(Comes([&] { return bob.lastMessage == L"Party_Recved_GameReady"; }));
+    hasStore = false;
+    Refuse(
+        {{[&] { bob.party.SetReady(true); }, L""}, {[&] { bob.party.SetReady(true); }, L"Ready_Failed_NowReadyState"}});
+    ASSERT_TRUE(Comes([&] { return ann.party.CanStartGame(false); }));
+    Refuse({{[&] { ann.party.Update(0.2f), ann.party.RequestReady(); }, L"RequestReady_Error_NotReadyEveryPlayer"},
+        {[&] { ann.party.SendGameStart({StringUtil::Hash(L"Tidering")}); }, L"CheckGameStart_Error_WrongStage"}});
+}
+
+TEST_F(OwnPartyTest, AMemberReadsWhatHappensAndSeesWhoTheOthersAre) {
+    auto heard = bob.party.invited.Connect([&](Text) { bob.party.AnswerInvite(true); });
+    ann.party.Invite(L"Bobo");
+    ASSERT_TRUE(Comes([&] { return bob.party.GetPlayers().size() == 2 && ann.party.GetPlayers().size() == 2; }));
+    ann.party.SetLocalPlayer({.classType = 3, .level = 21, .lives = 2, .pcRoom = true, .licenses = {{7, 1}, {9, 2}}});
+    auto describe = [](const PlayerInfo& player) {
+        return std::tuple(player.classType, player.level, player.lives, player.pcRoom, player.state, player.licenses);
+    };
+    EXPECT_TRUE(Comes([&] {
+        return describe(bob.party.GetPlayers().at(L"Anna")) ==
+               std::tuple(3, 21, 2, true, PlayerInfo::Master, std::vector<StageLocation>{{7, 1}, {9, 2}});
+    }));
+
+    for (bool choosing : {true, false}) {
+        bob.notices.clear();
+        ASSERT_TRUE(ann.party.PrepareStart(choosing));
+        EXPECT_TRUE(Comes([&] { return bob.notices.size() == 2; }));
+        std::vector<std::wstring> expected;
+        for (auto key : choosing ? std::array{L"RoomLocked", L"GameStart_Waiting"}
+                                 : std::array{L"JoinedPossible", L"GameStart_WaitngCancel"})
+            expected.push_back(Locale::LocalizeText(Format(L"$UI.Global.SystemChat.Party_%s$", key)));
+        EXPECT_EQ(bob.notices, expected);
+    }
+    ann.party.LeaveParty();
+    EXPECT_TRUE(Comes([&] { return bob.party.IsMaster() && bob.party.GetPlayers().size() == 1; }));
+    const std::wstring left = L"Anna" + Locale::LocalizeText(L"$UI.Global.SystemChat.Party_LeavePlayer$");
+    EXPECT_EQ(std::ranges::count(bob.notices, left), 1);
+}
+
+TEST_F(OwnPartyTest, ALostConnectionComesBackWithinFiveMinutes) {
+    server.partyChat.GetSessions().clear();
+    ASSERT_TRUE(Comes([&] { return !ann.party.community.IsConnected() && !bob.party.community.IsConnected(); }));
+    ann.party.Update(299);
+    bob.party.Update(301);
+    EXPECT_TRUE(Comes([&] { return bob.party.community.IsConnected(); }));
+    EXPECT_FALSE(ann.party.community.IsConnected());
 }
 
 TEST_F(OwnPartyTest, APartyAsLargeAsAStageMayGoThere) {

@@ -1,5 +1,6 @@
 #include "layers/StageBase.h"
 
+#include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/item/Inventory.h"
 #include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Connection.h"
@@ -125,6 +126,16 @@ TEST_F(StageBaseTest, WhoMayNotStayReadsWhyFromTheServer) {
         else Me().dismissed = true;
         expect(votedOut ? L"GameOver GameOver_SentAway" : L"GameOver GameOver_StayEnded");
     }
+
+    for (bool ended : {false, true}) {
+        Enter(L"Tidering");
+        state->mission.ended = ended;
+        Me().dismissed = true;
+        expect(ended ? L"GameOver " : L"GameOver GameOver_MatchEnded");
+    }
+    Connect(OpenStage(L"Tidering"), Veteran());
+    layer->CallBackAllPlayer(); // another one has left before it began
+    expect(L"GameOver GameOver_MatchCalledOff");
 }
 
 // By a server that doesn't wait for the client's LoadEnd.

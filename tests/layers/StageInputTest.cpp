@@ -7,7 +7,7 @@
 namespace Kesk::Vorxen::Mirvo::Layers {
 
 // Steps are "+L" and "-L" for a key, "pad-1" and "pad0" for a joypad's left and middle, hundredths of a second for a
-// frame, "off" and "on". Gives "code:text ...".
+// frame, "off" and "on", "bound" and "free" for who may not walk, "stop". Gives "code:text ...".
 static std::string Play(const std::wstring& steps) {
     std::wstring told;
     StageInput input(
@@ -18,6 +18,8 @@ static std::string Play(const std::wstring& steps) {
         if (step[0] == L'+') input.OnInputEvent(step.substr(1) + L" pressed");
         else if (step[0] == L'-') input.OnInputEvent(step.substr(1) + L" released");
         else if (step[0] == L'o') input.Disable(step == L"off");
+        else if (step == L"stop") input.StopMoving();
+        else if (step == L"bound" || step == L"free") input.movementAllowed = step == L"free";
         else if (step[0] == L'p') pad.x = StringUtil::ToFloat(step.substr(3));
         else input.Update(StringUtil::ToFloat(step) / 100, pad);
     return StringUtil::ToUtf8(told);
@@ -34,6 +36,9 @@ TEST(StageInput, TurnsKeysIntoCommands) {
         {L"+R 30 +DASH -DASH 30 +DASH -DASH -R 2", "0:6 1:6 0:6 2 "},              // the dash key switches
         {L"30 +DASH", ""}, {L"+A -A +B -B +DOWNATTCK", "3 5 6 7 "},
         {L"pad-1 30 5 pad0 5 pad-1 1 5 pad0 5", "0:4 2 1:4 2 "}, {L"pad-1 5 pad0 25 pad-1 5", "0:4 2 0:4 "},
+        {L"+LD 2 -LD +LU 2 -LU +RU 2 -RU +D 2", "0:1 0:7 0:9 0:2 "}, {L"+Cast +UserZoom", "9:pressed 30:UserZoom "},
+        {L"+R 2 stop 2 +U 2", "0:6 2 0:8 "}, // as at a gate, whatever is held
+        {L"bound +R 2 +DASH +A free +R 2 bound -R 2", "3 0:6 2 "},
         {L"+R 2 off -R +A 2 on 30 +U 2", "0:6 2 0:8 "}, // no key stays held
         {L"+R 2 off +U 2 on 2 -R 2", "0:6 2 0:9 0:8 "}, // but one that is counts again
     };

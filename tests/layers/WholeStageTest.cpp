@@ -1,12 +1,14 @@
 #include "gui/clientlogic/Match.h"
 #include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/ObjectTable.h"
+#include "gui/core/BoxOwner.h"
 #include "gui/core/GUIManager.h"
 #include "gui/guild/GuildGUI.h"
 #include "gui/partyguimodule/PartyGUI.h"
 #include "gui/stageguimodule/all/CreateStageGUI.h"
 #include "gui/stageguimodule/all/StageScript.h"
 #include "layers/StageBase.h"
+#include "net/protocol/Errors.h"
 #include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Party.h"
 #include "runtime/config/Config.h"
@@ -92,6 +94,17 @@ TEST_F(WholeStageTest, WhatIsToldBetweenTwoStagesIsNotLost) {
     EXPECT_EQ(VorxenUIForCEGUI::Boxes().GetActiveMessageBoxCount(), 1) << "the latest";
 }
 
+TEST_F(WholeStageTest, WhatTheServerGrantsOrRefusesIsTold) {
+    Enter();
+    Tell(FromServer::Error{Errors::ErrorCode(L"InventoryFull"), L""});
+    EXPECT_EQ(lines.back(), VorxenUIForCEGUI::Message(L"InventoryFull"));
+    EXPECT_EQ(GetBoxText(), L"") << "which would stop a fight";
+    Tell(FromServer::AcquireCharacterLicense{6});
+    Tell(FromServer::CharacterSlot{5});
+    EXPECT_EQ(GetBoxText(), VorxenUIForCEGUI::Message(L"Stage_Add_CharacterSlot"));
+    EXPECT_TRUE(screen.session.characterSlots == 5 && screen.session.characterLicenses.contains(6));
+}
+
 TEST_F(WholeStageTest, EachKeyOfTheSquareOpensItsWindowAndEscClosesIt) {
     Enter();
     for (auto [key, window] : {std::pair(CEGUI::Key::I, L"MirvoInventory"), {CEGUI::Key::P, L"CharacterInfo"},
@@ -122,10 +135,11 @@ TEST_F(WholeStageTest, AShopClosesTheWindowsThatLeadAway) {
 
 TEST_F(WholeStageTest, TheStartOfAMatchTakesTheKeysBackFromTheChat) {
     Enter(L"Tidering");
+    EXPECT_TRUE(gui->IsInputLocked());
     gui->ProcessCommand(L"Enter");
     ASSERT_TRUE(VorxenUIForCEGUI::IsTyping());
     state->match.PlayEvent(445);
-    EXPECT_FALSE(VorxenUIForCEGUI::IsTyping());
+    EXPECT_FALSE(VorxenUIForCEGUI::IsTyping() || gui->IsInputLocked());
 }
 
 TEST_F(WholeStageTest, TheCountOfARunningVoteIsTakenSilently) {

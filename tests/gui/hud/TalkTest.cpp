@@ -1,9 +1,11 @@
+#include "gui/chat/ChatCommands.h"
 #include "gui/clientlogic/ChatRules.h"
 #include "gui/clientlogic/Mission.h"
 #include "gui/core/Community.h"
 #include "gui/stageguimodule/talk/CChattingEditDlg.h"
 #include "gui/stageguimodule/talk/Voices.h"
 #include "tests/gui/hud/HudTest.h"
+#include "tests/support/FindText.h"
 
 #include <CEGUI/InputEvent.h>
 
@@ -15,6 +17,8 @@ using namespace Constants;
 struct Company : ICommunityRelay, IPartyGUI {
     bool IsBlocked(const std::wstring& name) const override { return blocked.contains(name); }
     bool Block(const std::wstring& name) override { return blocked.insert(name).second; }
+    bool Unblock(const std::wstring& name) override { return blocked.erase(name); }
+    std::vector<std::wstring> GetBlockedList() const override { return {blocked.begin(), blocked.end()}; }
     bool SendPrivate(const std::wstring& name, const std::wstring& text) override {
         if (connected) whispered.push_back(name + L'|' + text);
         return connected;
@@ -24,8 +28,11 @@ struct Company : ICommunityRelay, IPartyGUI {
         return connected;
     }
 
+    void OpenChat(const std::wstring& name) override { talkedTo = name; }
+
     bool connected = true;
 
+    std::wstring talkedTo;
     std::set<std::wstring> blocked;
     std::vector<std::wstring> whispered;
 };
@@ -92,6 +99,38 @@ TEST_F(TalkTest, TheLineOpensRemembersAndCloses) {
     EXPECT_FALSE(gui->IsInputLocked());
 }
 
+TEST_F(TalkTest, TheArrowKeysGoRoundTheLastFiveLines) {
+    Enter();
+    for (auto line : {L"a", L"b", L"c", L"d", L"e", L"f"}) Write(line);
+    Press(Event::Enter);
+    std::wstring seen;
+    for (int key : {Event::Up, Event::Up, Event::Up, Event::Up, Event::Up, Event::Up, Event::Up, Event::Down}) {
+        Press(key);
+        seen += GetLine();
+    }
+    EXPECT_EQ(seen, L"fedcbbfb");
+}
+
+TEST_F(TalkTest, TheFirstTabShowsWhatIsTicked) {
+    Enter();
+    auto shows = [&](const std::wstring& text) {
+        return std::ranges::count(chat->tabs.GetCurrentList().GetVisibleRows(), text) == 1;
+    };
+    for (bool ticked : {false, true}) {
+        Click(At(L"ChattingDlg/SettingButton"));
+        const Math::Rect list = At(L"ChattingOptionDlg/List").GetArea();
+        Click({list.left + 30, list.bottom - 12}); // the last one
+        Click(At(L"ChattingOptionDlg/OKButton"));
+        chat->tabs.Clear();
+        state->notices.Info(L"news");
+        state->notices.Chat(NormalChat, L"hello");
+        EXPECT_TRUE(shows(L"hello") && shows(L"news") == ticked);
+    }
+    View list = chat->tabs.GetCurrentList().GetRoot();
+    EXPECT_EQ(list.At(L"/Text").GetArea().left, list.GetArea().left);
+    EXPECT_LT(list.At(L"/Text").GetArea().right, list.At(L"/ScrollBar").GetArea().left) << "neither covers the other";
+}
+
 TEST_F(TalkTest, TheKeysOfALineThatEndsInTheirFrameAreNotTheGames) {
     Enter();
     int opened = 0;
@@ -107,6 +146,8 @@ TEST_F(TalkTest, WhispersAreAnsweredAndTheBlockedAreNotHeard) {
     AddPlayer(L"Pim", Beside(150));
     company.privateMessage(L"Pim", L"hello");
     EXPECT_EQ(lines.back(), L"Pim" + SystemChatText(L"WisperChat_RecvTaget") + L"hello");
+    Click(FindText(chat->GetRoot(), lines.back()));
+    EXPECT_EQ(company.talkedTo, L"Pim") << "a click on his words opens a chat with him";
     Write(L"/r and you");
     Write(L"again");
     Write(L"/nonsense");
@@ -126,6 +167,31 @@ TEST_F(TalkTest, WhispersAreAnsweredAndTheBlockedAreNotHeard) {
     Tell(FromServer::Chat{Other, NormalChat, L"hello"});
     Tell(FromServer::Chat{Other, NormalChat, L"cinema::show"});
     EXPECT_TRUE(lines.empty());
+}
+
+TEST_F(TalkTest, TheListOfTheBlockedIsKeptByCommands) {
+    Enter();
+    std::wstring told;
+    ChatCommands commands{[&](const ChatLine& line) { told += line.text + L'|'; }};
+    const std::wstring own = state->player.name;
+    auto text = [](const wchar_t* key) { return SystemChatText(std::wstring(L"ChattingMessage_") + key) + L'|'; };
+    const std::tuple<const wchar_t*, std::wstring, std::wstring> cases[] = {
+        {L"Squelch", own, text(L"SquelchMe")},
+        {L"Unsquelch", own, text(L"UnsquelchMe")},
+        {L"Unsquelch", L"Pim", L"Pim" + text(L"UnsquelchAlready")},
+        {L"Squelch", L"Pim", L""},
+        {L"Squelch", L"Pim", text(L"SquelchAlready")},
+        {L"Squelch", L"Bo", L""},
+        {L"SquelchList", L"",
+            text(L"SquelchListTitle") + L"Bo" + SystemChatText(L"ChattingMessage_SquelchListSection") + L"Pim|"},
+        {L"Unsquelch", L"Pim", L""},
+    };
+    for (const auto& [command, name, answer] : cases) {
+        told.clear();
+        commands.handlers[command](name);
+        EXPECT_EQ(told, answer) << StringUtil::ToUtf8(command + (L' ' + name));
+    }
+    EXPECT_EQ(company.blocked, std::set<std::wstring>{L"Bo"});
 }
 
 TEST_F(TalkTest, ACommandReachesTheFeatureThatHearsIt) {
