@@ -1,7 +1,9 @@
 #include "base/cryption/Encrypt.h"
+#include "gui/clientlogic/item/Inventory.h"
 #include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Guild.h"
 #include "tests/gui/social/SocialTest.h"
+#include "tests/support/Shown.h"
 #include "tests/support/Support.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -35,6 +37,7 @@ TEST_F(GuildGUITest, AGuildIsFoundedLedAndDissolved) {
     Confirm(L"Guild_OpenGuildPopup_Error");
     OpenOffice();
     Save(L"guild-office");
+    ExpectShown(At(L"GuildOffice_Kesk"), "guild-office");
     Click(At(L"GuildOffice_Kesk/Create.Button"));
     Answer(L"Lanterns");
     Confirm(L"Guild_CreateGuildNameCheck_Impossible_Used");
@@ -62,24 +65,34 @@ TEST_F(GuildGUITest, AGuildIsFoundedLedAndDissolved) {
     Invite(L"Bram");
     Confirm(L"Guild_InvitedGuild", {{L"Runtime.InvitePlayer", L"Bram"}});
     AwaitText(Info, L"Members(2/2)");
-    guild->SendGuildChat(L"welcome");
-    EXPECT_TRUE(Reads(L"Borga:welcome") && Reads(L"Bram:welcome"));
+    guild->SendGuildChat(L"damn, welcome");
+    EXPECT_TRUE(Reads(L"Borga:****, welcome") && Reads(L"Bram:****, welcome"));
 
     Click(At(Info + L"/ModifyAuthority.Button"));
     Press(Event::F2); // as its button says
     EXPECT_FALSE(At(L"GuildGrade_Kesk").IsVisible());
     Click(At(Info + L"/ModifyAuthority.Button"));
+    Choose(At(L"GuildGrade_Kesk/Grade.ComboBox"), 4);
+    At(L"GuildGrade_Kesk/GradeName.EditBox").SetText(L"Chick");
+    Click(At(L"GuildGrade_Kesk/SetMemberGrade.Check"));
     Choose(At(L"GuildGrade_Kesk/Grade.ComboBox"), 2);
     At(L"GuildGrade_Kesk/GradeName.EditBox").SetText(L"Gull");
     Click(At(L"GuildGrade_Kesk/KickOutMember.Check"));
     Save(L"guild-grades");
+    ExpectShown(At(L"GuildGrade_Kesk"), "guild-grades");
     Click(At(L"GuildGrade_Kesk/LeftButton"));
+    EXPECT_TRUE(Reads(L":Borga has changed the permissions of the rank Chick."));
     EXPECT_TRUE(Reads(L":Borga has changed the permissions of the rank Gull."));
     Click(FindText(At(Info), L"Bram"));
     Choose(At(Member + L"/SelectGrade.ComboBox"), 2);
     Confirm(L"Guild_Ask_ChangeAuthority", {{L"Runtime.GradeName", L"Gull"}});
     EXPECT_TRUE(Reads(L":Borga has given Bram the rank Gull."));
     EXPECT_TRUE(server.characters.FindGuild(L"Bram")->Allows(L"Bram", KeskGuildInfo::Kick));
+    Click(FindText(At(Info), L"Bram"));
+    Choose(At(Member + L"/SelectGrade.ComboBox"), 0);
+    Confirm(L"Guild_ChangeGrade_Failed_ToMasterGrade");
+    Save(L"guild-master");
+    ExpectShown(At(Info), "guild-master");
 
     OpenOffice();
     Click(At(L"GuildOffice_Kesk/Destroy.Button"));
@@ -104,6 +117,12 @@ TEST_F(GuildGUITest, AMemberSeesMarkAndMatesChangesTheMessageAndLeaves) {
         Comes([&] { return At(Info + L"/GuildMark.Image").GetProperty(L"Image").starts_with(L"GuildMark/1.jpg"); }));
     Click(FindText(At(Info), L"Tova"));
     Save(L"guild");
+    ExpectShown(At(Member), "guild-member");
+    const PlayerData& tova = *state->objects.FindPlayer(L"Tova");
+    for (auto [id, level] : {std::pair(2, 3), {1, 5}}) {
+        party->guildLevelUp(L"Tova", id, 5);
+        EXPECT_EQ(tova.guild->GuildLevel, level) << "only her own guild has grown";
+    }
     Click(At(Member + L"/KickOut.Button"));
     Confirm(L"Guild_MemberEjectCheck_Error_EqualMyCharacterName");
     Click(At(Member + L"/__auto_closebutton__"));
@@ -132,6 +151,8 @@ TEST_F(GuildGUITest, AMasterOpensThePageForMarksAndHandsTheGuildOver) {
     for (auto [key, value] :
         {std::pair(L"browser", L"browser"), {L"guildPage", L"http://guilds.example/"}, {L"queryKey", L"twelve marks"}})
         Config::ConfigInstance().Set(L"web", key, value);
+    const uint32_t charter = StringUtil::Hash(L"GuildCharter");
+    Veteran(1).Items.slots = {{charter, {1, 0}, 1}, {charter, {1, 1}, 1}};
     screen.session = {.account = "wren", .passwordDigest = "digest", .serverCode = 1};
     Tests::LogLines log;
     Arrive(L"square", 1);
@@ -144,8 +165,12 @@ TEST_F(GuildGUITest, AMasterOpensThePageForMarksAndHandsTheGuildOver) {
     };
     upload();
     Confirm(L"Guild_GuildMarkUpload_Failed_LowLevel");
-    Tell(FromServer::KeskGuild::LevelUp{0, 7, uint8_t(++gulls.Info.GuildLevel)});
+    state->inventory.Use({1, 0});
     EXPECT_TRUE(Comes([&] { return !guild->GetGuildMarkFile(7).empty(); }));
+    EXPECT_TRUE(Reads(L":The guild has reached level 2!"));
+    state->inventory.Use({1, 1}); // another one for level 2
+    Confirm(L"Guild_LevelUp_Failed_GuildLevelMismatched");
+    EXPECT_EQ(state->inventory.GetItemCount(charter), 1);
     upload();
     std::wstring address = StringUtil::FromUtf8(Tests::AwaitFile("address"));
     EXPECT_TRUE(address.starts_with(L"http://guilds.example/guild.asp?"));
@@ -180,6 +205,36 @@ TEST_F(GuildGUITest, AMateAndFriendOfAnUnknownClassIsListed) {
     AwaitText(Info, name);
     Key(L"Community");
     AwaitText(L"MirvoMessenger", name);
+}
+
+TEST_F(GuildGUITest, AColumnIsSortedByItsHead) {
+    Arrive(L"square", 1);
+    ASSERT_TRUE(Comes([&] { return party->party.friends.HasCome(); }));
+    guild->guild.info = Practice::MakeGuild(7, L"Gulls", L"Borga", L"").Info;
+    guild->guild.SetMembers({{1, L"A", 1, 2, 3, L"2"}, {2, L"B", 3, 1, 1, L"3"}, {3, L"C", 2, 3, 2, L"1"}});
+    party->party.friends.friends = {{L"A", false, 1, 2}, {L"B", false, 3, 1}, {L"C", false, 2, 3}, {L"D", true}};
+    const struct {
+        const wchar_t *window, *key;
+        std::vector<std::pair<const wchar_t*, const wchar_t*>> orders; // down and up in turn
+    } lists[] = {
+        {L"GuildInfo_Kesk", L"GuildInfo",
+            {{L"Name", L"CBA"}, {L"Grade", L"ACB"}, {L"Level", L"CAB"}, {L"Class", L"BCA"}, {L"LastLogin", L"BAC"}}},
+        {L"MirvoMessenger", L"Community",
+            {{L"Name", L"DCBA"}, {L"Class", L"DACB"}, {L"Level", L"DCAB"}, {L"Login", L"DCAB"}, {L"Login", L"CABD"}}},
+    };
+    for (const auto& [window, key, orders] : lists) {
+        Key(key);
+        for (auto [column, order] : orders) {
+            Click(At(Format(L"%s/%s.Button", window, column)));
+            Draw();
+            std::map<float, std::wstring> names;
+            for (auto name : {L"A", L"B", L"C", L"D"})
+                if (View row = FindText(At(window), name)) names[row.GetArea().top] = name;
+            std::wstring shown;
+            for (const auto& [_, name] : names) shown += name;
+            EXPECT_EQ(shown, order) << StringUtil::ToUtf8(column);
+        }
+    }
 }
 
 TEST_F(GuildGUITest, ALostChatIsToldAndComesBackInTheNextStage) {

@@ -3,6 +3,7 @@
 #include "gui/stageguimodule/talk/AddTalk.h"
 #include "tests/gui/social/SocialTest.h"
 #include "tests/support/Network.h"
+#include "tests/support/Shown.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 namespace {
@@ -49,9 +50,11 @@ TEST_F(PartyGUITest, AMasterTakesHisPartyIntoAStage) {
     Press(Event::F2);
     EXPECT_EQ(At(Room + L"/Body/InputChat.EditBox").GetText(), L"evening") << "these keys answer questions";
     Answer(L", all");
-    EXPECT_TRUE(party->SendRoomChat(L"ready when you are"));
+    EXPECT_TRUE(party->SendRoomChat(L"ready, damn it"));
     Click(At(Room + L"/Body/ChangeInfo.Button"));
     Save(L"party");
+    ExpectShown(At(Room + L"/Body"), "party");
+    ExpectShown(At(Rules), "party-rules");
     EXPECT_TRUE(At(Rules + L"/PasswordHint").IsVisible()) << "an empty field keeps it";
     EXPECT_EQ(
         At(Rules + L"/Category.ComboBox").GetChoice() * 10 + At(Rules + L"/MemberCount.ComboBox").GetChoice(), 34);
@@ -63,6 +66,14 @@ TEST_F(PartyGUITest, AMasterTakesHisPartyIntoAStage) {
     party->Invite(L"Bram");
     Confirm(L"Party_Invite_Error_KickedUser");
 
+    std::wstring asked;
+    std::vector<std::shared_ptr<void>> heard;
+    for (auto command : {L"SelectPvP", L"SelectStage"})
+        heard.push_back(gui->commands[command].Connect([&asked, command](Text) { asked += command; }));
+    Click(At(List + L"/Body/ShowPvPChannelWindow.Button"));
+    Click(At(Room + L"/Body/StartGame.Button"));
+    EXPECT_EQ(asked, L"SelectPvPSelectStage");
+    EXPECT_FALSE(At(List).IsVisible()) << "the chart takes its place";
     ASSERT_TRUE(party->PrepareStart(true) && party->SendGameStart(FirstIsland));
     AwaitText(Room, L"Nobody can join for now.");
     Comes([&] { return !GetStageRequest(L"NewStage 0 ").empty(); });
@@ -88,6 +99,7 @@ TEST_F(PartyGUITest, AMemberFollowsHisMaster) {
     AwaitText(L"PatryPlayerPreviewWindow", L"Bram");
     Click(At(List + L"/RollUp"));
     Save(L"party-preview");
+    ExpectShown(At(L"PatryPlayerPreviewWindow"), "party-preview");
     Click(At(List + L"/RollUp"));
 
     for (auto [password, refusal] : {std::pair(L"", L"Party_JoinSecretParty_Error_NotInputPassword"),
@@ -99,6 +111,13 @@ TEST_F(PartyGUITest, AMemberFollowsHisMaster) {
     Click(At(List + L"/Body/Join.Button"));
     Answer(L"open");
     AwaitText(Room, L"Lv.10");
+    party->OpenCreateWindow();
+    Confirm(L"Party_CreateParty_Failed_EnableParty");
+    Save(L"party-member");
+    ExpectShown(At(Room + L"/Body"), "party-member");
+    RightClick(FindText(At(Room), L"Bram"));
+    EXPECT_FALSE(FindText(At(L"ContextMenuDlg"), L"Kick").IsEnabled()) << "who doesn't lead sends nobody away";
+    Press(Event::Escape);
     gui->ProcessCommand(L"PartyKick Nobody");
     Confirm(L"Stage_VoteKick_HaveNotPlayerFromParty");
     Click(At(Room + L"/Body/ReadyGame.Button"));
@@ -110,6 +129,29 @@ TEST_F(PartyGUITest, AMemberFollowsHisMaster) {
     ASSERT_TRUE(Comes([&] { return !GetStageRequest(L"OpenStage ").empty(); }));
     GoTo(GetStageRequest(L"OpenStage "));
     EXPECT_TRUE(Comes([&] { return state->party.Find(L"Bram"); }));
+}
+
+TEST_F(PartyGUITest, TheListTellsWhoMayComeAndIsNotAskedTooOften) {
+    Arrive();
+    Key(L"PartyList");
+    RightClick(AwaitText(List, L"First steps, all welcome"));
+    Run(1.5f);
+    party->RequestRoomInfo({});
+    EXPECT_EQ(GetBoxText(), L"");
+    Run(0.7f);
+    party->RequestRoomInfo({});
+    Confirm(L"Party_RequestInfo_Failed_DelayTime", {{L"Runtime.RequestPartyDelay", L"7"}});
+
+    party->party.roomsListed(std::vector<CommunityRoomInfo>{
+        {.channel = L"#1", .title = L"Anybody", .category = 1, .userCount = 1, .maxUsers = 4},
+        {.channel = L"#2", .title = L"One level", .category = 2, .locked = true, .lowLevel = 20, .highLevel = 20},
+        {.channel = L"#3", .title = L"Upside down", .category = 4, .lowLevel = 30, .highLevel = 20}});
+    Save(L"party-list");
+    ExpectShown(At(List + L"/Body"), "party-list");
+    for (auto [title, locked] : {std::pair(L"Anybody", false), {L"One level", true}}) {
+        View row = FindText(At(List), title).Get()->getParent();
+        EXPECT_EQ(row.At(L"/Lock").GetAlpha() == 1, locked) << StringUtil::ToUtf8(title);
+    }
 }
 
 TEST_F(PartyGUITest, ARoomOutlastsAChangeOfSquareOnly) {
@@ -137,7 +179,8 @@ TEST_F(PartyGUITest, EveryInvitationIsMadeAndWhoIsSentAwayReadsIt) {
     Confirm(L"Party_CreateParty_Failed_WrongInputPartyName");
     EXPECT_EQ(At(Rules + L"/Name.EditBox").GetText(), L"abc");
     Click(At(Rules + L"/Close.Button"));
-    for (auto name : {L"tova", L"Bram"}) gui->ProcessCommand(L"InviteParty " + std::wstring(name));
+    for (auto name : {L"tova", L"Bram", L"Aldric"}) gui->ProcessCommand(L"InviteParty " + std::wstring(name));
+    EXPECT_EQ(lines.back(), Message(L"Party_InviteParty_Error_LocalePlayer"));
     ASSERT_TRUE(Comes([&] { return state->party.members.size() == 2; }));
     party->LeaveParty();
     ASSERT_TRUE(Comes([&] { return !party->IsJoined(); }));
@@ -223,8 +266,18 @@ TEST_F(PartyGUITest, FriendsAreAddedChattedWithAndRemoved) {
         Click(At(Messenger + L"/ManToManChat.Button")); // with whom he chose, or asks
     Answer(L"Nils");
     EXPECT_TRUE(messenger.IsChatOpen(L"Nils"));
+    const Math::Rect first = FindText(GetScreen(), L"Chat with Tova").GetArea(),
+                     next = FindText(GetScreen(), L"Chat with Nils").GetArea();
+    EXPECT_TRUE(next.left == first.left + 20 && next.top == first.top + 20) << "beside the other";
+    Press(Event::Tab);
+    Answer(L"and a damn good evening");
+    for (auto name : {L"Aldric", L"Tova"}) // Tab has led on to her, who repeats what she hears
+        EXPECT_TRUE(
+            Comes([&] { return bool(FindText(GetScreen(), std::wstring(name) + L": and a **** good evening")); }));
+    AwaitText(Messenger, L"Lancer");
     RightClick(FindText(At(Messenger), L"Borga"));
     Save(L"messenger");
+    ExpectShown(At(Messenger), "messenger");
     Choose(L"Remove friend");
     EXPECT_TRUE(Comes([&] { return !FindText(At(Messenger), L"Borga"); }));
 
@@ -283,6 +336,19 @@ TEST_F(CommunityChatTest, WhatFollowsASignBelongsToIt) {
     Key(L"Enter");
     Answer(L"/nonsense");
     EXPECT_EQ(lines.back(), L"There is no such command. /help lists them.");
+}
+
+TEST_F(CommunityChatTest, TabLeadsFromTheChatToTheRoomsAndBackToTheGame) {
+    Arrive();
+    party->Invite(L"Tova");
+    AwaitText(Room, L"Tova joined the party.");
+    Key(L"Enter");
+    Press(Event::Tab);
+    Type(L"over here");
+    EXPECT_EQ(At(Room + L"/Body/InputChat.EditBox").GetText(), L"over here");
+    Press(Event::Tab);
+    EXPECT_FALSE(IsTyping());
+    EXPECT_EQ(At(Room + L"/Body/InputChat.EditBox").GetText(), L"");
 }
 
 TEST_F(CommunityChatTest, WithoutAGuildThereIsNoGuildChat) {

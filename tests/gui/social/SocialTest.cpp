@@ -33,6 +33,14 @@ TEST_F(SocialTest, ThePartyVotesAPlayerOut) {
         EXPECT_EQ(GetColor(FindText(At(L"MainPartyList"), name)), color);
     Save(L"social-vote-out");
     ExpectShown(At(L"MirvoVoteApplicationPopup"), "social-vote-out");
+    auto panelOf = [&](Text name) { return View(FindText(At(L"MainPartyList"), name).Get()->getParent()); };
+    ExpectShown(panelOf(L"Nils"), "social-fallen");
+    EXPECT_NEAR(StringUtil::ToFloat(panelOf(L"Bram").At(L"/Health").GetProperty(L"CurrentProgress")), 0.5f, 0.1f);
+    for (auto [name, mighty] : {std::pair(L"Bram", true), {L"Tova", false}})
+        EXPECT_EQ(View(panelOf(name).Get()->getParent()).At(L"/Buffs").IsVisible(), mighty);
+    OpenMenuOf(L"Tova");
+    ExpectShown(At(L"ContextMenuDlg"), "social-menu-island");
+    Press(Event::Escape);
 
     Click(At(L"MirvoVoteApplicationPopup/LeftBotton"));
     ASSERT_TRUE(Comes([&] { return bool(FindText(gui->GetRoot(), L"Waiting for the others to vote.")); }));
@@ -89,6 +97,12 @@ TEST_F(SocialTest, AnInvitationThatNobodyAnswersIsRefused) {
     Run(2);
     EXPECT_EQ(answers, (std::vector<int>{false, ToServer::KeskGuild::InviteReply::Unanswered}));
     EXPECT_FALSE(gui->GetRoot().Find(Question));
+
+    answers.clear();
+    for (int asked = 0; asked < 6; ++asked) Tell(FromServer::KeskGuild::InvitedFrom{1, L"Lanterns", L"Tova"});
+    EXPECT_TRUE(Comes([&] { return answers.size() >= 2; }));
+    Run();
+    EXPECT_EQ(answers.size(), 2) << "of six questions the oldest ones give up their places";
 }
 
 TEST_F(SocialTest, EachInvitationHasItsOwnAnswerAndTheGameGoesOn) {
@@ -98,6 +112,7 @@ TEST_F(SocialTest, EachInvitationHasItsOwnAnswerAndTheGameGoesOn) {
     Save(L"social-invitations");
     EXPECT_EQ(At(Question).At(L"/OkButton").GetText(), L"Yes");
     EXPECT_TRUE(FindText(gui->GetRoot(), L"Yes (F1)") && FindText(gui->GetRoot(), L"No (F2)"));
+    EXPECT_GT(FindText(gui->GetRoot(), L"Yes (F1)").GetArea().top, At(Question).GetArea().bottom);
     state->doing.trading = true;
     Run(0.1f);
     EXPECT_FALSE(FindText(gui->GetRoot(), L"Yes (F1)")) << "it agrees to the trade";
@@ -148,6 +163,8 @@ TEST_F(SocialTest, ALargePartyIsShownInPages) {
     Save(L"social-pages");
     ExpectShown(At(L"MainPartyList"), "social-pages");
     EXPECT_FALSE(FindText(At(L"MainPartyList"), L"Hero9") || At(L"MainPartyList/Page3").IsVisible());
+    Run(5);
+    EXPECT_FALSE(FindText(At(L"MainPartyList"), L"Plays with the internet café bonus")) << "it is told for a while";
     Click(At(L"MainPartyList/Page2"));
     for (int page : {3, 1, 2}) { // there is no third one
         EXPECT_EQ(bool(FindText(At(L"MainPartyList"), L"Hero9")), page != 2);
@@ -190,6 +207,8 @@ TEST_F(SocialTest, APlayersMenuLeadsToHisProfile) {
     OpenMenuOf(L"Tova");
     Me().stage.Remove(*Me().stage.FindPlayer(L"Tova"));
     EXPECT_TRUE(Comes([&] { return !GetScreen().Find(L"ContextMenuDlg").IsVisible(); }));
+    OpenMenuOf(L"Aldric");
+    ExpectShown(At(L"ContextMenuDlg"), "social-menu-own");
 }
 
 }
