@@ -1,7 +1,9 @@
+#include "gui/core/Community.h"
 #include "gui/core/GUIManager.h"
 #include "layers/Lobby3.h"
 #include "net/protocol/Constants.h"
 #include "net/protocol/lobby/Characters.h"
+#include "net/protocol/lobby/Community.h"
 #include "net/protocol/lobby/Places.h"
 #include "practice/server/Refusals.h"
 #include "runtime/config/Config.h"
@@ -23,7 +25,7 @@ struct Screen : ILobbyGUI {
         Tests::Read(text);
         message = text;
         type = kind;
-        ends |= kind == MsgType::Fatal;
+        if (kind == MsgType::Fatal) lastWords = text;
     }
     void ShowTimerMessageBox(const std::wstring& text, float duration) override {
         Tests::Read(text);
@@ -39,17 +41,18 @@ struct Screen : ILobbyGUI {
     void Refresh() override { ++refreshes; }
 
     // The name of the message, which is forgotten.
-    std::wstring TakeMessage() {
+    static std::wstring Take(std::wstring& message) {
         std::wstring text = std::exchange(message, L"");
         return text.substr(text.rfind(L'.') + 1, text.size() - text.rfind(L'.') - 2);
     }
+    std::wstring TakeMessage() { return Take(message); }
 
     IEventListener& player;
-    std::wstring message, waiting;
+    std::wstring message, waiting, lastWords; // after which the program ends
     MsgType type = MsgType::Notice;
     float seconds = 0;
     int refreshes = 0;
-    bool shown = false, ends = false; // the program, after the message
+    bool shown = false;
     PageType page = PageType::StartLogo;
 };
 
@@ -60,6 +63,15 @@ std::unique_ptr<ILobbyGUI> MakeScreen(Framework::System&, ILobbyGUI::IEventListe
     screen = made.get();
     return made;
 }
+
+// The party rooms, the guild and the messenger, which come and go with the hero.
+struct Company : VorxenUIForCEGUI::IPartyGUI, VorxenUIForCEGUI::IGuildGUI, VorxenUIForCEGUI::ICommunityRelay {
+    void SetCharacter(const TeamMember& hero) override { notes += hero.CharacterName + L" comes, "; }
+    void DisconnectGuildChat() override { notes += L"leaves the guild's chat, "; }
+    void ResetMessenger() override { notes += L"and the messenger, "; }
+
+    std::wstring notes;
+};
 
 class LobbyTest : public testing::Test, protected Tests::Game, IJourney {
 protected:
@@ -109,8 +121,9 @@ protected:
     void Admitted(const StageServer& stage) override {
         answer = stage.port == server.stage.GetPort() && !stage.key.empty() ? L"admitted" : L"nowhere";
     }
-    void Refused(const std::wstring& text, bool) override {
+    void Refused(const std::wstring& text, bool forNow) override {
         Tests::Read(text);
+        isRefusedForNow = forNow;
         answer = text.substr(text.rfind(L'.') + 1, text.size() - text.rfind(L'.') - 2);
     }
     void AdmittedToPvp(const std::string&, int port, const std::wstring&) override {
@@ -120,7 +133,12 @@ protected:
     void ShowStageNotice(const std::wstring& text) override { notes += "notice " + StringUtil::ToUtf8(text) + ", "; }
 
     std::wstring answer;
+    bool isRefusedForNow = false;
     std::string notes; // what the module is asked for
+    Company company;
+    VorxenUIForCEGUI::Serving<VorxenUIForCEGUI::IPartyGUI> party{company};
+    VorxenUIForCEGUI::Serving<VorxenUIForCEGUI::IGuildGUI> guild{company};
+    VorxenUIForCEGUI::Serving<VorxenUIForCEGUI::ICommunityRelay> messenger{company};
     Lobby3 lobby{L"lobby", system, *this, MakeScreen};
 };
 
@@ -131,17 +149,28 @@ TEST_F(LobbyTest, APlayerGoesFromTheLogInToASquare) {
     EXPECT_TRUE(screen->shown);
     ASSERT_TRUE(LogIn());
     EXPECT_EQ(session.characterSlots, 8);
+    EXPECT_EQ(session.serverCode, 1);
+    EXPECT_TRUE(session.passwordDigest.starts_with("5ebe2294")) << "of \"secret\"";
     EXPECT_TRUE(session.characters.empty());
     screen->player.CreateCharacter(L"Ori", Constants::Vire);
     ASSERT_TRUE(Comes([&] { return session.characters.size() == 1; }));
+    EXPECT_EQ(session.characters[0].ClassType, Constants::Vire);
+    company.notes.clear();
     screen->player.SelectCharacter(L"Ori");
     ASSERT_TRUE(Comes([&] { return screen->page == Page::SelectSquare && !session.squares.empty(); }));
     EXPECT_EQ(session.hero.name, L"Ori");
+    EXPECT_EQ(std::exchange(company.notes, L""), L"Ori comes, ");
 
     EXPECT_EQ(Join({Destination::Square, session.squares[0].Name}), L"admitted");
+    EXPECT_EQ(session.hero.square, session.squares[0].Name);
+    server.characters.Find(L"Ori")->Info.Level = 5;
+    lobby.Hide();
+    lobby.Show();
+    EXPECT_TRUE(Comes([&] { return session.characters[0].Level == 5; })) << "what he has become meanwhile";
 
     screen->player.QuitSelectStage();
     ASSERT_TRUE(Comes([] { return screen->page == Page::SelectCharacter; }));
+    EXPECT_EQ(company.notes, L"leaves the guild's chat, and the messenger, ");
     screen->player.DeleteCharacter(L"Ori");
     ASSERT_TRUE(Comes([&] { return session.characters.empty(); }));
     EXPECT_EQ(session.hero.name, L"");
@@ -173,6 +202,8 @@ TEST_F(LobbyTest, NothingOfAHeroOrAnAccountIsLeftForTheNext) {
     EXPECT_EQ(session.hero.name, L"Eno");
     EXPECT_TRUE(session.hero.pendingLetter == 1 && session.hero.unreadWhispers.empty()) << "he is new";
     EXPECT_EQ(session.presentCount, 1);
+    ASSERT_TRUE(choose(L"Ori"));
+    EXPECT_FALSE(session.hero.pendingLetter) << "he isn't new any more";
 
     LogOut();
     screen->player.Auth(1, L"guest", "secret");
@@ -232,6 +263,15 @@ TEST_F(LobbyTest, EveryRefusedWishHasItsMessage) {
              {L"noserver", L"Looby_Failed_Join_ServerNotFound"}, {L"failure", L"Lobby_Failed_Join_UnIdentiedError"}})
         EXPECT_EQ(Join({Destination::OpenStage, name}), message);
     EXPECT_EQ(Join({Destination::Square, L"Nowhere"}), L"Lobby_Failed_Join_CannotFoundStage");
+    EXPECT_TRUE(isRefusedForNow);
+    answer.clear();
+    server.lobby.GetSessions().front().Send(FromServer::Join{.Result = FromServer::Join::NoResponse});
+    EXPECT_TRUE(Comes([&] { return !answer.empty(); }));
+    EXPECT_FALSE(isRefusedForNow);
+
+    session.squares.clear();
+    Join({Destination::OpenStage, L"full"});
+    EXPECT_TRUE(Comes([&] { return !session.squares.empty(); })) << "it may be another that has room";
 }
 
 TEST_F(LobbyTest, EveryWaitEndsWithAMessage) {
@@ -337,30 +377,52 @@ TEST_F(LobbyTest, SingleModeKnowsOneStage) {
 
 TEST_F(LobbyTest, TheServersNewsHaveTheirMessages) {
     using Type = ILobbyGUI::MsgType;
+    using FromServer::Error;
     const struct {
-        FromServer::Error error;
+        Error error;
         const wchar_t* message;
         Type type;
-        bool staysConnected, ends = false;
+        const wchar_t* lastWords = L"";
     } cases[] = {
-        {{3, L"60"}, L"Lobby_Error_NoticePcRoomTime", Type::Notice, true},
-        {{4, L"15"}, L"Lobby_Error_WarnPcRoomTime", Type::Notice, true},
-        {{4, L"0"}, L"Lobby_Error_NotEnoughPcRoomTime", Type::Fatal, true, true},
-        {{5}, L"", Type::Notice, true},
-        {{1}, L"Lobby_Socket_DisConnectedFromServer", Type::Error, false, true},
+        {{Error::CafeTimeNotice, L"60"}, L"Lobby_Error_NoticePcRoomTime", Type::Notice},
+        {{Error::CafeTimeWarning, L"15"}, L"Lobby_Error_WarnPcRoomTime", Type::Notice},
+        {{Error::CafeTimeWarning, L"0"}, L"Lobby_Error_NotEnoughPcRoomTime", Type::Fatal,
+            L"Lobby_Error_NotEnoughPcRoomTime"},
+        {{5}, L"", Type::Notice},
+        {{Error::InvalidCafe}, L"Lobby_Socket_DisConnectedFromServer", Type::Error, L"Lobby_Error_InvalidPCRoom"},
+        {{Error::NoCafeAddress}, L"Lobby_Socket_DisConnectedFromServer", Type::Error, L"Lobby_Error_OutOfIpAddress"},
+        {{Error::Full}, L"Lobby_Socket_DisConnectedFromServer", Type::Error, L"OutOfCapacity"},
     };
-    ASSERT_TRUE(LogIn());
-    for (const auto& [error, message, type, staysConnected, ends] : cases) {
+    for (const auto& [error, message, type, lastWords] : cases) {
+        ASSERT_TRUE(screen->player.IsConnected() || LogIn());
         screen->type = Type::Notice;
-        screen->ends = false;
-        server.lobby.GetSessions().front().Send(error);
+        server.lobby.GetSessions().back().Send(error);
         Settle();
         EXPECT_EQ(screen->TakeMessage(), message);
         EXPECT_EQ(screen->type, type);
-        EXPECT_EQ(screen->player.IsConnected(), staysConnected);
-        EXPECT_EQ(screen->ends, ends);
+        EXPECT_EQ(screen->player.IsConnected(), type != Type::Error);
+        EXPECT_EQ(Screen::Take(screen->lastWords), lastWords);
     }
     EXPECT_TRUE(notes.starts_with("notice ") && notes.find("15") != notes.npos) << notes;
+}
+
+TEST_F(LobbyTest, WhatIsWrittenToOthersReachesTheServer) {
+    ASSERT_TRUE(LogIn());
+    Kesk::Net::Bindings bindings(server.lobby.GetSessions().front().GetParser());
+    std::wstring heard;
+    bindings.On<ToServer::Chat>(
+        [&](const auto& m) { heard += Format(L"%d %s: %s, ", m.ChatType, m.TargetName, m.Message); });
+    bindings.On<ToServer::AddFriend>([&](const auto& m) { heard += L"add " + m.CharacterName + L", "; });
+    bindings.On<ToServer::RemoveFriend>([&](const auto& m) { heard += L"remove " + m.CharacterName + L", "; });
+    bindings.On<ToServer::FriendMemo>([&](const auto& m) { heard += m.CharacterName + L" is " + m.Memo + L", "; });
+    lobby.Whisper(L"Pim", L"hush");
+    lobby.OneToOneChat(L"Pim", L"hello");
+    lobby.AddFriend(L"Pim");
+    lobby.FriendMemo(L"Pim", L"a smith");
+    lobby.RemoveFriend(L"Eno");
+    Settle();
+    EXPECT_EQ(heard, Format(L"%d Pim: hush, %d Pim: hello, add Pim, Pim is a smith, remove Eno, ",
+                         int(Constants::WhisperChat), int(Constants::OneToOneChat)));
 }
 
 TEST_F(LobbyTest, EachSignOfLifeIsAnsweredTwice) {
@@ -377,10 +439,13 @@ TEST_F(LobbyTest, EachSignOfLifeIsAnsweredTwice) {
 TEST_F(LobbyTest, OnlyFittingCharactersEnterAChannel) {
     LogInWithCharacter();
     auto& session = server.lobby.GetSessions().front();
-    session.Send(FromServer::ListPvpChannels{0, {{L"Tidering"}, {L"Beginners", 1, 1}, {L"Masters", 2, 20}}});
-    EXPECT_TRUE(Comes([&] { return this->session.pvpChannels.size() == 3; }));
+    this->session.characters[0].Level = 5;
+    session.Send(
+        FromServer::ListPvpChannels{0, {{L"Tidering"}, {L"Beginners", 1, 4}, {L"Fifth", 5, 5}, {L"Masters", 6, 20}}});
+    EXPECT_TRUE(Comes([&] { return this->session.pvpChannels.size() == 4; }));
     for (auto [channel, message] : {std::pair{L"Masters", L"ConnectionFailed_OutOfLevelRange"},
-             {L"Atlantis", L"ConnectionFailed_NotExistChannelName"}, {L"Beginners", L""}, {L"Tidering", L""}}) {
+             {L"Beginners", L"ConnectionFailed_OutOfLevelRange"},
+             {L"Atlantis", L"ConnectionFailed_NotExistChannelName"}, {L"Fifth", L""}, {L"Tidering", L""}}) {
         answer.clear();
         lobby.JoinPvPChannel(channel);
         EXPECT_EQ(answer, message);
@@ -391,6 +456,14 @@ TEST_F(LobbyTest, OnlyFittingCharactersEnterAChannel) {
     EXPECT_EQ(notes, "");
     lobby.UpdateWait(0.3f);
     EXPECT_TRUE(Comes([&] { return notes == "pvp, "; }));
+
+    using FromServer::JoinPvpChannel;
+    for (auto [refusal, message] : {std::pair{JoinPvpChannel::AlreadyConnected, L"ConnectionFailed_AlreadyConnected"},
+             {JoinPvpChannel::WrongName, L"ConnectionFailed_WrongChannelName"},
+             {JoinPvpChannel::NoResponse, L"ConnectionFailed_NoResponse"}}) {
+        session.Send(JoinPvpChannel{.Result = refusal});
+        EXPECT_TRUE(Comes([&, text = message] { return answer == text; })) << StringUtil::ToUtf8(message);
+    }
 }
 
 }

@@ -130,6 +130,51 @@ TEST_F(PvPTest, ARequestWaitsForItsAnswerAndAPasswordEndsWithItsRoom) {
     EXPECT_EQ(pvp.GetRoomPassword(), L"");
 }
 
+TEST_F(PvPTest, TheServerHearsEachWishWhole) {
+    Enter();
+    Kesk::Net::Bindings bindings(server.pvp.GetSessions().front().GetParser());
+    std::wstring asked;
+    bindings.On<ToServer::CreateRoom>([&](const auto& m) { asked = L"create " + m.Info.Title + L' ' + m.Password; });
+    bindings.On<ToServer::ChangeRoomInfo>(
+        [&](const auto& m) { asked = L"change " + m.NewInfo.Title + L' ' + m.Password; });
+    bindings.On<ToServer::JoinRoom>([&](const auto& m) { asked = Format(L"join %d %s", m.RoomId, m.Password); });
+    bindings.On<ToServer::JoinRoomAsSpectator>([&](const auto& m) { asked = Format(L"watch %d", m.RoomId); });
+    bindings.On<ToServer::QuickJoin>([&](const auto&) { asked = L"quick"; });
+    bindings.On<ToServer::RoomInfo>([&](const auto& m) { asked = Format(L"look at %d", m.RoomId); });
+    bindings.On<ToServer::ChangeTeam>([&](const auto& m) { asked = Format(L"team %d", m.Team); });
+    bindings.On<ToServer::Ready>([&](const auto&) { asked = L"ready"; });
+    bindings.On<ToServer::Kick>([&](const auto& m) { asked = Format(L"kick %s %d", m.CharacterName, m.WithBan); });
+    bindings.On<ToServer::StartGame>(
+        [&](const auto& m) { asked = Format(L"start %d %d", m.Map.StageGroupHash, m.Map.Level); });
+    bindings.On<ToServer::IntrusiveGame>([&](const auto&) { asked = L"enter"; });
+    bindings.On<ToServer::QuitRoom>([&](const auto&) { asked = L"quit"; });
+    IPvPGUI::IEventListener& player = screen->player;
+    const std::pair<std::function<void()>, const wchar_t*> wishes[] = {
+        {[&] { player.RequestRoomInfo(2); }, L"look at 2"},
+        {[&] { player.JoinRoom(9); }, L"join 9 "},
+        {[&] { player.JoinRoomWithPassword(8, L"tide"); }, L"join 8 tide"},
+        {[&] { player.JoinLastRoomAsSpectator(); }, L"watch 8"},
+        {[&] { player.JoinRoomAsSpectator(7); }, L"watch 7"},
+        {[&] { player.ChangeTeam(1); }, L"team 1"},
+        {[&] { player.Ready(); }, L"ready"},
+        {[&] { player.Kick(L"Eno"); }, L"kick Eno 1"},
+        {[&] {
+             player.StartGame({5, 3});
+         },
+            L"start 5 3"},
+        {[&] { player.IntrusiveGame(); }, L"enter"},
+        {[&] { player.ChangeRoomInfo({.Title = L"Ring"}, L"ebb"); }, L"change Ring ebb"},
+        {[&] { player.QuickJoin(); }, L"quick"},
+        {[&] { player.QuitRoom(); }, L"quit"},
+        {[&] { player.CreateRoom({.Title = L"Ring"}, L"tide"); }, L"create Ring tide"},
+    };
+    for (const auto& [wish, heard] : wishes) {
+        wish();
+        EXPECT_TRUE(Comes([&] { return asked == heard; })) << StringUtil::ToUtf8(heard);
+        pvp.Update(system, 11); // nobody waits longer for an answer
+    }
+}
+
 TEST_F(PvPTest, ARefusedOrFailedConnectionHasItsReason) {
     pvp.ConnectServer("127.0.0.1", server.pvp.GetPort(), L"wrong", L"Tidering");
     EXPECT_TRUE(Comes([&] { return !notes.empty(); }));
@@ -194,6 +239,16 @@ TEST_F(PvPTest, EveryResultHasAText) {
     Settle();
     EXPECT_EQ(screen->notes, L"password, left, left, left, ") << "who is put out of a room leaves it";
     expect(FromServer::StartGame{92}, L"$UI.PvP.Error.StartGame_IntrusiveServerNameError$");
+    expect(FromServer::CreateRoom{FromServer::CreateRoom::AlreadyInRoom}, L"$UI.PvP.Error.CreateRoom_AlreadyInRoom$");
+    expect(FromServer::JoinRoom{FromServer::JoinRoom::NoSuchRoom}, L"$UI.PvP.Error.JoinRoom_NotExistRoom$");
+    expect(FromServer::JoinRoom{FromServer::JoinRoom::Banned}, L"$UI.PvP.Error.JoinRoom_Banned$");
+    expect(FromServer::JoinRoom{FromServer::JoinRoom::Full}, L"$UI.PvP.Error.JoinRoom_Full$");
+    expect(FromServer::QuitRoom{FromServer::QuitRoom::Kicked}, L"$UI.PvP.Error.QuitRoom_Kicked$");
+    expect(FromServer::ChangeTeam{L"", FromServer::ChangeTeam::Full}, L"$UI.PvP.Error.ChangeTeam_Full$");
+    expect(FromServer::ChangeRoomInfo{FromServer::ChangeRoomInfo::TooFewPlaces},
+        L"$UI.PvP.Error.ChangeRoomInfo_ExceedMemberCount$");
+    expect(FromServer::StartGame{FromServer::StartGame::NotReady}, L"$UI.PvP.Error.StartGame_NotReady$");
+    expect(FromServer::StartGame{FromServer::StartGame::UnevenTeams}, L"$UI.PvP.Error.StartGame_MemberMismatched$");
     expect(FromServer::JoinRoom{9}, L"$UI.PvP.Error.JoinRoom_Unknown$\nErrorCode(9)");
     expect(FromServer::GarnoGuild::ListMembers{2}, L"$UI.PvP.Error.GuildGetListMembersFailed$");
 }

@@ -1,6 +1,8 @@
 #include "displaydata/DisplayDatabase.h"
 #include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/Party.h"
+#include "gui/clientlogic/item/ItemRules.h"
+#include "gui/core/Community.h"
 #include "gui/flashlayer/CinemaPlayer.h"
 #include "gui/stageguimodule/result/MissionResult.h"
 #include "net/protocol/stage/Combat.h"
@@ -9,11 +11,12 @@
 #include "practice/stage/Words.h"
 #include "runtime/config/Config.h"
 #include "tests/gui/adventure/AdventureTest.h"
-#include "tests/support/FindText.h"
+#include "tests/support/Shown.h"
 
 namespace Kesk::Tests {
 
 using TravelTest = AdventureTest;
+using VorxenUIForCEGUI::ExpectShown;
 static const std::wstring Chart = L"MirvoStageSelectBase/GroupTab/Story/ScenarioTab/Episode1/";
 
 TEST_F(TravelTest, LicencesOpenTheChart) {
@@ -26,6 +29,8 @@ TEST_F(TravelTest, LicencesOpenTheChart) {
     Run();
     Click(At(Chart + L"KilnButton"));
     Save(L"gate");
+    ExpectShown(At(L"MirvoStageSelectBase"), "chart");
+    ExpectShown(At(L"MirvoStageSelectPointButtonMenu"), "chart-menu");
     EXPECT_TRUE(At(L"MirvoStageSelectPointButtonMenu/LevelText").GetText().ends_with(L" : 4~9"));
     Click(At(L"MirvoStageSelectPointButtonMenu/CreateStage"));
     EXPECT_FALSE(IsShown(L"MirvoStageSelectPointButtonMenu"));
@@ -42,9 +47,8 @@ TEST_F(TravelTest, APrivateRoomInADungeonNeedsAPossibleKey) {
         Click(At(Chart + L"VaultsButton"));
         Click(Row(L"MirvoStageSelectDungeonsPopup/DungeonList.TListBox", 0, 24));
         Save(L"gate-dungeon");
+        ExpectShown(At(L"MirvoStageSelectDungeonsPopup"), "chart-dungeon");
         EXPECT_NE(At(L"MirvoStageSelectDungeonsPopup/DescriptionDungeon.Text").GetText(), L"");
-        EXPECT_FALSE(FindText(At(L"MirvoStageSelectDungeonsPopup/DungeonList.TListBox"), L"The Deep Vault"))
-            << "one gets there by the upper one only";
         Click(At(L"MirvoStageSelectDungeonsPopup/CreatePrivateRoom.Button"));
         Type(key);
         Save(L"gate-key");
@@ -61,9 +65,11 @@ TEST_F(TravelTest, TheMenuLeadsToAnotherSquare) {
     Enter();
     Press(Event::Escape);
     Save(L"menu");
+    ExpectShown(At(L"MenuPopup"), "menu");
     Click(At(L"MenuPopup/SquareSelectButton"));
     Click(Row(L"MainSquareSelect/ServerList", 0, 30));
     Save(L"squares");
+    ExpectShown(At(L"MainSquareSelect"), "squares");
     Click(At(L"MainSquareSelect/JoinSquare"));
     EXPECT_EQ(GetBoxText(), Message(L"UnableToJoinSquare"));
     Press(Event::Enter);
@@ -71,6 +77,75 @@ TEST_F(TravelTest, TheMenuLeadsToAnotherSquare) {
     Click(Row(L"MainSquareSelect/ServerList", 1, 30));
     Click(At(L"MainSquareSelect/JoinSquare"));
     EXPECT_TRUE(Comes([&] { return std::ranges::count(requests, L"Square Upper Quay"); }, 3));
+    gui->ProcessCommand(L"Menu");
+    Run();
+    Click(At(L"MenuPopup/CharacterSelectButton"));
+    EXPECT_EQ(requests.back(), L"Characters");
+}
+
+// As the windows of the party tell of it.
+struct PartyRoom : VorxenUIForCEGUI::IPartyGUI {
+    bool IsJoined() const override { return joined; }
+    bool IsReady() const override { return ready; }
+    bool IsGameStartWaiting() const override { return starting; }
+
+    bool joined = false, ready = false, starting = false;
+};
+
+TEST_F(TravelTest, WhoHasOtherThingsToDoStaysAndReadsWhy) {
+    PartyRoom room;
+    VorxenUIForCEGUI::Serving<VorxenUIForCEGUI::IPartyGUI> serving{room};
+    auto& hero = Newcomer();
+    hero.Items.Add(Hash(L"StallPermit"));
+    screen.session.squares = {{.Name = L"Upper Quay", .Status = 2}};
+    Enter(L"square", hero);
+    auto expectBox = [&](const wchar_t* message) {
+        EXPECT_EQ(GetBoxText(), Message(message));
+        Press(Event::Enter);
+    };
+    auto refuses = [&](const wchar_t* command, const wchar_t* message) {
+        gui->ProcessCommand(command);
+        Run();
+        expectBox(message);
+    };
+    state->doing.shopping = true;
+    refuses(L"SelectStage", L"Shop_GameStart_JoinedStore");
+    refuses(L"SelectPvP", L"PvPChannelSelect_Error_Shop");
+    state->doing.shopping = false;
+
+    gui->ProcessCommand(L"SelectStage");
+    Run();
+    room.joined = true;
+    Click(At(L"MirvoStageSelectBase/PasswordJoinButton"));
+    expectBox(L"JoinPrivateStage_Error_Party");
+    room.joined = false;
+    Click(At(L"MirvoStageSelectBase/PasswordJoinButton"));
+    Type(L"ember");
+    Press(Event::Enter);
+    EXPECT_EQ(requests.back(), L"OpenStage ember");
+
+    room.joined = true;
+    refuses(L"SelectStage", L"ShowStageSelectPopup_Error_ImpossibleStartGame");
+    refuses(L"SelectPvP", L"PvPChannelSelect_Error_Party");
+    for (bool PartyRoom::*state : {&PartyRoom::ready, &PartyRoom::starting}) {
+        room.*state = true;
+        gui->ProcessCommand(L"SelectSquare");
+        Run();
+        Click(Row(L"MainSquareSelect/ServerList", 0, 30));
+        Click(At(L"MainSquareSelect/JoinSquare"));
+        expectBox(room.ready ? L"JoinSquare_Error_PartyReadyState" : L"JoinSquare_Error_GameStartWaiting");
+        room.*state = false;
+    }
+    room.joined = false;
+
+    Use(L"StallPermit");
+    refuses(L"SelectStage", L"Shop_GameStart_JoinedStore");
+    refuses(L"SelectSquare", L"Store_ChangeSquare_Impossible");
+    refuses(L"SelectPvP", L"PvPChannelSelect_Error_PrivateStore");
+    gui->ProcessCommand(L"Menu");
+    Run();
+    Click(At(L"MenuPopup/CharacterSelectButton"));
+    expectBox(L"Store_GoLobby_Impossible");
 }
 
 TEST_F(TravelTest, TheChartPointsAtTheIslandOfThePlayerAndAfterAVictoryAtTheNext) {
@@ -113,6 +188,29 @@ TEST_F(TravelTest, FromTheCampfireOneGoesOnToTheNextIsland) {
     Run();
     Click(At(L"MirvoVoteStageEndPopup/VoteNextStage.Button"));
     EXPECT_TRUE(Comes([&] { return state && state->place.location.Level == 1; }, 5));
+}
+
+TEST_F(TravelTest, OnAnIslandAPartyVotesWhereToGo) {
+    using Vote = GUI::Party::Proposal;
+    Enter(L"000101");
+    auto choose = [&](const std::wstring& island, const wchar_t* way) {
+        Key(L"SelectStage");
+        Click(At(Chart + island));
+        Click(At(way));
+    };
+    choose(L"StepsButton", L"MirvoStageSelectPointButtonMenu/QuickJoin");
+    EXPECT_EQ(requests.back(), L"NewStage 0 ") << "he is alone";
+
+    Say(L".bring Nils"); // who is always against it
+    ASSERT_TRUE(Comes([&] { return state->party.members.size() == 1; }));
+    Vote asked;
+    Kesk::Net::Bindings bindings(server.stage.GetSessions().back().GetParser());
+    bindings.On<Vote>([&](const Vote& vote) { asked = vote; });
+    choose(L"StepsButton", L"MirvoStageSelectPointButtonMenu/QuickJoin");
+    EXPECT_TRUE(Comes([&] { return asked == Vote{Vote::CreateStage, {Hash(L"NormalScenario"), 0}}; }, 3));
+    ASSERT_TRUE(Comes([&] { return !state->doing.voting; }));
+    choose(L"VaultsButton", L"MirvoStageSelectDungeonsPopup/Join.Button");
+    EXPECT_TRUE(Comes([&] { return asked == Vote{Vote::ChangeStage, {Hash(L"Vaults"), 0}}; }, 3));
 }
 
 TEST_F(TravelTest, TheLastIslandOpensAndEndsWithACinema) {
@@ -207,6 +305,10 @@ TEST_F(TravelTest, ACalendarBuysOnePresentADay) {
     Enter(L"square", hero);
     ASSERT_EQ(state->inventory.GetEmptySlotCount(), 1);
     Click(At(L"DailyItemPresent/ExitButton"));
+    const auto& calendar = *items.itemInfoManager.Retrieve(Hash(L"LanternCalendar"));
+    EXPECT_EQ(
+        GetBoxText(), Message(L"DailyItem_NotAcquiredItem",
+                          {{L"Runtime.ItemName", VorxenUIForCEGUI::ClientLogic::Item::GetItemDisplayName(calendar)}}));
     Press(Event::Enter);
     Use(L"LanternCalendar");
     Click(At(L"DailyItemPresent/SelectButton"));
@@ -238,6 +340,7 @@ TEST_F(TravelTest, TheLetterOfANewLevelWaitsForTheNextSquare) {
     Enter(L"square", hero);
     for (const std::wstring& text : {letter.Letter_LeadMessage, letter.Letter_DetailMessage})
         EXPECT_TRUE(FindText(At(L"MirvoPlayGuide"), Locale::LocalizeText(text)));
+    ExpectShown(At(L"MirvoPlayGuide"), "letter");
 }
 
 TEST_F(TravelTest, ANewsSheetOpensAtItsFirstPageAndStopsAtBothEnds) {

@@ -9,6 +9,7 @@
 #include "runtime/config/Config.h"
 #include "runtime/locale/Locale.h"
 #include "tests/gui/core/GuiTest.h"
+#include "tests/support/Shown.h"
 #include "tests/support/Support.h"
 #include "visuals/mirvocegui/Text.h"
 
@@ -193,35 +194,95 @@ protected:
 };
 
 TEST_F(LobbyGUITest, EveryPageInBothLanguages) {
-    web.answer = "HTTP/1.1 200 OK\r\n\r\na\v1\v3\bb\v2\v8\bc\v3\v5\bd\v4\v13\be\v5\v11\bf\v6\v0\b\n";
+    web.answer = "HTTP/1.1 200 OK\r\n\r\na\v1\v3\bb\v2\v7\bc\v3\v4\bd\v4\v13\be\v5\v10\bf\v6\v0\b\n";
     Know(&Session::squares,
         {{L"Lantern Quay 1", 1}, {L"Lantern Quay 2", 2}, {L"Lantern Quay 3", 3}, {L"Old Pier", 4}, {L"달빛 광장", 0}});
     Know(&Session::characterSlots, 8);
     Know(&Session::characters, Heroes);
     for (const std::wstring language : {L"English", L"Korean"}) {
         SetLanguage(language);
+        auto show = [&](const std::string& name, const wchar_t* page) {
+            Save(StringUtil::FromUtf8(name) + L'-' + language);
+            if (language == L"English") ExpectShown(At(page), "lobby-" + name);
+        };
         gui->ChangePage(Page::SelectServer);
-        Run(0.3f);
-        Save(L"server-" + language);
+        for (int i = 0; i < 500 && CountRows(L"LobbyServerSelect/Menu/Servers") < 6; ++i) Run(0.02f);
+        show("server", L"LobbyServerSelect");
         Click(L"LobbyServerSelect/Menu/SelectButton");
         screen.Type(L"wren");
-        Save(L"login-" + language);
+        show("login", L"LobbyServerSelect");
         gui->ChangePage(Page::SelectCharacter);
-        Save(L"character-" + language);
+        show("character", L"LobbyCharacterSelect");
         Click(L"LobbyCharacterSelect/Heroes/CharacterDeleteButton");
         Save(L"delete-" + language);
         screen.Press(CEGUI::Key::Escape);
         screen.Press(CEGUI::Key::Return);
         gui->ChangePage(Page::SelectSquare);
-        Save(L"square-" + language);
+        show("square", L"LobbySquareSelect");
         gui->ChangePage(Page::CreateCharacter);
         Click(L"LobbyCharacterMake/MotionButton1");
         Run(0.5f);
-        Save(L"make-" + language);
+        show("make", L"LobbyCharacterMake");
         Click(L"LobbyCharacterMake/CreateButton");
         Save(L"name-" + language);
         screen.Press(CEGUI::Key::Escape);
     }
+}
+
+TEST_F(LobbyGUITest, AServerIsAsFullAsItsBar) {
+    const struct {
+        int population;
+        const wchar_t *fill, *told;
+        float progress;
+    } cases[] = {
+        {12, L"red", L"Crowded", 1},
+        {9, L"loading", L"Busy", 0.75f},
+        {6, L"xp", L"Lively", 0.5f},
+        {3, L"blue", L"Quiet", 0.25f},
+        {13, L"red", L"Full", 1},
+    };
+    web.answer = "HTTP/1.1 200 OK\r\n\r\n";
+    for (int code = 1; const auto& server : cases) web.answer += Format("a\v%d\v%d\b", code++, server.population);
+    web.answer += '\n';
+    gui->ChangePage(Page::SelectServer);
+    for (int i = 0; i < 500 && CountRows(L"LobbyServerSelect/Menu/Servers") < 6; ++i) Run(0.02f);
+    auto* list = dynamic_cast<CEGUI::ItemListbox*>(At(L"LobbyServerSelect/Menu/Servers").Get());
+    for (size_t row = 0; const auto& [population, fill, told, progress] : cases) {
+        const View server = list->getItemFromIndex(row++), bar = server.At(L"/ProgressBar");
+        EXPECT_EQ(bar.GetProperty(L"FillImage"), L"Mirvo/fill-" + std::wstring(fill)) << population;
+        EXPECT_FLOAT_EQ(dynamic_cast<CEGUI::ProgressBar*>(bar.Get())->getProgress(), progress) << population;
+        EXPECT_EQ(server.At(L"/Mark").GetText(), told) << population;
+    }
+}
+
+TEST_F(LobbyGUITest, EachButtonAndADoubleClickLeadOn) {
+    Know(&Session::squares, {{L"Lantern Quay 1", 1}, {L"Lantern Quay 2", 1}});
+    Know(&Session::characterSlots, 8);
+    Know(&Session::characters, Heroes);
+    auto press = [&](Page page, const wchar_t* button) {
+        gui->ChangePage(page);
+        Click(button);
+    };
+    press(Page::SelectCharacter, L"LobbyCharacterSelect/Heroes/CharacterMakeButton");
+    EXPECT_TRUE(GetScreen().Find(L"LobbyCharacterMake"));
+    press(Page::SelectCharacter, L"LobbyCharacterSelect/Heroes/LeftButton");
+    EXPECT_TRUE(GetScreen().Find(L"LobbyServerSelect"));
+    press(Page::SelectCharacter, L"LobbyCharacterSelect/RightButton");
+    EXPECT_EQ(TakeHeard(), L"select " + Heroes[0].CharacterName);
+
+    auto doubleClick = [&](Page page, const wchar_t* list) {
+        gui->ChangePage(page);
+        GetScreenEvents().drawing();
+        const CEGUI::Window* second = dynamic_cast<CEGUI::ItemListbox*>(At(list).Get())->getItemFromIndex(1);
+        for (int click = 0; click < 2; ++click) screen.Click(*second);
+    };
+    doubleClick(Page::SelectCharacter, L"LobbyCharacterSelect/Heroes/CharacterList");
+    EXPECT_EQ(TakeHeard(), L"select Oriel");
+    doubleClick(Page::SelectSquare, L"LobbySquareSelect/Squares/ServerList");
+    EXPECT_EQ(TakeHeard(), L"join Lantern Quay 2");
+    doubleClick(Page::SelectServer, L"LobbyServerSelect/Menu/Servers");
+    Click(L"LobbyServerSelect/MirvoLoginWindow/ConnectButton");
+    EXPECT_EQ(TakeHeard(), L"log in 2  ");
 }
 
 TEST_F(LobbyGUITest, PagesStandInTheMiddleOfAnyScreenAndCoverIt) {
@@ -331,8 +392,13 @@ TEST_F(LobbyGUITest, HeroesAreChosenAndDeleted) {
     Know(&Session::characters, {Heroes[0], Heroes[1]});
     gui->ChangePage(Page::SelectCharacter);
     EXPECT_EQ(At(L"LobbyCharacterSelect/Heroes/Count").GetText(), L"2 / 3");
+    const View spear = At(L"LobbyCharacterSelect/Equipment/Slot0");
+    EXPECT_EQ(spear.GetProperty(L"TooltipText"), L"Lantern Spear");
+    EXPECT_EQ(spear.GetProperty(L"SlotImage"), L"Mirvo/slot-rare");
     screen.Press(CEGUI::Key::ArrowDown);
     EXPECT_EQ(At(L"LobbyCharacterSelect/Sign/CharacterName").GetText(), L"Oriel");
+    Run(0.02f);
+    ExpectShown(At(L"LobbyCharacterSelect"), "lobby-second-hero");
 
     // The wheel does the same over a row, as long as all fit.
     auto rowTop = [&] {
@@ -491,16 +557,18 @@ TEST_F(LobbyGUITest, ANewHeroNeedsAGoodName) {
     Answer(L"Wrenwrenwrenwren12");
     EXPECT_EQ(TakeHeard(), L"create Wrenwrenwrenwren 4");
     screen.session.characterLicenses.clear();
+    Know(&Session::characterSlots, 3);
+    Know(&Session::characters, {Heroes[0], MakeHero(L"Wrenwrenwrenwren", 4, 1, {})});
 
     Click(L"LobbyCharacterMake/Classes/BackButton");
-    EXPECT_TRUE(At(L"LobbyCharacterSelect"));
+    EXPECT_EQ(At(L"LobbyCharacterSelect/Sign/CharacterName").GetText(), L"Wrenwrenwrenwren") << "the new one is chosen";
 }
 
 TEST_F(LobbyGUITest, ASquareIsJoined) {
     gui->ChangePage(Page::SelectSquare);
     Click(L"LobbySquareSelect/ConnectButton");
     EXPECT_EQ(TakeHeard(), L"");
-    Know(&Session::squares, {{L"New Pier", 4}, {L"$Lobby.Quit$", 1}, {L"Old Pier", 7}});
+    Know(&Session::squares, {{L"Shut Pier", 0}, {L"New Pier", 4}, {L"$Lobby.Quit$", 1}, {L"Old Pier", 7}});
     At(L"LobbySquareSelect/Squares/ServerList").Focus();
     screen.Press(CEGUI::Key::Return);
     EXPECT_EQ(TakeHeard(), L"join $Lobby.Quit$") << "names of squares are no keys";

@@ -7,12 +7,13 @@
 #include "layers/PvP.h"
 #include "net/protocol/ClientHolder.h"
 #include "net/protocol/PvpClient.h"
+#include "net/protocol/pvp/Connection.h"
 #include "practice/server/PracticeServer.h"
 #include "runtime/audio/IAudio.h"
 #include "runtime/config/Config.h"
 #include "runtime/input/IInputSystem.h"
 #include "tests/screen/GameScreen.h"
-#include "tests/support/FindText.h"
+#include "tests/support/Shown.h"
 #include "tests/support/Support.h"
 
 #include <CEGUI/CEGUI.h>
@@ -33,6 +34,7 @@ struct Messages : IPartyGUI, ICommunityRelay {
         return true;
     }
 
+    void AddFriend(const std::wstring& name) override { sent += L"friend " + name; }
     bool IsBlocked(const std::wstring& name) const override { return name == L"Mallory"; }
     void ShowMessenger() override { messengerOpen = true; }
     void HideMessenger() override { messengerOpen = false; }
@@ -42,7 +44,8 @@ struct Messages : IPartyGUI, ICommunityRelay {
     bool messengerOpen = false;
 };
 
-const std::wstring Base = L"PvPRoot/Page/PvPBase/", List = Base + L"PvPRoomList/", InRoom = Base + L"PvPRoom/";
+const std::wstring Base = L"PvPRoot/Page/PvPBase/", List = Base + L"PvPRoomList/", InRoom = Base + L"PvPRoom/",
+                   Users = Base + L"InfoTabControl/PvpUserListTab/List"; // in the channel
 
 // Ori in the channel of the practice server, with the real layer. Wren is another person, without windows.
 class PvPGUITest : public testing::Test, protected Mirvo::Layers::IJourney {
@@ -113,10 +116,20 @@ protected:
         screen.Click(*GetRow(List + L"RoomListBox", index).Get());
         Click(List + L"JoinRoom");
     }
-    void Choose(View row, size_t item) {
+    static View FindRow(const std::wstring& list, const std::wstring& name) {
+        const Rows names = Read(list, L"Name");
+        return GetRow(list, size_t(std::ranges::find(names, name) - names.begin()));
+    }
+    Rows OpenMenu(View row) {
         Math::Rect area = row.GetArea();
         for (uint32_t message : {WM_MOUSEMOVE, WM_RBUTTONDOWN, WM_RBUTTONUP})
             screen.widgets->OnMessage({message, 0, int64_t(area.left + 40) | int64_t(area.top + 10) << 16});
+        Rows items;
+        for (View item : GetRows(L"ContextMenuDlg/List")) items.push_back(item.GetText());
+        return items;
+    }
+    void Choose(View row, size_t item) {
+        OpenMenu(row);
         screen.Click(*GetRow(L"ContextMenuDlg/List", item).Get());
     }
 
@@ -135,6 +148,15 @@ protected:
         std::vector<std::byte> frame(Kesk::Net::Frame::MaxSize);
         Net::ClientHolder::Instance().GetPvpClient().GetParser().Parse(Kesk::Net::StreamWriter(frame).Write(message));
     }
+    // Ori is in a room then, as the server tells it, with Wren in the red team.
+    FromServer::JoinRoom TellRoom(const wchar_t* owner, uint32_t team, uint32_t status, uint32_t mode) {
+        FromServer::JoinRoom room{.MyTeam = team,
+            .Info = {.Id = 1, .RoomStatus = status, .GameType = mode, .Owner = owner, .MaxNumberOfMembersPerTeam = 1},
+            .Teams = {{}, {{.CharacterName = L"Wren"}}}};
+        (team == Spectator ? room.Spectator : room.Teams[team]) = {{.CharacterName = L"Ori"}};
+        Tell(room);
+        return room;
+    }
     void LetWrenIn() {
         wren.Connect("127.0.0.1", server.pvp.GetPort(), server.Admit({L"guest", L"Wren"}));
         ASSERT_TRUE(Comes([&] { return wren.IsConnected() && server.pvpRooms.FindUser(L"Wren"); }));
@@ -142,7 +164,9 @@ protected:
 
     void MoveTo(const Mirvo::Layers::StageServer&) override { notes += L"game, "; }
     void GoTo(const Destination& destination) override {
-        notes += (destination.place == Destination::Square ? L"square " : L"join ") + destination.name + L", ";
+        const std::map<Destination::Place, const wchar_t*> ways{
+            {Destination::Square, L"square "}, {Destination::Channel, L"join "}, {Destination::Characters, L"heroes"}};
+        notes += ways.at(destination.place) + destination.name + L", ";
     }
 
     Tests::TemporaryFolder folder;
@@ -159,10 +183,9 @@ protected:
 };
 
 TEST_F(PvPGUITest, TwoPeopleMeetInALockedRoomAndStart) {
+    ExpectShown(At(L"PvPRoot/Page"), "pvp-rooms");
     LetWrenIn();
     Save(L"pvp-rooms");
-    for (size_t row : {0, 1})
-        EXPECT_EQ(GetRow(List + L"RoomListBox", row).At(L"PrivateRoom").IsVisible(), row == 1) << "the locked one";
     Click(List + L"CreateRoom");
     screen.Type(L"Ours");
     Click(L"PvPRoomCreate/Private");
@@ -172,6 +195,7 @@ TEST_F(PvPGUITest, TwoPeopleMeetInALockedRoomAndStart) {
     Click(L"PvPRoomCreate/MapMode/Right");
     EXPECT_NE(At(L"PvPRoomCreate/MapImage").GetProperty(L"TooltipText"), L"") << "what the map is like";
     Save(L"pvp-create");
+    ExpectShown(At(L"PvPRoomCreate"), "pvp-create");
     At(L"PvPRoomCreate/BattleGround/KillCount").SetText(L"300");
     Click(L"PvPRoomCreate/Create");
     EXPECT_NE(Answer().find(L"255"), std::wstring::npos);
@@ -181,6 +205,10 @@ TEST_F(PvPGUITest, TwoPeopleMeetInALockedRoomAndStart) {
     EXPECT_EQ(GetOwnRoom().info.Title, L"Ours") << "in place of the suggested one";
     EXPECT_EQ(GetOwnRoom().password, L"tide");
     EXPECT_EQ(GetOwnRoom().info.BattleGroundInfo.GoalKillCount, 7);
+    EXPECT_EQ(GetOwnRoom().info.BattleGroundInfo.LimitPlayTime, 600);
+    Click(InRoom + L"RoomInfoChangeButton");
+    ExpectShown(At(L"PvPRoomCreate"), "pvp-rules");
+    Click(L"PvPRoomCreate/Cancel");
 
     wren.Send(ToServer::JoinRoom{GetOwnRoom().info.Id, L"tide"});
     ASSERT_TRUE(Lists(InRoom + L"RedTeam", L"Name", {L"Wren"}));
@@ -191,6 +219,8 @@ TEST_F(PvPGUITest, TwoPeopleMeetInALockedRoomAndStart) {
     wren.Send(ToServer::Chat{L"Let's go", 0});
     ASSERT_TRUE(Lists(InRoom + L"RedTeam", L"State", {L"Ready", L"Host"}));
     Save(L"pvp-room");
+    ExpectShown(At(Base + L"PvPRoom"), "pvp-room");
+    ExpectShown(At(Base + L"InfoTabControl"), "pvp-room-info");
     Click(InRoom + L"StartButton");
     EXPECT_TRUE(Comes([&] { return notes == L"game, "; }));
 }
@@ -236,10 +266,8 @@ TEST_F(PvPGUITest, AHostInvitesWhoComesAndTheGuestNeedsNoPassword) {
     EXPECT_TRUE(Comes([&] { return !At(L"PvPRoomCreate").IsVisible(); }));
     LetWrenIn();
     Click(Base + L"InfoTabControl/PvpChannelUserTab");
-    const std::wstring users = Base + L"InfoTabControl/PvpUserListTab/List";
-    ASSERT_TRUE(Comes([&] { return std::ranges::count(Read(users, L"Name"), L"Wren"); }));
-    Rows names = Read(users, L"Name");
-    Choose(GetRow(users, size_t(std::ranges::find(names, L"Wren") - names.begin())), 0);
+    ASSERT_TRUE(Comes([&] { return std::ranges::count(Read(Users, L"Name"), L"Wren"); }));
+    Choose(FindRow(Users, L"Wren"), 0);
     EXPECT_EQ(Answer(), L"The invitation is on its way.");
     EXPECT_EQ(messages.sent, L"Wren&CONTROL&Invite\b4\vtide");
     EXPECT_EQ(GetOwnRoom().info.MaxNumberOfMembersPerTeam, 2);
@@ -266,6 +294,71 @@ TEST_F(PvPGUITest, TabsShowTheGuildsPeopleInTheChannelAndThoseOfTheChosenRoom) {
     EXPECT_EQ(At(Base + L"InfoTabControl/pvpGuildUserTab").GetText(), L"Guild[2]");
     screen.Click(*GetRow(List + L"RoomListBox", 0).Get());
     EXPECT_TRUE(Comes([] { return At(Base + L"InfoTabControl/PvpRoomUserTab").GetText() == L"In room[2]"; }));
+
+    auto expectCounts = [](const wchar_t* channel, const wchar_t* room, const wchar_t* guild) {
+        EXPECT_EQ(At(Base + L"InfoTabControl/PvpChannelUserTab").GetText(), channel);
+        EXPECT_EQ(At(Base + L"InfoTabControl/PvpRoomUserTab").GetText(), room);
+        EXPECT_EQ(At(Base + L"InfoTabControl/pvpGuildUserTab").GetText(), guild);
+    };
+    expectCounts(L"Channel[2]", L"In room[2]", L"Guild[2]");
+    Tell(FromServer::UserLeaved{L"Nils", 1});
+    expectCounts(L"Channel[1]", L"In room[3]", L"Guild[2]");
+    Tell(FromServer::UserEntered{{.CharacterName = L"Tova"}, 1});
+    expectCounts(L"Channel[2]", L"In room[2]", L"Guild[2]");
+    Tell(FromServer::UserLeaved{L"Tova", FromServer::NoRoom});
+    expectCounts(L"Channel[1]", L"In room[2]", L"Guild[1]");
+    Tell(FromServer::RoomRemoved{1});
+    expectCounts(L"Channel[1]", L"In room", L"Guild[1]");
+}
+
+TEST_F(PvPGUITest, TheMenuOfAPlayerOffersWhatOneMayDoWithHim) {
+    const std::wstring blue = InRoom + L"BlueTeam", red = InRoom + L"RedTeam";
+    auto offers = [&](const std::wstring& list, const wchar_t* name) {
+        Rows items = OpenMenu(FindRow(list, name));
+        screen.Press(Event::Escape);
+        return items;
+    };
+    EXPECT_EQ(offers(Users, L"Ori"), Rows{L"Profile"});
+    EXPECT_EQ(offers(Users, L"Tova"), (Rows{L"Profile", L"Add friend"}));
+    Choose(FindRow(Users, L"Tova"), 1);
+    EXPECT_EQ(messages.sent, L"friend Tova");
+    TellRoom(L"Ori", BlueTeam, PvpRoomInfo::Waiting, DeathMatch);
+    EXPECT_EQ(offers(blue, L"Ori"), Rows{L"Profile"});
+    EXPECT_EQ(offers(red, L"Wren"), (Rows{L"Kick", L"Profile", L"Add friend"}));
+    Click(Base + L"InfoTabControl/PvpChannelUserTab");
+    EXPECT_EQ(offers(Users, L"Tova"), (Rows{L"Invite", L"Profile", L"Add friend"}));
+    TellRoom(L"Wren", BlueTeam, PvpRoomInfo::Waiting, DeathMatch);
+    EXPECT_EQ(offers(red, L"Wren"), (Rows{L"Profile", L"Add friend"})) << "only the host may kick";
+}
+
+TEST_F(PvPGUITest, WhereAPlainJoinDoesntLeadThePlayerIsAsked) {
+    auto asks = [&](const auto& message, int key) {
+        Tell(message);
+        View box = CEGUI::System::getSingleton().getDefaultGUIContext().getModalWindow();
+        std::wstring text = box.Find(L"Box/Text").GetText();
+        screen.Press(key);
+        return text;
+    };
+    using Join = FromServer::JoinRoom;
+    EXPECT_EQ(asks(Join{.Result = Join::OnlyToWatch}, Event::F2), L"Watch this match?");
+    EXPECT_EQ(asks(Join{.Result = Join::NoneWaits}, Event::F1), L"No room is waiting for players. Create your own?");
+    EXPECT_TRUE(At(L"PvPRoomCreate").IsVisible());
+    for (auto [team, question] :
+        {std::pair{BlueTeam, L"This match is under way. Join it now?"}, {Spectator, L"Watch this match?"}}) {
+        TellRoom(L"Wren", team, PvpRoomInfo::Playing, BattleGround);
+        EXPECT_EQ(asks(FromServer::RequestIntrusiveGame{}, Event::F2), question);
+    }
+}
+
+TEST_F(PvPGUITest, DuringADeathMatchItsRoomStaysAsItIs) {
+    for (uint32_t mode : {DeathMatch, BattleGround})
+        for (uint32_t team : {BlueTeam, Spectator}) {
+            TellRoom(L"Ori", team, PvpRoomInfo::Playing, mode);
+            Tell(FromServer::StartGame{});
+            EXPECT_EQ(At(Base + L"PvPRoom").IsEnabled(), mode == BattleGround || team == Spectator);
+            Tell(FromServer::PvpMissionCleared{});
+            EXPECT_TRUE(At(Base + L"PvPRoom").IsEnabled());
+        }
 }
 
 TEST_F(PvPGUITest, ASecondInvitationLeavesTheOpenOneAlone) {
@@ -292,20 +385,36 @@ TEST_F(PvPGUITest, NoticesOutOfOrderAndOddNamesHarmNothing) {
     EXPECT_TRUE(Comes([&] { return notes == L"game, "; })) << "Tova starts when he is ready";
 }
 
-TEST_F(PvPGUITest, CountsSortAsTextsAndASecondClickTurnsTheOrder) {
-    FromServer::RoomList list;
-    for (uint32_t players : {9, 10, 2}) {
-        list.Rooms.push_back({.Id = 20 - players, .GameType = 256, .MaxNumberOfMembersPerTeam = 8});
-        list.Counts.push_back({players, 0});
-    }
-    Tell(list);
-    const std::pair<const wchar_t*, Rows> clicks[] = {{L"PersonCount", {L"10/16", L"2/16", L"9/16"}},
-        {L"PersonCount", {L"9/16", L"2/16", L"10/16"}}, {L"Number", {L"10/16", L"9/16", L"2/16"}}};
-    for (const auto& [head, order] : clicks) {
+TEST_F(PvPGUITest, EachColumnSortsTheRoomsAndASecondClickTurnsTheOrder) {
+    const StageLocation any, ring{StringUtil::Hash(L"Tidering")}, breakwater{StringUtil::Hash(L"Breakwater")};
+    using enum PvpRoomInfo::Status;
+    const FromServer::RoomList list{
+        .Rooms = {{.Id = 3, .Title = L"Able", .GameType = BattleGround, .Map = ring},
+            {.Id = 1, .Title = L"Calm", .RoomStatus = Playing, .GameType = DeathMatch, .Map = any},
+            {.Id = 4, .Title = L"Bold", .RoomStatus = Closed, .GameType = DeathMatch, .Map = breakwater},
+            {.Id = 2, .Title = L"Dawn", .GameType = DeathMatch, .Map = breakwater, .IsPrivateRoom = true}},
+        .Counts = {{2, 4}, {9, 5}, {1, 6}, {10, 3}}};
+    const std::pair<const wchar_t*, Rows> columns[] = {
+        {L"PrivateRoom", {L"3", L"1", L"4", L"2"}},
+        {L"Number", {L"1", L"2", L"3", L"4"}},
+        {L"RoomName", {L"3", L"4", L"1", L"2"}},
+        {L"Stage", {L"4", L"2", L"1", L"3"}},
+        {L"PersonCount", {L"4", L"2", L"3", L"1"}}, // as texts: 1/8, 10/8, 2/8
+        {L"SpectatorCount", {L"2", L"3", L"1", L"4"}},
+        {L"Mode", {L"1", L"4", L"2", L"3"}},
+        {L"State", {L"3", L"2", L"4", L"1"}},
+    };
+    for (const auto& [head, order] : columns) {
+        Tell(list);
         Click(List + head);
-        EXPECT_EQ(Read(List + L"RoomListBox", L"PersonCount"), order);
+        EXPECT_EQ(Read(List + L"RoomListBox", L"Number"), order) << StringUtil::ToUtf8(head);
     }
-    EXPECT_EQ(At(List + L"PersonCount/Text").GetText(), L"Players");
+    Click(List + L"State");
+    EXPECT_EQ(Read(List + L"RoomListBox", L"Number"), (Rows{L"1", L"4", L"3", L"2"}));
+    EXPECT_EQ(At(List + L"State/Text").GetText(), L"Status ▼");
+    Click(List + L"Number");
+    EXPECT_EQ(At(List + L"Number/Text").GetText(), L"No. ▲");
+    EXPECT_EQ(At(List + L"State/Text").GetText(), L"Status");
 }
 
 TEST_F(PvPGUITest, ARoomFarDownALongListIsUpToDateWhenItIsSeen) {
@@ -386,7 +495,6 @@ TEST_F(PvPGUITest, WhetherARoomIsOpenDependsOnItsMapAndPlaces) {
 }
 
 TEST_F(PvPGUITest, TheButtonsOfARoomSayWhatOneCanDoThere) {
-    const TeamMember ori{.CharacterName = L"Ori"}, wren{.CharacterName = L"Wren"};
     using enum PvpRoomInfo::Status;
     const struct {
         const wchar_t* owner;
@@ -403,25 +511,17 @@ TEST_F(PvPGUITest, TheButtonsOfARoomSayWhatOneCanDoThere) {
         {L"Wren", Spectator, Waiting, DeathMatch, false, L"Watch the match", false},
         {L"Wren", Spectator, Playing, DeathMatch, false, L"Watch the match", true},
     };
-    auto enter = [&](const wchar_t* owner, uint32_t team, uint32_t status, uint32_t mode) {
-        FromServer::JoinRoom room{.MyTeam = team,
-            .Info = {.Id = 1, .RoomStatus = status, .GameType = mode, .Owner = owner, .MaxNumberOfMembersPerTeam = 1},
-            .Teams = {{}, {wren}}};
-        (team == Spectator ? room.Spectator : room.Teams[team]) = {ori};
-        Tell(room);
-        return room;
-    };
     const View start = At(InRoom + L"StartButton");
     for (const auto& [owner, team, status, mode, wrenIsReady, caption, enabled] : cases) {
-        const auto room = enter(owner, team, status, mode);
+        const auto room = TellRoom(owner, team, status, mode);
         Tell(FromServer::Ready{L"Wren", wrenIsReady});
         Tell(FromServer::RoomInfo{room.Info, room.Teams, room.Spectator}); // who was ready stays so
         EXPECT_EQ(start.GetText(), caption);
         EXPECT_EQ(start.IsEnabled(), enabled) << StringUtil::ToUtf8(caption);
         EXPECT_EQ(At(InRoom + L"TeamChangeButton").IsEnabled(), team != Spectator);
-        EXPECT_EQ(At(InRoom + L"RoomInfoChangeButton").IsEnabled(), owner == ori.CharacterName);
+        EXPECT_EQ(At(InRoom + L"RoomInfoChangeButton").IsEnabled(), owner == std::wstring(L"Ori"));
     }
-    enter(L"Ori", BlueTeam, Waiting, DeathMatch);
+    TellRoom(L"Ori", BlueTeam, Waiting, DeathMatch);
     Tell(FromServer::Ready{L"Wren", true});
     Tell(FromServer::ReadyReseted{});
     EXPECT_FALSE(start.IsEnabled());
@@ -431,14 +531,44 @@ TEST_F(PvPGUITest, TheButtonsOfARoomSayWhatOneCanDoThere) {
         Click(InRoom + button);
         return Answer();
     };
-    enter(L"Wren", BlueTeam, Playing, DeathMatch);
+    TellRoom(L"Wren", BlueTeam, Waiting, DeathMatch);
+    Tell(FromServer::RoomStatusChanged{Playing, 2});
+    GetScreenEvents().drawing();
+    ExpectShown(At(Base + L"PvPRoom"), "pvp-room-guest");
+    Tell(FromServer::RoomStatusChanged{Playing, 1});
+    GetScreenEvents().drawing();
+    ExpectShown(At(Base + L"PvPRoom"), "pvp-room-playing");
     EXPECT_EQ(refuses(L"TeamChangeButton"), L"The match has already started.");
-    enter(L"Wren", BlueTeam, Waiting, DeathMatch);
+    TellRoom(L"Wren", BlueTeam, Waiting, DeathMatch);
     Tell(FromServer::Ready{L"Ori", true});
     EXPECT_EQ(refuses(L"TeamChangeButton"), L"You can't switch teams while you are ready.");
-    enter(L"Ori", Spectator, Waiting, DeathMatch);
+    TellRoom(L"Ori", Spectator, Waiting, DeathMatch);
     Tell(FromServer::UserJoinedRoom{{.CharacterName = L"Tova"}, BlueTeam});
     EXPECT_EQ(refuses(L"SpectatorButton"), L"The team is full.");
+}
+
+TEST_F(PvPGUITest, ARoomOnlyPlaysWhereAllMayEnter) {
+    const StageLocation ring{StringUtil::Hash(L"Tidering")};
+    StageLocation drawn;
+    Kesk::Net::Bindings bindings(server.pvp.GetSessions().front().GetParser());
+    bindings.On<ToServer::StartGame>([&](const auto& m) { drawn = m.Map; });
+    for (bool open : {false, true}) {
+        TeamMember guest{.CharacterName = L"Wren"};
+        if (open) guest.Licenses = {ring};
+        Tell(FromServer::JoinRoom{.Info = {.Id = 1, .GameType = DeathMatch, .Owner = L"Ori"},
+            .Teams = {{{.CharacterName = L"Ori", .Licenses = {ring}}}, {guest}}});
+        Tell(FromServer::Ready{L"Wren", true});
+        Click(InRoom + L"RoomInfoChangeButton");
+        EXPECT_FALSE(At(L"PvPRoomCreate/DisableMask").IsVisible()) << "any ring that fits";
+        Click(L"PvPRoomCreate/Map/Right");
+        EXPECT_EQ(At(L"PvPRoomCreate/DisableMask").IsVisible(), !open);
+        EXPECT_EQ(At(L"PvPRoomCreate/Create").IsEnabled(), open);
+        Click(L"PvPRoomCreate/Cancel");
+        Click(InRoom + L"StartButton");
+        if (open) break;
+        EXPECT_EQ(Answer(), L"There is no map that everyone has unlocked.");
+    }
+    EXPECT_TRUE(Comes([&] { return drawn == ring; }));
 }
 
 TEST_F(PvPGUITest, ALineGoesToAllOrWithShiftToTheTeam) {
@@ -476,16 +606,16 @@ TEST_F(PvPGUITest, AnotherPlayersRecordComesFromTheWeb) {
     Practice::Character& tova = *server.characters.Find(L"Tova");
     tova.Wins = 3;
     tova.Losses = 1;
-    const std::wstring users = Base + L"InfoTabControl/PvpUserListTab/List";
-    Rows names = Read(users, L"Name");
-    Choose(GetRow(users, std::ranges::find(names, L"Tova") - names.begin()), 0);
+    Choose(FindRow(Users, L"Tova"), 0);
     View record = At(L"CharacterInfo_pvp/InfoTab/PvP/Record/PvpRecordPage");
     EXPECT_TRUE(Comes([&] { return record.At(L"Value1").GetText() == L"3 won/1 lost"; }));
     EXPECT_EQ(record.At(L"Value2").GetText(), L"75.0%");
     EXPECT_EQ(At(L"CharacterInfo_pvp/InfoTab/PvP/Guild/GuildPage/Guild/Name").GetText(), L"Lanterns");
     Save(L"pvp-user");
+    ExpectShown(At(L"CharacterInfo_pvp"), "pvp-user");
     At(L"CharacterInfo_pvp/InfoTab").ChooseIndex(1);
     Save(L"pvp-user-record");
+    ExpectShown(At(L"CharacterInfo_pvp"), "pvp-user-record");
     screen.Press(Event::F1);
     EXPECT_FALSE(At(L"CharacterInfo_pvp").IsVisible());
 }
@@ -501,6 +631,10 @@ TEST_F(PvPGUITest, AnInvitedResidentJoinsTheOwnersTeam) {
 TEST_F(PvPGUITest, TheWaysOutLeadToAnotherChannelOrASquare) {
     Click(L"PvPRoot/Page/SystemMenu");
     Save(L"pvp-menu");
+    ExpectShown(At(L"PvPSystemMenu"), "pvp-menu");
+    Click(L"PvPSystemMenu/CharacterSelectButton");
+    EXPECT_EQ(std::exchange(notes, L""), L"heroes, ");
+    Click(L"PvPRoot/Page/SystemMenu");
     Click(L"PvPSystemMenu/SquareSelectButton");
     EXPECT_TRUE(Appears(L"PvPSquareSelect"));
     Click(L"PvPSquareSelect/__auto_closebutton__");
@@ -511,6 +645,7 @@ TEST_F(PvPGUITest, TheWaysOutLeadToAnotherChannelOrASquare) {
     EXPECT_EQ(Read(L"PvPChannelSelect/ChannelList", L"Name"), (Rows{L"1", L"2", L"Tidering"}));
     screen.Click(*GetRow(L"PvPChannelSelect/ChannelList", 1).Get());
     Save(L"pvp-channels");
+    ExpectShown(At(L"PvPChannelSelect"), "pvp-channels");
     Click(L"PvPChannelSelect/JoinChannel");
     Click(L"PvPChannelSelect/Exit");
     screen.session.squares = {{L"The Quay 1", 3}, {L"The Quay 2", 1}};
@@ -519,8 +654,12 @@ TEST_F(PvPGUITest, TheWaysOutLeadToAnotherChannelOrASquare) {
     EXPECT_TRUE(GetRow(L"PvPSquareSelect/ServerList", 0).IsSelected()) << "where he came from";
     screen.Click(*GetRow(L"PvPSquareSelect/ServerList", 1).Get());
     Save(L"pvp-squares");
+    ExpectShown(At(L"PvPSquareSelect"), "pvp-squares");
     Click(L"PvPSquareSelect/JoinSquare");
     EXPECT_EQ(notes, L"join Novice.2.x, square The Quay 2, ");
+    layer->Hide();
+    for (const wchar_t* window : {L"PvPRoot", L"PvPChannelSelect", L"PvPSquareSelect"})
+        EXPECT_FALSE(At(window).IsVisible()) << StringUtil::ToUtf8(window);
 }
 
 }
