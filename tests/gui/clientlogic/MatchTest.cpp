@@ -111,6 +111,16 @@ TEST_F(MatchTest, NobodyHasWonADrawAndNoTeamThatHasLeft) {
     }
 }
 
+TEST_F(MatchTest, TheBetterFighterStandsFirst) {
+    Begin(L"Breakwater");
+    match.fighters[Finn] = {Match::Blue, 2, 2};
+    for (auto [kills, deaths, first] : {std::tuple{3, 9, L"Alice"}, {1, 0, L"Finn"}, {2, 1, L"Alice"}, {2, 3, L"Finn"},
+             {2, 2, L"Finn"}}) { // whose level is lower
+        match.fighters[Me] = {Match::Blue, kills, deaths};
+        EXPECT_EQ(match.GetRanking(Match::Blue).at(0)->name, first) << kills << ':' << deaths;
+    }
+}
+
 TEST_F(MatchTest, TheRewardGrowsWithKillsAndShrinksWithDeaths) {
     Begin(L"Breakwater");
     for (auto [kills, deaths, rate] : {std::tuple{0, 0, 23}, {12, 0, 124}, {13, 0, 124}, {0, 3, 0}, {0, 4, -7}}) {
@@ -128,6 +138,9 @@ TEST_F(MatchTest, OnlyTheOwnKillsInQuickSuccessionAreASeries) {
         Kill(Bram, killer);
     }
     EXPECT_EQ(series, (std::vector{1, 2, 1, 3, 1}));
+    Begin(L"Breakwater");
+    Kill(Bram, Me);
+    EXPECT_EQ(series.back(), 1) << "a new match, a new series";
 
     std::pair<uint32_t, uint32_t> saved;
     auto told = match.deaths.revived.Connect([&](uint32_t who, uint32_t by) { saved = {who, by}; });
@@ -142,6 +155,8 @@ TEST_F(MatchTest, ASpectatorSeesTheComboOfWhomHeWatches) {
     float health = 1;
     for (uint32_t attacker : {Finn, Me, Finn})
         server.Tell(FromServer::ChangeStatus{.objectserial = Bram, .hp = health -= 0.1f, .mp = 1, .bywhom = attacker});
+    server.Tell(FromServer::ChangeStatus{
+        .objectserial = Bram, .hp = health - 0.1f, .mp = 1, .bywhom = Finn, .flag = FromServer::ChangeStatus::Miss});
     EXPECT_EQ(state.mission.combo.count, 2);
     match.SetSpectatorTarget(Me);
     EXPECT_EQ(state.mission.combo.count, 0);

@@ -74,8 +74,10 @@ TEST_F(MissionTest, WhatIsSaidGoesOutOnceAndNotTooOften) {
     for (int again = 0; again < 20; ++again) refused += said(L"buy").empty();
     EXPECT_GT(refused, 0);
     EXPECT_EQ(lines.back(), LabelText(L"NotUseChat"));
-    state.Update(60);
-    EXPECT_NE(said(L"again"), L"");
+    state.Update(9);
+    EXPECT_EQ(said(L"again"), L"");
+    state.Update(2);
+    EXPECT_NE(said(L"again"), L"") << "after ten seconds";
 }
 
 }

@@ -2,6 +2,7 @@
 
 #include "Info/InfoDatabase.h"
 #include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/SkillBook.h"
 #include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Guild.h"
 #include "net/protocol/stage/Items.h"
@@ -91,6 +92,7 @@ TEST_F(ObjectTableTest, ANewcomerIsAllThatTheServerSays) {
         .pvpLevel = 4,
         .hp = 0.5f,
         .team = 6,
+        .Equipments = {{6, StringUtil::Hash(L"OakShield")}},
         .shopping = true,
         .stageLicenses = {{StringUtil::Hash(L"Sandbank"), 2}},
         .lives = 7,
@@ -100,6 +102,7 @@ TEST_F(ObjectTableTest, ANewcomerIsAllThatTheServerSays) {
         std::tuple(5, 3, 12, 4, 0.5f, 1.f));
     EXPECT_EQ(std::tuple(nils.team, nils.shopping, nils.stageLicenses.size(), nils.lives, nils.pcRoom, nils.dead),
         std::tuple(6, true, 1u, 7, true, false));
+    EXPECT_TRUE(nils.FindEquipped(6));
 }
 
 TEST_F(ObjectTableTest, WhatBecomesOfAPlayerIsShownAtOnce) {
@@ -138,7 +141,7 @@ TEST_F(ObjectTableTest, WhatBecomesOfAPlayerIsShownAtOnce) {
                      }},
                  {"new life",
                      [&] {
-                         server.Tell(FromServer::Revive{serial, 1, 1, 1});
+                         server.Tell(FromServer::Revive{serial, 0.5f, 0.25f, 3});
                      }},
                  {"a shop", [&] { state.objects.SetShopping(serial, true); }},
              }) {
@@ -146,16 +149,36 @@ TEST_F(ObjectTableTest, WhatBecomesOfAPlayerIsShownAtOnce) {
             tell();
             EXPECT_GT(shown, 0) << what << " of " << serial;
         }
+    for (uint32_t serial : {5u, Me}) {
+        const PlayerData& risen = *state.objects.FindPlayer(serial);
+        EXPECT_EQ(std::tuple(risen.hpRatio, risen.mpRatio, risen.lives, risen.dead), std::tuple(0.5f, 0.25f, 3, false));
+    }
 }
 
 TEST_F(ObjectTableTest, ABlowTellsWhatItTook) {
     Enter();
     std::pair<int, int> taken;
     auto heard = state.objects.hit.Connect([&](const Hit& hit) { taken = {hit.hpChange, hit.mpChange}; });
+    uint32_t flags = 0;
+    auto reported = state.objects.statusReported.Connect([&](const auto& m) { flags = m.flag; });
     const int hp = int(state.player.GetHp()), mp = int(state.player.GetMp());
     server.Tell(FromServer::ChangeStatus{.objectserial = Me, .hp = 0.5f, .mp = 0.25f});
+    EXPECT_EQ(flags, Hit::Critical) << "so much shakes the view";
     EXPECT_EQ(taken, std::pair(int(state.player.GetHp()) - hp, int(state.player.GetMp()) - mp));
     EXPECT_LT(taken.second, taken.first / 10);
+    server.Tell(FromServer::ChangeStatus{.objectserial = Me, .hp = 0.3f, .mp = 0.25f});
+    EXPECT_EQ(flags, 0u);
+}
+
+TEST_F(ObjectTableTest, OnlyTheLivingRecoverBetweenTheServersReports) {
+    Enter(L"000101");
+    for (float left : {0.5f, 0.f}) {
+        server.Tell(FromServer::ChangeStatus{.objectserial = Me, .hp = left, .mp = 0.5f});
+        const uint32_t hp = state.player.GetHp(), mp = state.player.GetMp();
+        for (int second = 0; second < 9; ++second) state.Update(1);
+        EXPECT_EQ(state.player.GetHp() > hp, left > 0);
+        EXPECT_EQ(state.player.GetMp() > mp, left > 0);
+    }
 }
 
 TEST_F(ObjectTableTest, OfTwoStatesTheFirstFillsAMonsterAndTheLastAPlayer) {
@@ -192,12 +215,18 @@ TEST_F(ObjectTableTest, WhoIsToldOfTwiceStaysAndTheHeroIsRenewed) {
         .pvpLevel = 1,
         .hp = 0.5f,
         .team = 2,
-        .stateflags = {{buff, 1}}});
+        .Equipments = {{6, StringUtil::Hash(L"OakShield")}},
+        .stateflags = {{buff, 1}},
+        .lives = 3});
     EXPECT_EQ(added.size(), before);
     EXPECT_EQ(state.player.level, 12);
     EXPECT_EQ(state.player.hpRatio, 0.5f);
     EXPECT_EQ(state.player.team, 2);
+    EXPECT_EQ(state.player.lives, 3);
+    EXPECT_TRUE(state.player.FindEquipped(6));
     EXPECT_TRUE(state.player.HasState(StateInfo::FREEZE));
+    state.skills.CheckUseSkill(StringUtil::Hash(L"Slash"));
+    EXPECT_EQ(lines.back(), LabelText(L"NotUseSkillFreezeState"));
 }
 
 TEST_F(ObjectTableTest, PoisonHurtsBetweenTheServersReports) {
@@ -218,7 +247,9 @@ TEST_F(ObjectTableTest, ALevelKeepsWhatWasGainedBeyondIt) {
     uint32_t max = player.GetMaxExp(), pvpMax = player.GetPvpMaxXp();
     server.Tell(FromServer::XpGain{0, int32_t(max + 7), int32_t(pvpMax + 3)});
     EXPECT_EQ(player.GetExp(), max - 1);
+    server.Tell(FromServer::ChangeStatus{.objectserial = Me, .hp = 0.5f, .mp = 0.5f});
     server.Tell(FromServer::LevelUp{Me, 11, true});
+    EXPECT_EQ(std::pair(player.hpRatio, player.mpRatio), std::pair(1.f, 1.f)) << "and it heals";
     EXPECT_EQ(std::tuple(player.level, player.GetExp(), player.pvpLevel, player.pvpExp), std::tuple(11, 7u, 2, 3u));
     EXPECT_EQ(player.money, 1000u);
     server.Tell(FromServer::XpGain{0, 0, int32_t(player.GetPvpMaxXp() - 3)});

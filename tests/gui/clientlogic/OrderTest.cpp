@@ -38,6 +38,7 @@ struct Play : Tests::StateTest {
     }
 
     StageState& GetState() { return state; }
+    auto& GetParser() { return server.GetParser(); }
     void Tell(const auto& message) { server.Tell(message); }
 
     std::string Describe() const {
@@ -289,6 +290,35 @@ TEST(OrderTest, WhatComesAfterItsEndBeginsNothing) {
     EXPECT_EQ(state.trade.other.money, 0u);
 }
 
+// So whoever hears such a message finds him.
+TEST(OrderTest, WhatIsToldOfSomebodyWaitsForHim) {
+    auto waits = [](const auto& message) {
+        using Message = std::decay_t<decltype(message)>;
+        Play play;
+        play.Begin(L"square", nullptr);
+        int heard = 0;
+        Kesk::Net::Bindings counting(play.GetParser());
+        counting.On<Message>([&](const auto&) { ++heard; });
+        play.Tell(message);
+        play.GetState().Update(2);
+        const int tooEarly = std::exchange(heard, 0);
+        play.Tell(Player(Bram, L"Bram"));
+        play.GetState().Update(2);
+        EXPECT_EQ(std::pair(tooEarly, heard), std::pair(0, 1)) << StringUtil::ToUtf8(Message::TypeName);
+    };
+    auto wait = [&](const auto&... messages) { (waits(messages), ...); };
+    wait(FromServer::DestroyObject{Bram}, FromServer::ChangeAction{Bram}, FromServer::ChangeColState{Bram},
+        FromServer::ChangeStatus{Bram}, FromServer::ChangeStage{Bram}, FromServer::Cast{Bram},
+        FromServer::UseItem{{Bram}}, FromServer::EquipItem{Bram}, FromServer::LevelUp{Bram},
+        FromServer::AcquireLicense{Bram}, FromServer::PlayerDied{Bram}, FromServer::Revive{Bram},
+        FromServer::Tame{Bram, Hero}, FromServer::Tame{Hero, Bram}, FromServer::EnterShop{Bram},
+        FromServer::LeaveShop{Bram}, FromServer::PlayerStore::Open{Bram}, FromServer::PlayerStore::Close{Bram},
+        FromServer::KeskGuild::SetPlayer{Bram}, FromServer::KeskGuild::Leave{.Serial = Bram}, FromServer::Voice{Bram},
+        FromServer::Invite{Bram}, FromServer::Accept{Bram}, FromServer::Leave{Bram}, FromServer::Chat{Bram},
+        FromServer::AcquirePvPItem{{Bram}}, FromServer::UsePvPItem{{Bram}}, FromServer::DropPvPItem{Bram},
+        FromServer::Pvp::PlayerDie{Bram}, FromServer::Pvp::PlayerDie{Hero, Bram}, FromServer::Pvp::PlayerSave{Bram});
+}
+
 // What lies apart in time belongs to something else.
 TEST(OrderTest, ALaterMessageStandsForItself) {
     Play play;
@@ -335,14 +365,18 @@ TEST(OrderTest, TheHeroKeepsWhatIsHisUnderAnotherSerial) {
 TEST(OrderTest, NobodysStateDependsOnWhoWasToldFirst) {
     for (const Scene& scene : Scenes) {
         SCOPED_TRACE(scene.name);
-        auto tell = [&](const std::vector<Told>& messages) {
+        auto tell = [&](const std::vector<Told>& messages, int stages = 1) {
             Play play;
-            play.Begin(scene.stage, std::string_view(scene.name).ends_with("ring") ? L"Tidering" : L"000101");
-            for (const Told& told : scene.before) told.tell(play);
-            for (const Told& told : messages) told.tell(play);
+            while (stages--) {
+                play.Begin(scene.stage, std::string_view(scene.name).ends_with("ring") ? L"Tidering" : L"000101");
+                for (const Told& told : scene.before) told.tell(play);
+                for (const Told& told : messages) told.tell(play);
+                if (stages) play.GetState().Update(2);
+            }
             return play.Describe();
         };
         const std::string expected = tell(scene.messages);
+        EXPECT_EQ(tell(scene.messages, 2), expected) << "the next stage begins afresh";
         for (size_t from = 0; from < scene.messages.size(); ++from) {
             if (auto twice = scene.messages; !twice[from].adds) {
                 twice.insert(twice.begin() + ptrdiff_t(from), scene.messages[from]);

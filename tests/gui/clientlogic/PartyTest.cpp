@@ -53,17 +53,27 @@ TEST_F(PartyTest, TwoWhoAskForTheSameAtOnceAgreeUnlessOneWasRefused) {
 }
 
 TEST_F(PartyTest, AVoteNamesWhatIsProposed) {
-    std::wstring subject;
-    auto heard = party.voteStarted.Connect([&](const auto& vote) { subject = vote.subject; });
+    Party::Ballot ballot{};
+    auto heard = party.voteStarted.Connect([&](const auto& vote) { ballot = vote; });
+    using enum Party::Proposal::Kind;
     const StageLocation hushwood{StringUtil::Hash(L"NormalScenario"), 2}, sandbank{StringUtil::Hash(L"Sandbank"), 0};
-    const std::wstring proposed = L"$UI.Global.Vote.Vote_Ask_ChangeStage$";
-    for (const auto& [proposal, text] : {std::pair{Party::Proposal{Party::Proposal::ChangeStage, hushwood},
-                                             L"$UI.Global.Vote.Vote_Ask_ChangeStage_Episode_Label$1-3" + proposed},
-             {{Party::Proposal::ChangeStage, sandbank}, L"$Stage.Sandbank$" + proposed},
-             {next, L"$UI.Global.Vote.Vote_Ask_ChangeNextStage$"}, {restart, L"$UI.Global.Vote.Vote_Ask_ReStartStage$"},
-             {{Party::Proposal::Kick, {}, L"Pim"}, L"Pim"}}) {
+    const std::wstring proposed = L"$UI.Global.Vote.Vote_Ask_ChangeStage$",
+                       chapter = L"$UI.Global.Vote.Vote_Ask_ChangeStage_Episode_Label$1-3" + proposed;
+    const std::tuple<Party::Proposal, std::wstring, const wchar_t*> cases[] = {
+        {{ChangeStage, hushwood}, chapter, L"ChangeStage"},
+        {{CreateStage, sandbank}, L"$Stage.Sandbank$" + proposed, L"CreateStage"},
+        {{JoinStage, hushwood}, chapter, L"JoinStage"},
+        {next, L"$UI.Global.Vote.Vote_Ask_ChangeNextStage$", L"MissionClear"},
+        {restart, L"$UI.Global.Vote.Vote_Ask_ReStartStage$", L"MissionClear"},
+        {{Rematch}, L"$UI.Global.Vote.Vote_Ask_PvpReMatch$", L"ReMatch"},
+        {{Kick, {}, L"Pim"}, L"Pim", L"Kick"},
+    };
+    for (const auto& [proposal, subject, kind] : cases) {
         Asks(Finn, proposal);
-        EXPECT_EQ(subject, Locale::LocalizeText(text));
+        EXPECT_EQ(ballot.subject, Locale::LocalizeText(subject));
+        EXPECT_EQ(ballot.question, Locale::LocalizeText(Format(L"$UI.Global.Vote.Vote_Ask_%s$",
+                                       proposal.type == Kick ? L"KickPlayer" : L"Voting_Label")));
+        EXPECT_EQ(lines.back(), SystemChatText(Format(L"Stage_Vote_%sVoteStarted", kind)));
         server.Tell(FromServer::VoteResult{1, 1});
     }
 }
@@ -86,9 +96,24 @@ TEST_F(PartyTest, OthersWhoJoinOrLeaveAreNamed) {
 TEST_F(PartyTest, AKickVoteSaysWhetherHeStays) {
     for (auto [yes, text] : {std::pair(1, L"Stage_Vote_KickFailed"), {2, L"Stage_Vote_KickPassed"}}) {
         Asks(Me, {Party::Proposal::Kick, {}, L"Finn"});
+        lines.clear();
         server.Tell(FromServer::VoteResult{uint16_t(yes), 1});
-        EXPECT_EQ(lines.back(), L"Finn" + SystemChatText(text));
+        EXPECT_EQ(lines,
+            (std::vector{SystemChatText(L"Stage_Vote_Completed"),
+                Format(L"%s%d\t%s1", SystemChatText(L"Stage_Vote_Ok"), yes, SystemChatText(L"Stage_Vote_Cancel")),
+                L"Finn" + SystemChatText(text)}));
     }
+}
+
+TEST_F(PartyTest, ACompanionChangesAnIslandAndWhoIsAloneDecidesSilently) {
+    server.Tell(FromServer::DestroyObject{Finn});
+    EXPECT_EQ(lines,
+        (std::vector{L"Finn" + SystemChatText(L"Stage_AddPlayer"), SystemChatText(L"Stage_AddPlayer_Difficulted"),
+            L"Finn" + SystemChatText(L"Stage_RemovePlayer"), SystemChatText(L"Stage_RemovePlayer_Eased")}));
+    lines.clear();
+    Asks(Me, next);
+    server.Tell(FromServer::VoteResult{1, 0});
+    EXPECT_TRUE(lines.empty());
 }
 
 }

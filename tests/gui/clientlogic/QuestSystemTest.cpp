@@ -116,6 +116,22 @@ TEST_F(QuestSystemTest, AQuestForItemsIsReadyOnlyWhileTheyAreThere) {
     EXPECT_EQ(state.quests.GetQuest(Embers)->state, QuestSystem::Succeeded);
 }
 
+TEST_F(QuestSystemTest, TheChatTellsHowAQuestEnds) {
+    Enter(L"Sandbank");
+    constexpr uint32_t Tide = Hash(L"LostAtLowTide");
+    server.Tell(Told::WorkingList{{{Tide}, {Jelly, QuestSystem::Working, {3}}}});
+    AddNpc(10, L"Apprentice", 1);
+    lines.clear();
+    server.Tell(FromServer::DestroyObject{10, Constants::NonPlayer});
+    server.Tell(Told::Update{{Jelly, QuestSystem::Succeeded, {4}}}); // by a companion's blow
+    server.Tell(Told::Drop{Tide});
+    auto line = [this](uint32_t quest, const wchar_t* key) {
+        return L'[' + state.quests.Describe(quest)->GetTitle() + L']' + SystemChatText(key);
+    };
+    EXPECT_EQ(lines, (std::vector{line(Tide, L"Stage_QuestFailed"), line(Jelly, L"Stage_QuestComplete"),
+                         line(Tide, L"Stage_DropQuest")}));
+}
+
 TEST_F(QuestSystemTest, TheServersWordStandsUntilThePlayerIsThere) {
     ASSERT_TRUE(state.BeginStage(L"Alice", {Hash(L"Square"), 0}));
     server.Tell(Told::WorkingList{{{Embers, QuestSystem::Succeeded}}});

@@ -1,5 +1,7 @@
 #include "gui/clientlogic/item/ItemRules.h"
+#include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/Party.h"
+#include "gui/clientlogic/QuickSlots.h"
 #include "gui/clientlogic/item/PlayerStore.h"
 #include "gui/clientlogic/item/Shop.h"
 #include "gui/clientlogic/item/TradeState.h"
@@ -118,16 +120,20 @@ TEST_F(ItemRulesTest, TheAnvilBooksAnAnswerThatComesAfterThePlayerGaveUp) {
 }
 
 TEST_F(ItemRulesTest, TheSmithSaysWhatIsMissing) {
-    std::wstring speech;
+    std::wstring speech, label;
     auto heard = anvil.said.Connect([&](const auto& key) { speech = key; });
-    for (auto [money, grit, said] : {std::tuple(100'000u, 9, L"Reinforcement_Possible"),
-             {1u, 9, L"Enchant_Impossible_HaveNotMoney"}, {100'000u, 0, L"Reinforcement_Impossible_HaveNotStuffItem"},
-             {1u, 0, L"Reinforcement_Impossible_HaveNotStuffItemAndMoney"}}) {
+    auto written = anvil.informed.Connect([&](const auto& key) { label = key; });
+    for (auto [money, grit, said, informed] :
+        {std::tuple(100'000u, 9, L"Reinforcement_Possible", L"Enchant_Reinforcement_PossibleState"),
+            {1u, 9, L"Enchant_Impossible_HaveNotMoney", L"Enchant_HaveNotMoney_Msg"},
+            {100'000u, 0, L"Reinforcement_Impossible_HaveNotStuffItem", L"Enchant_HaveNotStuff_Msg"},
+            {1u, 0, L"Reinforcement_Impossible_HaveNotStuffItemAndMoney", L"Enchant_HaveNotStuffAndMoney_Msg"}}) {
         Begin({Goods(L"IronSword", {1, 0}), Goods(grit ? L"RosyMeltGrit" : L"BrassRing", {1, 1}, 9)});
         state.player.money = money;
         anvil.SetMode(EnchantSystem::Reinforcement);
         anvil.SetTagetItem(state.inventory.Hold({1, 0}));
         EXPECT_EQ(speech, said);
+        EXPECT_EQ(label, informed);
         anvil.SetMode(EnchantSystem::None);
     }
     Begin({Goods(L"SmithsPutty", {1, 0}), Goods(L"IronSword", {1, 1}, 1, 1ll << 47)});
@@ -188,10 +194,55 @@ TEST_F(ItemRulesTest, ATradeEndsWhenThePartnerGoes) {
     EXPECT_FALSE(state.trade.news);
     server.Tell(FromServer::DestroyObject{3});
     EXPECT_TRUE(state.doing.trading);
+    server.Tell(FromServer::AddTradeMoeny{2, 500});
+    EXPECT_EQ(state.trade.news, TradeState::Money);
+    EXPECT_FALSE(state.trade.MayAgree()) << "he shall see it first";
     server.Tell(FromServer::DestroyObject{2});
     EXPECT_FALSE(state.doing.trading);
     EXPECT_EQ(state.inventory.GetItemCount(Hash(L"IronSword")), 1);
     EXPECT_EQ(boxes, std::vector{BoxText(L"Stage_Trade_Failed")});
+
+    server.Tell(FromServer::RequestTrade{4});
+    EXPECT_TRUE(state.trade.MayAgree()) << "of this trade he has seen everything";
+    AddPlayer(4, L"Nils");
+    EXPECT_EQ(state.trade.partnerName, L"Nils") << "though he came late";
+}
+
+TEST_F(ItemRulesTest, WhoIsBusyTradesWithNobody) {
+    const std::function<void()> deeds[] = {[&] { state.doing.openingBox = true; }, [&] { state.doing.shopping = true; },
+        [&] {
+            state.inventory.Use({1, 0});
+        },
+        [&] { state.mission.ended = true; }}; // the result is shown
+    for (const auto& begin : deeds) {
+        Begin({Goods(L"StallPermit", {1, 0})});
+        AddPlayer(2, L"Fenn");
+        begin();
+        server.Tell(FromServer::RequestTrade{2});
+        EXPECT_FALSE(state.doing.trading) << &begin - deeds;
+        EXPECT_EQ(server.Take<ToServer::CancelTrade>().size(), 1u);
+    }
+}
+
+TEST_F(ItemRulesTest, WhatCanNotBeUsedSaysWhy) {
+    Begin({});
+    ItemInfo item;
+    const std::pair<const wchar_t*, std::function<void()>> cases[] = {
+        {L"", [] {}}, {L"UseImpossibleItem_Message", [&] { item.Limits.Level = 11; }},
+        {L"UseImpossibleStage_Message", [&] { item.Limits.StageType = 0; }},
+        {L"HpZeroToImpssoibleUseItem_Message", [&] { state.player.SetHpRatio(0); }},
+        {L"", [&] { state.player.SetHpRatio(0), item.Limits.BFatal = true; }},
+        {L"ImpossibleStatusLimit_Message", [&] { item.Limits.Str = 9999; }},
+        {L"NonUseTypeItem_Message", [&] { item.Attributes = {}; }},
+        {L"", [&] { state.player.SetHpRatio(0), item = *GetItemInfo(Hash(L"IronSword")); }}, // is put on, not used
+    };
+    for (const auto& [reason, change] : cases) {
+        state.player.SetHpRatio(1);
+        item = *GetItemInfo(Hash(L"HealingPotion"));
+        change();
+        EXPECT_EQ(
+            GetItemUseImpossibleText(item, state.player, state.place.GetGameType()), *reason ? GetLabel(reason) : L"");
+    }
 }
 
 TEST_F(ItemRulesTest, ASpellHoldsWhenThePieceChanged) {
@@ -249,12 +300,19 @@ TEST_F(ItemRulesTest, EachWorkTakesOnlyWhatItCanChange) {
 
 TEST_F(ItemRulesTest, EachRefusalSaysWhy) {
     constexpr uint32_t Fenn = 2;
-    enum { Sword, Helm, Potion, Hood, Permit, Bell };
+    enum { Sword, Helm, Potion, Hood, Permit, Bell, Strongbox };
     auto hold = [this](int place) { return state.inventory.Hold({1, uint8_t(place)}); };
     auto trade = [&] { server.Tell(FromServer::RequestTrade{Fenn}); };
     auto offer = [&](int place) { state.trade.RequestAddTradeItem(hold(place)); };
     auto keep = [&] { state.inventory.Use({1, Permit}); };
     auto sell = [&](size_t slot, int place, int count = 1) { state.store.AddSellItem(slot, hold(place), count); };
+    auto open = [&](uint32_t keeper) {
+        server.Tell(FromServer::PlayerStore::Open{keeper, Hash(L"StallPermit"), L"Odds"});
+    };
+    auto visit = [&] {
+        open(Fenn);
+        server.Tell(FromServer::PlayerStore::List{Fenn, {{Hash(L"BrassRing"), 1, 0, 700}}});
+    };
     auto answer = [&](uint32_t result) { server.Tell(FromServer::PlayerStore::Buy{.Result = result}); };
     const std::pair<const wchar_t*, std::function<void()>> cases[] = {
         {L"Stage_TradeItem_Impossible", [&] { state.doing.openingBox = true, state.trade.RequestTrade(Fenn); }},
@@ -303,19 +361,65 @@ TEST_F(ItemRulesTest, EachRefusalSaysWhy) {
         {L"Shop_Buy_Failed_AlreadySomeoneBoughtItem", [&] { answer(FromServer::PlayerStore::Buy::Gone); }},
         {L"Shop_Buy_Failed_NotExistItemSlot", [&] { answer(FromServer::PlayerStore::Buy::NoRoom); }},
         {L"UseItem_HaveNotMoney_Impossible", [&] { state.player.money = 49, state.shop.CallRemoteShop(hold(Bell)); }},
+        {L"Trade_Complete_Error_InvalidTarget", [&] { trade(), server.Tell(FromServer::Trade{2}); }},
+        {L"Trade_Complete_Error_TargetOnTrade", [&] { trade(), server.Tell(FromServer::Trade{3}); }},
+        {L"Trade_Complete_Error_UserOnTrade", [&] { trade(), server.Tell(FromServer::Trade{4}); }},
+        {L"Stage_BankBagItem_AddFailed_LimitCountOver",
+            [&] {
+                keep(), state.inventory.Use({1, Strongbox});
+            }},
+        {L"Store_AddSellItem_Error_EnableOpenStore", [&] { keep(), open(Me), sell(0, Sword); }},
+        {L"Store_DeleteSellItem_Error", [&] { keep(), open(Me), state.store.DropItem(0); }},
+        {L"Stage_ShowPlayerStore_Impossible_State", [&] { keep(), open(Me), visit(); }},
+        {L"Store_BuyItem_Error_NonSelectItem", [&] { visit(), state.store.Buy({}); }},
+        {L"Store_BuyItem_CannotFoundItem",
+            [&] {
+                visit(), state.store.Buy({MakeStack(Hash(L"BrassRing"), 1, 0), 600});
+            }},
         {L"Stage_Vote_Failed_EnableWaitingVote",
             [&] { state.doing.voting = true, state.party.RequestVoteKick(L"Fenn"); }},
     };
     for (const auto& [key, act] : cases) {
         Begin({Goods(L"IronSword", {1, Sword}), Goods(L"LanternHelm", {1, Helm}, 1, 1ll << 49),
             Goods(L"HealingPotion", {1, Potion}, 5), Goods(L"FoxHood", {1, Hood}), Goods(L"StallPermit", {1, Permit}),
-            Goods(L"PedlarsBell", {1, Bell}), Goods(L"HarbourHat", {0, 4})});
+            Goods(L"PedlarsBell", {1, Bell}), Goods(L"Strongbox", {1, Strongbox}), Goods(L"HarbourHat", {0, 4})});
         AddPlayer(Fenn, L"Fenn");
         state.party.isReadyInRoom = state.party.isRoomMaster = false;
         boxes.clear();
         act();
         EXPECT_EQ(boxes, std::vector{BoxText(key)}) << StringUtil::ToUtf8(key);
         state.link.Answered();
+    }
+}
+
+TEST_F(ItemRulesTest, SmallRefusalsStandInTheChat) {
+    const std::pair<const wchar_t*, std::function<void()>> cases[] = {
+        {L"Equip_Error_OtherPlace",
+            [&] {
+                state.inventory.Move({1, 0}, {0, 4}, 1);
+            }},
+        {L"Equip_Error_BrokenItem",
+            [&] {
+                state.inventory.Move({1, 1}, {0, 5}, 1);
+            }},
+        {L"AddQuickSlot_Error_BrokenItem",
+            [&] {
+                state.quickSlots.CheckAddQuickSlot(state.inventory.At({1, 1}), 1);
+            }},
+        {L"AddQuickSLot_Error_UseCashItem",
+            [&] {
+                state.quickSlots.CheckAddQuickSlot(state.inventory.At({1, 2}), 1);
+            }},
+        {L"EnterShop_Error_NowTrade",
+            [&] { server.Tell(FromServer::RequestTrade{2}), state.shop.RequestEnterShop(0); }},
+    };
+    for (const auto& [key, act] : cases) {
+        Begin({Goods(L"IronSword", {1, 0}), Goods(L"IronSword", {1, 1}, 1, 1ll << 47), Goods(L"FoxHood", {1, 2})});
+        AddPlayer(2, L"Fenn");
+        lines.clear();
+        act();
+        EXPECT_EQ(lines, std::vector{SystemChatText(key)});
+        EXPECT_TRUE(boxes.empty());
     }
 }
 
