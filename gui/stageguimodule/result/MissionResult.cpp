@@ -9,6 +9,33 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
+std::map<std::wstring, std::wstring> GetResultTexts(const StageState& state) {
+    const Mission& mission = state.mission;
+    const Mission::Statistics& play = mission.statistics;
+    int seconds = int(play.seconds), outcome = mission.success ? 1 : 2;
+    const std::pair<const wchar_t*, int> numbers[] = {
+        {L"_root.TimeValue.text", seconds / 3600},
+        {L"_root.LifeValue.text", state.player.lives},
+        {L"_root.ExpValue.text", play.exp},
+        {L"_root.MoneyValue.text", play.money},
+        {L"_root.KillMonsterValue.text", play.kills},
+        {L"_root.SecretSearchValue.text", play.secrets},
+        {L"_root.SecretMaxValue.text", FindOrEmpty(state.place.info->values, L"secretFound")},
+        {L"_root.ComboValue.text", play.bestCombo},
+        {L"MissionSuccess", outcome},
+        {L"MissionRank", mission.GetRank()},
+        {L"Class", state.player.classType},
+    };
+    std::map<std::wstring, std::wstring> texts{
+        {L"_root.TimeMinuteValue.text", Format(L"%02d", seconds / 60 % 60)},
+        {L"_root.TimeSecondValue.text", Format(L"%02d", seconds % 60)},
+        {L"Money", GetMoneyText(play.money)},
+        {L"MissionTitle", Locale::LocalizeText(Format(L"$Adventure.Result%d$", outcome))},
+    };
+    for (auto [name, value] : numbers) texts[name] = std::to_wstring(value);
+    return texts;
+}
+
 MissionResult::MissionResult(StageGUIBase& gui) : StageDialog(gui, L"MissionResultWindow", {{L"", On::Escape, [] {}}}) {
     Hear(state.mission.resultDue, [this] { Start(); });
     Watch(state.player.changed); // the reward may come late
@@ -31,27 +58,7 @@ void MissionResult::Start() {
 }
 
 void MissionResult::Refresh() {
-    const Mission& mission = state.mission;
-    const Mission::Statistics& play = mission.statistics;
-    int seconds = int(play.seconds), outcome = mission.success ? 1 : 2;
-    const std::pair<const wchar_t*, int> numbers[] = {
-        {L"_root.TimeValue.text", seconds / 3600},
-        {L"_root.LifeValue.text", state.player.lives},
-        {L"_root.ExpValue.text", play.exp},
-        {L"_root.MoneyValue.text", play.money},
-        {L"_root.KillMonsterValue.text", play.kills},
-        {L"_root.SecretSearchValue.text", play.secrets},
-        {L"_root.SecretMaxValue.text", FindOrEmpty(state.place.info->values, L"secretFound")},
-        {L"_root.ComboValue.text", play.bestCombo},
-        {L"MissionSuccess", outcome},
-        {L"MissionRank", mission.GetRank()},
-        {L"Class", state.player.classType},
-    };
-    for (auto [name, value] : numbers) movie.SetVariable(0, name, std::to_wstring(value));
-    movie.SetVariable(0, L"_root.TimeMinuteValue.text", Format(L"%02d", seconds / 60 % 60));
-    movie.SetVariable(0, L"_root.TimeSecondValue.text", Format(L"%02d", seconds % 60));
-    movie.SetVariable(0, L"Money", GetMoneyText(play.money));
-    movie.SetVariable(0, L"MissionTitle", Locale::LocalizeText(Format(L"$Adventure.Result%d$", outcome)));
+    for (const auto& [name, text] : GetResultTexts(state)) movie.SetVariable(0, name, text);
 }
 
 void MissionResult::Close() {

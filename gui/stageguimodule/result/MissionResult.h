@@ -6,6 +6,9 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
+// What the result's movie writes, by the names of its variables.
+std::map<std::wstring, std::wstring> GetResultTexts(const StageState& state);
+
 // The figures and the rank at the end of an island, beside the cheering or beaten hero.
 class MissionResult : public StageDialog {
 public:

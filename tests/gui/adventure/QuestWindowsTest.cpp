@@ -4,6 +4,7 @@
 #include "runtime/config/Config.h"
 #include "tests/gui/adventure/AdventureTest.h"
 #include "tests/support/Shown.h"
+#include "visuals/display/IStage.h"
 
 namespace Kesk::Tests {
 
@@ -19,6 +20,10 @@ TEST_F(QuestWindowsTest, HandsInWithAChosenRewardAndIsOfferedTheNext) {
     hero.Quests = {{Hash(L"TheLockedKiln"), 1, {1}}, {Hash(L"NetsToMend"), 0, {1}}};
     hero.Items.Add(Hash(L"HarbourKey"));
     Enter();
+    const auto& scene = gui->scene.GetScene();
+    for (auto [mark, npcs] : {std::pair(L"QuGreen", 1), {L"ExGreen", 0}, {L"QuGray", 1}, {L"ExRed", 0}, {L"ExGray", 0}})
+        EXPECT_EQ(scene.CountEffects(Format(L"Display/Effect/Mark/NPC_Mark/%s.xml", mark)), npcs)
+            << StringUtil::ToUtf8(mark);
     ClickOn(L"Smith");
     EXPECT_FALSE(IsShown(L"NpcQuestListWindow")) << "from afar";
     Place(Find(L"Smith").position - Math::Vector3{40, 0, 150});
@@ -42,9 +47,18 @@ TEST_F(QuestWindowsTest, HandsInWithAChosenRewardAndIsOfferedTheNext) {
     Save(L"quests");
     ExpectShown(At(L"QuestList"), "quest-list");
     ExpectShown(At(L"NpcQuestListWindow"), "quest-npc");
+    const std::wstring done = state->quests.GetQuest(Hash(L"TheLockedKiln"))->GetTitle();
+    for (auto [filter, isListed] :
+        {std::pair(1, false), {2, true}, {3, false}, {0, true}}) { // under way, ready, failed, all
+        Click(At(L"NpcQuestListWindow/List.ComboBox/__auto_button__"));
+        const Math::Rect list = At(L"NpcQuestListWindow/List.ComboBox/__auto_droplist__").GetArea();
+        Click({list.left + 40, list.top + 16 + 24 * float(filter)});
+        EXPECT_EQ(bool(FindText(At(L"NpcQuestListWindow/QuestList.ItemListBox"), done)), isListed) << filter;
+    }
     ExpectShown(At(L"QuestDetails"), "quests");
     uint32_t money = state->player.money;
     Click(At(L"QuestDetails/Complete.Button"));
+    EXPECT_EQ(scene.CountEffects(L"Display/Effect/Congratulation/Congratulation.xml"), 1);
     EXPECT_EQ(Count(L"LanternGloves"), 1);
     EXPECT_EQ(Count(L"HarbourKey"), 0);
     EXPECT_EQ(state->player.money, money + 1500);
@@ -112,7 +126,8 @@ TEST_F(QuestWindowsTest, ALetterBeginsAQuestThatEndsAtTheBank) {
     Enter(L"square", hero);
     Use(L"SoakedLetter");
     EXPECT_EQ(GetBoxText(), L"");
-    EXPECT_EQ(At(L"QuestDetails/CurState.Text").GetText(), GUI::LabelText(L"QuestGlobal_AcceptQuest"));
+    Run();
+    ExpectShown(At(L"QuestDetails"), "quest-offer");
     for (auto [part, color] : {std::pair(L"CurState.Text", 0xFFFFFFFF), {L"Info/Objectives", 0xFFFFFF00}})
         EXPECT_EQ(GetColor(At(std::wstring(L"QuestDetails/") + part)), color) << "he may take it";
     Click(At(L"QuestDetails/Accept.Button"));
@@ -166,6 +181,9 @@ TEST_F(QuestWindowsTest, AFailedQuestIsTakenAnewWithOneButtonAtTheQuay) {
     Click(Row(QuestLog, 1, 22));
     Click(At(L"QuestList/Detail.Button"));
     Save(L"quest-failed-elsewhere");
+    Click(At(L"QuestList/TabControl").GetTabButton(1));
+    EXPECT_EQ(At(L"QuestList/TabControl/Mission/MissionText.Text").GetText(),
+        Locale::LocalizeText(state->place.info->MissionDescription));
     EXPECT_FALSE(IsShown(L"QuestDetails/Accept.Button"));
     Click(At(L"QuestDetails/DropQuest.Button"));
     Press(Event::F1);

@@ -4,6 +4,7 @@
 
 namespace Kesk::Tests {
 
+using VorxenUIForCEGUI::ExpectShown;
 using RevivalTest = AdventureTest;
 constexpr auto Coin = L"VigilScantCoin";
 
@@ -13,6 +14,7 @@ TEST_F(RevivalTest, ASpareLifeIsOfferedWhereHeFell) {
     Say(L".die");
     Run(3);
     Save(L"revive-life");
+    ExpectShown(At(L"MirvoMessageRevival"), "revive-life");
     Place(fell - Math::Vector3{70, 0, 0});
     Press(Event::F1);
     EXPECT_TRUE(state->player.dead && IsShown(L"GhostHint"));
@@ -57,6 +59,7 @@ TEST_F(RevivalTest, ACoinGoesOnAgainAndAgain) {
     Say(L".die");
     Run(1.5f);
     Save(L"revive-continue");
+    ExpectShown(At(L"ContinueDisplay"), "revive-continue");
     Click(At(L"ContinueDisplay/ReviveButton"));
     EXPECT_FALSE(state->player.dead);
     EXPECT_EQ(
@@ -74,7 +77,7 @@ TEST_F(RevivalTest, WithACompanionStandingTheCoinIsOfferedOnce) {
     Say(L".die");
     Run(1.5f);
     Save(L"revive-coin");
-    EXPECT_TRUE(IsShown(L"MirvoMessageRevivalCoin"));
+    ExpectShown(At(L"MirvoMessageRevivalCoin"), "revive-coin");
     Run(9);
     EXPECT_FALSE(IsShown(L"MirvoMessageRevivalCoin"));
     Press(Event::F1 + 4);
@@ -84,9 +87,13 @@ TEST_F(RevivalTest, WithACompanionStandingTheCoinIsOfferedOnce) {
     bob.Kill();
     Run();
     Press(Event::F1 + 5);
+    Click(At(L"ReviveParty/OkButton"));
+    EXPECT_EQ(GetBoxText(), Message(L"Stage_NotSelectedDeathCharacter"));
+    Press(Event::Enter);
+    Press(Event::F1 + 5);
     Click(Row(L"ReviveParty/PartyListBox", 0, 34));
     Save(L"revive-party");
-    VorxenUIForCEGUI::ExpectShown(At(L"ReviveParty"), "revive-party");
+    ExpectShown(At(L"ReviveParty"), "revive-party");
     Click(At(L"ReviveParty/OkButton"));
     EXPECT_TRUE(bob.IsAlive());
 
@@ -122,7 +129,7 @@ TEST_F(RevivalTest, WithoutACoinOneRevivalCanBeBoughtThenTheStageIsLost) {
     Say(L".die");
     Run(1.5f);
     Save(L"revive-buy");
-    VorxenUIForCEGUI::ExpectShown(At(L"CoinReviveAskBox"), "revive-buy");
+    ExpectShown(At(L"CoinReviveAskBox"), "revive-buy");
     Click(At(L"CoinReviveAskBox/UseButton"));
     EXPECT_EQ(GetBoxText(), Message(L"Stage_Confirm_NotFoundCoinRevive"));
     Press(Event::Enter);
@@ -157,7 +164,7 @@ TEST_F(RevivalTest, WithoutACoinOneRevivalCanBeBoughtThenTheStageIsLost) {
     EXPECT_TRUE(IsShown(L"MirvoVoteStageEndPopup/VoteRestartStage.Button"));
     EXPECT_FALSE(IsShown(L"MirvoVoteStageEndPopup/VoteNextStage.Button")) << "he hasn't won it yet";
     Save(L"campfire-defeat");
-    VorxenUIForCEGUI::ExpectShown(At(L"MirvoVoteStageEndPopup"), "campfire-defeat");
+    ExpectShown(At(L"MirvoVoteStageEndPopup"), "campfire-defeat");
 }
 
 }

@@ -1,6 +1,8 @@
 #include "gui/clientlogic/SkillBook.h"
 #include "gui/slots/Cursor.h"
+#include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Familiars.h"
+#include "net/protocol/stage/Party.h"
 #include "practice/stage/Mind.h"
 #include "tests/gui/adventure/AdventureTest.h"
 #include "tests/support/Shown.h"
@@ -39,6 +41,8 @@ TEST_F(SkillWindowsTest, LearnsWhatLevelAndPrecedingSkillAllow) {
     At(L"MirvoSkillPopup/Cells").SetValue(50);
     Click(At(L"MirvoSkillPopup/Tab").GetTabButton(1));
     EXPECT_EQ(At(L"MirvoSkillPopup/Cells").GetValue(), 0) << "the only support skill is in sight";
+    Tell(GUI::FromServer::CharacterInfo{.classtype = Constants::Vire, .level = 5});
+    EXPECT_EQ(At(L"MirvoSkillPopup/Tab").CountChoices(), 3) << "another class has its own tabs";
 }
 
 TEST_F(SkillWindowsTest, UnlearnsChosenLevelsOrAll) {
@@ -94,6 +98,18 @@ TEST_F(SkillWindowsTest, TheQuickMenuTakesNumberKeysAndEsc) {
     Key(L"QuickMotion");
     Save(L"quick-motions");
     ExpectShown(At(L"QuickPopup"), "quick-motions");
+    std::wstring said;
+    Kesk::Net::Bindings hearing(Vorxen::Net::ClientHolder::Instance().GetStageClient().GetParser());
+    hearing.On<GUI::FromServer::Chat>([&](const auto& chat) {
+        if (chat.chattype == Constants::EmoteChat) said = chat.message;
+    });
+    Click(VorxenUIForCEGUI::FindText(gui->GetRoot(), L"[환호]환호"));
+    EXPECT_EQ(said, L"$Emote.Cheer$");
+    EXPECT_FALSE(state->doing.quickPopup);
+    Key(L"VoiceChat");
+    Run();
+    ExpectShown(At(L"QuickPopup"), "quick-voices");
+    Key(L"VoiceChat");
     for (int again = 0; again < 2; ++again)
         for (const wchar_t* key : {L"VoiceChat", L"QuickSlot 2", L"QuickSlot 1"}) Key(key);
     EXPECT_EQ(std::ranges::count(lines, GUI::SystemChatText(L"Stage_VoiceChat_Failed_DoNotCoolDownComplete")), 1);

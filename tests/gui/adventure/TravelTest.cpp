@@ -186,6 +186,7 @@ TEST_F(TravelTest, FromTheCampfireOneGoesOnToTheNextIsland) {
     Win();
     ASSERT_TRUE(Comes([&] { return IsShown(L"MirvoVoteStageEndPopup"); }));
     Run();
+    VorxenUIForCEGUI::ExpectShown(At(L"MirvoVoteStageEndPopup"), "campfire");
     Click(At(L"MirvoVoteStageEndPopup/VoteNextStage.Button"));
     EXPECT_TRUE(Comes([&] { return state && state->place.location.Level == 1; }, 5));
 }
@@ -240,6 +241,21 @@ TEST_F(TravelTest, TheLastIslandOpensAndEndsWithACinema) {
     EXPECT_GT(state->mission.GetRank(), 1) << "nine of them are no record";
     Run(4);
     Save(L"result");
+    auto texts = [&](const GUI::Mission::Statistics& play) {
+        const auto own = std::exchange(state->mission.statistics, play);
+        auto written = GUI::GetResultTexts(*state);
+        state->mission.statistics = own;
+        return written;
+    };
+    const std::map<std::wstring, std::wstring> expected{{L"Class", L"0"}, {L"MissionRank", L"4"},
+        {L"MissionSuccess", L"1"}, {L"MissionTitle", L"스테이지 클리어"}, {L"Money", L"1골드 2실버 6코퍼"},
+        {L"_root.ComboValue.text", L"3"}, {L"_root.ExpValue.text", L"4"}, {L"_root.KillMonsterValue.text", L"2"},
+        {L"_root.LifeValue.text", L"3"}, {L"_root.MoneyValue.text", L"10206"}, {L"_root.SecretMaxValue.text", L"1"},
+        {L"_root.SecretSearchValue.text", L"7"}, {L"_root.TimeMinuteValue.text", L"02"},
+        {L"_root.TimeSecondValue.text", L"03"}, {L"_root.TimeValue.text", L"1"}};
+    EXPECT_EQ(
+        texts({.kills = 2, .bestCombo = 3, .exp = 4, .pvpExp = 5, .money = 10206, .secrets = 7, .seconds = 3723.5f}),
+        expected);
     state->objects.FindPlayer(Me().serial)->SetMpRatio(0.1f);
     ASSERT_TRUE(Comes([&] { return state->doing.watchingCinema; }));
     EXPECT_EQ(state->objects.FindPlayer(Me().serial)->mpRatio, 1);

@@ -1,6 +1,8 @@
 #include "base/cryption/Encrypt.h"
 #include "displaydata/DisplayDatabase.h"
+#include "net/protocol/stage/CashItems.h"
 #include "net/protocol/stage/Items.h"
+#include "net/protocol/stage/Party.h"
 #include "net/protocol/stage/Trade.h"
 #include "runtime/config/Config.h"
 #include "tests/gui/items/ItemWindowsTest.h"
@@ -26,6 +28,10 @@ TEST_F(CashTest, CollectsPurchasesAndLeavesThemInTheStorage) {
     Click(At(L"MirvoInventory/CashItemStorageButton"));
     Save(L"cash");
     ExpectShown(At(L"CashInventory"), "cash");
+    state->doing.selling = true;
+    Click(At(L"CashInventory/MoveItem"));
+    ExpectBox(L"CashBag_MoveItem_Failed");
+    state->doing.selling = false;
 
     // The only entry of the last page.
     Click(At(L"CashInventory/Pager/Pager/RightArrowButton"));
@@ -47,6 +53,7 @@ TEST_F(CashTest, CollectsPurchasesAndLeavesThemInTheStorage) {
     Drag(Bag(2), place);
     EXPECT_EQ(In({1, 2}), "nothing");
     EXPECT_TRUE(Me().GetAccount().CashStorage.Holds(Goods(L"OblivionTea", {1, 2})));
+    ExpectShown(At(L"CashItemStorage"), "cash-storage");
     Drag(place, Bag(0));
     ExpectBox(L"CashItemStorage_Fail_AlreadyExistItem");
     Drag(place, Bag(9));
@@ -55,6 +62,15 @@ TEST_F(CashTest, CollectsPurchasesAndLeavesThemInTheStorage) {
     Drag(Bag(9), place);
     RightClick(place);
     EXPECT_EQ(In({1, 2}), "OblivionTea x1 0") << "into the first free place";
+
+    using Answer = FromServer::CashItemMove;
+    for (auto [outcome, refusal] :
+        {std::pair(Answer::NotYours, L"ItemNoPermissions"), {Answer::Outcome(9), L"NoResponse"}}) {
+        Tell(Answer{outcome});
+        ExpectBox(refusal);
+    }
+    Tell(Answer{Answer::BagsFull});
+    EXPECT_EQ(lines.back(), Message(L"InventoryFull"));
     for (bool shown : {false, true}) {
         for (const wchar_t* button : {L"CashInventoryButton", L"CashItemStorageButton"})
             Click(At(L"MirvoInventory").At(button));
@@ -67,10 +83,12 @@ TEST_F(CashTest, CollectsPurchasesAndLeavesThemInTheStorage) {
 
 TEST_F(CashTest, RentsABagWithTheItemThatWasClicked) {
     Begin({Goods(L"TravelBag", {1, 0}, 2), Goods(L"Strongbox", {1, 1})});
+    int chosen = 0;
     auto choose = [&](int place, const wchar_t* bag) {
         RightClick(Bag(place));
         Click(FindShown(L"CashInventorySelect").At(bag));
         Save(L"cash-bags");
+        if (!chosen++) ExpectShown(FindShown(L"CashInventorySelect"), "cash-bags");
         Press(Event::F1);
     };
     choose(0, L"Bags/Bag1");
@@ -98,14 +116,23 @@ TEST_F(CashTest, RentsABagWithTheItemThatWasClicked) {
 }
 
 TEST_F(CashTest, CallsThePedlarOnlyWhereHeComes) {
-    Begin({Goods(L"PedlarsBell", {1, 0}, 2), Goods(L"Megaphone", {1, 1})});
+    Begin({Goods(L"PedlarsBell", {1, 0}, 2), Goods(L"Megaphone", {1, 1}), Goods(L"HeroPermit", {1, 2})});
     RightClick(Bag(0));
     ExpectBox(L"UseItem_ThisPlace_Impossible");
     RightClick(Bag(1));
     Type(L"Ahoy");
+    std::wstring said;
+    Kesk::Net::Bindings hearing(Vorxen::Net::ClientHolder::Instance().GetStageClient().GetParser());
+    hearing.On<FromServer::Chat>([&](const auto& chat) {
+        if (chat.chattype == Constants::GlobalShoutChat) said = chat.message;
+    });
     Press(Event::F1);
     ExpectBox(L"Stage_UseItem_Megaphone");
     EXPECT_EQ(In({1, 1}), "nothing");
+    EXPECT_EQ(said, L"Aldric : Ahoy");
+    RightClick(Bag(2));
+    ExpectBox(L"Stage_Ask_AddCharacterSlot");
+    EXPECT_EQ(In({1, 2}), "nothing");
 
     Say(L".go NormalScenario 0");
     ASSERT_TRUE(Comes([&] { return gui && !state->place.IsSquare() && state->player.IsCreated(); }));

@@ -86,6 +86,7 @@ TEST_F(CommerceTest, KeepsThingsInTheBank) {
     Drag(stored(0), Worn(L"HeadSlot"));
     ExpectBox(L"Stage_Ask_EquipBelongItem");
     EXPECT_EQ(Describe(state->bank.At({0, 0})), "HarbourHat x1 0");
+    EXPECT_EQ(std::ranges::count(sounds, L"EquipClothes"), 1);
     Save(L"bank");
     ExpectShown(At(L"ShopBank"), "bank");
     View name = stored(4).At(L"Name");
@@ -137,7 +138,8 @@ TEST_F(CommerceTest, TradesWhatBothAgreedToLast) {
     EXPECT_EQ(In({1, 0}), "HealingPotion x2 0");
     EXPECT_EQ(In({1, 3}), "BrassRing x1 0");
     EXPECT_EQ(hero.Money, 375'000u);
-    EXPECT_NE(GetBoxText().find(GetMoneyText(125'000)), std::wstring::npos) << "what he has given";
+    EXPECT_EQ(GetBoxText(), L"You traded with Fenn.\nYou got: Brass Ring (unappraised), Oak Shield (unappraised)\n"
+                            L"You gave: Healing Potion ×10, 12 gold 50 silver");
     EXPECT_EQ(other.character.Items.Count(StringUtil::Hash(L"HealingPotion")), 10u);
     Save(L"trade-done");
 
@@ -184,11 +186,15 @@ TEST_F(CommerceTest, KeepsAStoreUntilItIsSoldOut) {
         At(L"PlayerStore/Below/MoneyBack/SaleAmountText").GetText().starts_with(LabelText(L"Store_TexCutPrice_Label")));
     Click(At(L"PlayerStore/Below/BuyButton"));
     ASSERT_TRUE(state->doing.selling);
+    ExpectShown(At(L"PlayerStore"), "store-open");
     EXPECT_EQ(state->store.GetSigns().at(Me().serial).title, L"[Aldric] Store");
 
     Meet({}).Request(ToServer::PlayerStore::Buy{Me().serial, {StringUtil::Hash(L"BrassRing"), 1, 0, 800}});
     ASSERT_TRUE(Comes([&] { return !GetBoxText().empty(); })); // Bram takes the sword
     EXPECT_EQ(hero.Money, 500'000u + 760 + 9500);
+    EXPECT_EQ(lines,
+        (std::vector<std::wstring>{L"Fenn bought Brass Ring (unappraised) from your store. You got 7 silver 60 copper.",
+            L"Bram bought Iron Sword (unappraised) from your store. You got 95 silver."}));
     Press(Event::F1);
     EXPECT_FALSE(At(L"PlayerStore").IsVisible() || state->doing.selling);
     EXPECT_TRUE(state->inventory.IsAvailable({1, 0}));

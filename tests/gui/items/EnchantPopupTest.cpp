@@ -74,7 +74,9 @@ TEST_F(EnchantPopupTest, StrengthensWithEveryOutcome) {
     EXPECT_EQ(state->shop.enchant.GetTargetItem().position, (ItemPosition{1, 0}));
     Press(Event::F2); // takes it off
 
-    constexpr const wchar_t* Ends[] = {L"_Success", L"_Failed", L"_Failed_Down", L"_Failed_Destroy"};
+    constexpr const wchar_t *Ends[] = {L"_Success", L"_Failed", L"_Failed_Down", L"_Failed_Destroy"},
+                            *Sounds[] = {L"EnchantReinforcementSuccess", L"EnchantReinforcementFailedNormal",
+                                L"EnchantReinforcemenFailedToDown", L"EnchantReinforcemenFailedToDestroy"};
     for (auto [tab, work, instance] :
         {std::tuple{L"Tab1", L"Reinforcement", 7 << 25}, {L"Tab2", L"LightReinforcement", 2 << 22}}) {
         Click(At(L"Smithy/Tabs").At(tab));
@@ -95,6 +97,8 @@ TEST_F(EnchantPopupTest, StrengthensWithEveryOutcome) {
             EXPECT_EQ(GetSpeech(), Speech(work + std::wstring(Ends[outcome])));
             EXPECT_TRUE(std::ranges::count(sounds, L"EnchantComplete") &&
                         std::ranges::count(sounds, outcome ? L"EnchantFailed" : L"EnchantSuccess"));
+            for (int end = 0; end < 4; ++end)
+                EXPECT_EQ(std::ranges::count(sounds, Sounds[end]), end == wanted && (wanted || instance == 7 << 25));
             if (instance != 7 << 25) continue;
             Run(0.3f);
             Save(L"enchant" + std::wstring(Ends[outcome]));

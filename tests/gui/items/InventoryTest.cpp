@@ -1,3 +1,4 @@
+#include "gui/clientlogic/item/ItemRules.h"
 #include "gui/slots/CMoneyDlg.h"
 #include "tests/gui/items/ItemWindowsTest.h"
 #include "tests/support/Shown.h"
@@ -83,10 +84,14 @@ TEST_F(InventoryTest, AsksBeforeAPieceIsBoundWhicheverWayItIsPutOn) {
     for (int place : {1, 2, 3}) RightClick(Bag(place));
     EXPECT_EQ(In({1, 1}), "YewStaff x1 0");
     EXPECT_EQ(In({0, 8}), "BrassRing x1 0");
+    for (auto [sound, times] : {std::pair(L"EquipClothes", 1), {L"EquipJewellery", 2}, {L"EquipWeapon", 0}})
+        EXPECT_EQ(std::ranges::count(sounds, sound), times);
 }
 
 TEST_F(InventoryTest, ThrowsAwayOnlyWhatWasAskedAbout) {
-    Begin({Goods(L"HealingPotion", {1, 0}, 5), Goods(L"FoxHood", {1, 1}), Goods(L"IronSword", {1, 2})});
+    hero.Quests = {{StringUtil::Hash(L"LetterForPenny")}};
+    Begin({Goods(L"HealingPotion", {1, 0}, 5), Goods(L"FoxHood", {1, 1}), Goods(L"IronSword", {1, 2}),
+        Goods(L"SoakedLetter", {1, 3})});
     const Math::Vector2 ground{300, 400};
     Put(Bag(0), ground, 2);
     Press(Event::F1);
@@ -97,6 +102,11 @@ TEST_F(InventoryTest, ThrowsAwayOnlyWhatWasAskedAbout) {
     Run();
     Press(Event::F1);
     EXPECT_EQ(In({1, 2}), "LanternSword x1 0");
+
+    Drag(Middle(Bag(3)), ground);
+    EXPECT_EQ(GetBoxText(), L"You need this for \"A Letter for Penny\". Throw it away anyway?");
+    Press(Event::F2);
+    EXPECT_EQ(In({1, 3}), "SoakedLetter x1 0");
 
     for (auto [word, left] : {std::pair{L"yes", "FoxHood x1 0"}, {L"discard", "nothing"}}) {
         Drag(Middle(Bag(1)), ground);
@@ -121,10 +131,14 @@ TEST_F(InventoryTest, DrinksTheLastPotionAndOpensABox) {
     RightClick(Bag(2));
     Run(1);
     Save(L"inventory-opening");
+    EXPECT_TRUE(At(L"TreasureBoxOpenProgressBar").IsVisible());
     Drag(Bag(2), Bag(5));
     ASSERT_TRUE(Comes([&] { return At(L"MirvoBoxgetMessagePopup").IsVisible(); }));
     Save(L"inventory-opened");
+    EXPECT_FALSE(At(L"TreasureBoxOpenProgressBar").IsVisible());
     EXPECT_NE(In({1, 2}), "TideChest x1 0");
+    EXPECT_EQ(At(L"MirvoBoxgetMessagePopup/TopText").GetText(),
+        ClientLogic::Item::GetItemDisplayName(*state->inventory.At({1, 2}).info));
     EXPECT_EQ(lines.size(), 2u) << Tests::Join(lines);
     EXPECT_TRUE(Comes([&] { return !At(L"MirvoBoxgetMessagePopup").IsVisible(); }, 5));
 }

@@ -73,6 +73,8 @@ protected:
         Click({list.left + 40, list.top + 16 + 24 * float(line)});
     }
 
+    int CountEffects(const std::wstring& effect) const { return gui->scene.GetScene().CountEffects(effect); }
+
     bool ResultComes() {
         return Comes([&] { return At(L"PvPResult/Sheet").IsOnScreen(); });
     }
@@ -86,10 +88,12 @@ TEST_F(MatchWindowsTest, ADeathMatchGoesOnUntilATeamHasNoLivesLeft) {
     Join();
     EXPECT_FALSE(At(L"PvPWaitBox").IsVisible());
     EXPECT_EQ(ReadPoints(), L"06:06");
+    Tests::LogLines log;
     Fell(*bram, Me());
     EXPECT_FALSE(At(L"KillImpactDisplay").IsVisible());
     Fell(*nils, Me());
     EXPECT_TRUE(At(L"KillImpactDisplay").IsVisible());
+    EXPECT_EQ(log.Count(L"DoubleKill.swf"), 1);
     Fell(*tova, *tova);
     EXPECT_EQ(ReadPoints(), L"05:04");
     Run(0.3f);
@@ -101,6 +105,8 @@ TEST_F(MatchWindowsTest, ADeathMatchGoesOnUntilATeamHasNoLivesLeft) {
     Save(L"match-board");
     ExpectShown(At(L"PvPState"), "match-board");
     for (auto* foe : {bram, nils, bram, nils}) Fell(*foe, Me());
+    for (auto [movie, times] : {std::pair(L"DoubleKill.swf", 1), {L"TripleKill.swf", 1}, {L"UltraKill.swf", 3}})
+        EXPECT_EQ(log.Count(movie), times);
     EXPECT_FALSE(At(L"PvPState").IsVisible()) << "though Tab is still held";
 
     ASSERT_TRUE(ResultComes());
@@ -115,6 +121,7 @@ TEST_F(MatchWindowsTest, ADeathMatchGoesOnUntilATeamHasNoLivesLeft) {
     EXPECT_NEAR(rate.At(L"/Percent").GetArea().left, rate.At(L"/Digit2").GetArea().right, 10) << "74 %";
     Click(At(L"PvPResult/Sheet/Out.Button"));
     Save(L"match-what-next");
+    ExpectShown(At(L"MirvoVoteStageEndPopup"), "match-what-next");
     Click(At(L"MirvoVoteStageEndPopup/VoteRematch.Button"));
     ASSERT_TRUE(Comes([&] { return gui && !state->mission.ended && state->match.started; })) << "Nils was outvoted";
     EXPECT_EQ(ReadPoints(), L"06:03") << "and has gone";
@@ -126,8 +133,11 @@ TEST_F(MatchWindowsTest, InABattlegroundTheFallenComeBackUntilTheGoalIsReached) 
     Join({Match::Red});
     Fell(Me(), *tova);
     EXPECT_EQ(ReadPoints(), L"001:000");
+    EXPECT_EQ(lines.back(), SystemChatText(L"Stage_PvpDead_ReSponeMessage"));
     Run(2.4f);
     EXPECT_TRUE(At(L"PvpBattleGroundRevivalMessage").IsVisible());
+    for (auto [sound, times] : {std::pair(L"CoinRebirthWindow", 1), {L"CoinRebirthCountDown", 3}})
+        EXPECT_EQ(std::ranges::count(sounds, sound), times);
     Save(L"match-countdown");
     EXPECT_TRUE(Comes([&] { return !state->player.dead; }));
     EXPECT_FALSE(At(L"PvpBattleGroundRevivalMessage").IsVisible());
@@ -186,11 +196,23 @@ TEST_F(MatchWindowsTest, ALatecomerSeesTheScoreAndCarriesAnItem) {
     Hover(At(L"PvpItemPopup/Slot"));
     Save(L"match-item");
     ExpectShown(At(L"PvpItemPopup"), "match-item");
+    EXPECT_EQ(CountEffects(L"Display/Effect/States.xml|Carrying"), 1);
+    Tell(FromServer::DropPvPItem{Me().serial});
+    EXPECT_EQ(CountEffects(L"Display/Effect/States.xml|Carrying"), 0);
     state->objects.PlayerDead(Me().serial, true); // and no message from the server
     Run(9.8f);
     EXPECT_TRUE(At(L"PvpBattleGroundRevivalMessage").IsVisible());
     Run(0.5f);
     EXPECT_FALSE(At(L"PvpBattleGroundRevivalMessage").IsVisible()) << "it counts to the end";
+}
+
+TEST_F(MatchWindowsTest, ALatecomerSeesWhoIsOut) {
+    Open(L"Tidering");
+    Join();
+    for (int deaths : {2, 3}) {
+        Tell(FromServer::Pvp::MatchResultInfo{{{bram->serial, deaths}}, {}});
+        EXPECT_EQ(CountEffects(L"Scene/effects/effects.xml|dies"), deaths > 2) << "he has two lives more";
+    }
 }
 
 TEST_F(MatchWindowsTest, ADownAttackIsPraisedWhateverTheClass) {
@@ -277,6 +299,8 @@ TEST_F(MatchWindowsTest, ASpectatorChoosesWhomToFollow) {
     gui->ProcessCommand(L"SpectatorCamera 30 150");
     EXPECT_EQ(match.cameraPosition.x, 30) << "but out of it";
 
+    gui->clicked({.button = Event::LeftButton, .player = tova->serial});
+    EXPECT_EQ(match.spectatorTarget, tova->serial);
     Follow(3);
     stage->Remove(*nils);
     Run();
@@ -308,7 +332,7 @@ TEST_F(MatchWindowsTest, TheFreeCameraIsFreeWithoutAnybodyAndStaysSo) {
     Run();
     EXPECT_EQ(state->match.spectatorTarget, 0u) << "he has moved it himself";
     auto marked = [&](const wchar_t* file) {
-        return gui->scene.GetScene().CountEffects(std::wstring(L"Display/Effect/PartySelect/") + file);
+        return CountEffects(std::wstring(L"Display/Effect/PartySelect/") + file);
     };
     EXPECT_EQ(marked(L"PartySelect.xml") + marked(L"PartySelect_1.xml"), 0) << "nobody's opponent";
     Click(At(L"SpectatorMainSideBar/RotateChaseCamForward.Button"));
@@ -321,6 +345,10 @@ TEST_F(MatchWindowsTest, TheFreeCameraIsFreeWithoutAnybodyAndStaysSo) {
     ASSERT_TRUE(Comes([&] { return state->objects.FindPlayer(last.serial); }));
     Run();
     EXPECT_EQ(marked(L"PartySelect.xml") + marked(L"PartySelect_1.xml"), 1) << "of three, the red one";
+    for (int teams : {0, 3}) {
+        Key(L"SpectatorView");
+        EXPECT_EQ(marked(L"PartySelect.xml") + marked(L"PartySelect_1.xml"), teams);
+    }
     EXPECT_EQ(At(L"SpectatorMainSideBar/ComboBox").CountChoices(), 4) << "with the free camera";
 }
 
