@@ -420,7 +420,7 @@ TEST_F(LobbyTest, WhatIsWrittenToOthersReachesTheServer) {
     lobby.AddFriend(L"Pim");
     lobby.FriendMemo(L"Pim", L"a smith");
     lobby.RemoveFriend(L"Eno");
-    Settle();
+    EXPECT_TRUE(Comes([&] { return heard.ends_with(L"remove Eno, "); }));
     EXPECT_EQ(heard, Format(L"%d Pim: hush, %d Pim: hello, add Pim, Pim is a smith, remove Eno, ",
                          int(Constants::WhisperChat), int(Constants::OneToOneChat)));
 }
