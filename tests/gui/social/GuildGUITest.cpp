@@ -35,6 +35,8 @@ TEST_F(GuildGUITest, AGuildIsFoundedLedAndDissolved) {
     Arrive(L"square", 1);
     Key(L"GuildInfo");
     Confirm(L"Guild_OpenGuildPopup_Error");
+    gui->clicked({.button = Event::RightButton, .guildOffice = true});
+    EXPECT_FALSE(At(L"GuildOffice_Kesk").IsVisible());
     OpenOffice();
     Save(L"guild-office");
     ExpectShown(At(L"GuildOffice_Kesk"), "guild-office");
@@ -122,6 +124,11 @@ TEST_F(GuildGUITest, AMemberSeesMarkAndMatesChangesTheMessageAndLeaves) {
     for (auto [id, level] : {std::pair(2, 3), {1, 5}}) {
         party->guildLevelUp(L"Tova", id, 5);
         EXPECT_EQ(tova.guild->GuildLevel, level) << "only her own guild has grown";
+    }
+    guild->guild.FindMember(L"Aldric")->Level = 19;
+    for (auto [name, level] : {std::pair(L"Tova", 19), {L"Aldric", 20}}) {
+        state->objects.levelUp(*state->objects.FindPlayer(name), true);
+        EXPECT_EQ(guild->guild.FindMember(L"Aldric")->Level, level);
     }
     Click(At(Member + L"/KickOut.Button"));
     Confirm(L"Guild_MemberEjectCheck_Error_EqualMyCharacterName");

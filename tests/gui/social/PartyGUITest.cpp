@@ -30,10 +30,11 @@ TEST_F(PartyGUITest, AMasterTakesHisPartyIntoAStage) {
     Click(At(Rules + L"/LimitLevel.CheckButton"));
     Click(At(Rules + L"/SecretRoom.CheckButton"));
     Type(L"ember");
+    At(Rules + L"/LowLevel.Spinner").SetValue(12);
     At(Rules + L"/MemberCount.ComboBox").Choose(4);
     At(Rules + L"/Category.ComboBox").Choose(3);
     Click(At(Rules + L"/Create.Button"));
-    AwaitText(Room, L"15~25");
+    AwaitText(Room, L"12~25");
     EXPECT_FALSE(At(Rules).IsVisible());
     EXPECT_TRUE(At(Room).GetText().ends_with(L"...[Practice][1/4]"));
     EXPECT_EQ(At(Room + L"/__auto_titlebar__").GetProperty(L"TooltipText"), L"Old Kiln, all the way downhill");
@@ -152,6 +153,17 @@ TEST_F(PartyGUITest, TheListTellsWhoMayComeAndIsNotAskedTooOften) {
         View row = FindText(At(List), title).Get()->getParent();
         EXPECT_EQ(row.At(L"/Lock").GetAlpha() == 1, locked) << StringUtil::ToUtf8(title);
     }
+
+    Click(At(List + L"/RollUp"));
+    for (bool open : {false, true}) {
+        Key(L"PartyList");
+        EXPECT_EQ(At(List + L"/Body").IsOnScreen(), open) << "it opens unrolled";
+    }
+    Click(AwaitText(List, L"Password: open"));
+    Click(At(List + L"/Body/Join.Button"));
+    EXPECT_NE(GetBoxText(), L"");
+    layer->StageEnd();
+    EXPECT_EQ(GetBoxText(), L"") << "nobody answers it any more";
 }
 
 TEST_F(PartyGUITest, ARoomOutlastsAChangeOfSquareOnly) {
@@ -178,7 +190,12 @@ TEST_F(PartyGUITest, EveryInvitationIsMadeAndWhoIsSentAwayReadsIt) {
     Click(At(Rules + L"/Create.Button"));
     Confirm(L"Party_CreateParty_Failed_WrongInputPartyName");
     EXPECT_EQ(At(Rules + L"/Name.EditBox").GetText(), L"abc");
-    Click(At(Rules + L"/Close.Button"));
+    At(Rules + L"/Name.EditBox").SetText(L"abcd");
+    Click(At(Rules + L"/Create.Button"));
+    AwaitText(Room, L"Leader");
+    EXPECT_FALSE(party->party.GetRoom().locked || party->party.GetRoom().HasLevelLimit());
+    party->LeaveParty();
+    ASSERT_TRUE(Comes([&] { return !party->IsJoined(); }));
     for (auto name : {L"tova", L"Bram", L"Aldric"}) gui->ProcessCommand(L"InviteParty " + std::wstring(name));
     EXPECT_EQ(lines.back(), Message(L"Party_InviteParty_Error_LocalePlayer"));
     ASSERT_TRUE(Comes([&] { return state->party.members.size() == 2; }));

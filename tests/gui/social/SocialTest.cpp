@@ -98,6 +98,10 @@ TEST_F(SocialTest, AnInvitationThatNobodyAnswersIsRefused) {
     EXPECT_EQ(answers, (std::vector<int>{false, ToServer::KeskGuild::InviteReply::Unanswered}));
     EXPECT_FALSE(gui->GetRoot().Find(Question));
 
+    Say(L".ask team");
+    EXPECT_TRUE(Comes([&] { return bool(gui->GetRoot().Find(Question)); }));
+    Me().stage.Remove(*Me().stage.FindPlayer(L"Tova"));
+    EXPECT_TRUE(StageTest::Comes([&] { return !gui->GetRoot().Find(Question); }, 5)) << "who asked has gone";
     answers.clear();
     for (int asked = 0; asked < 6; ++asked) Tell(FromServer::KeskGuild::InvitedFrom{1, L"Lanterns", L"Tova"});
     EXPECT_TRUE(Comes([&] { return answers.size() >= 2; }));
@@ -204,6 +208,9 @@ TEST_F(SocialTest, APlayersMenuLeadsToHisProfile) {
     Me().stage.Remove(*Me().stage.FindPlayer(L"Nils"));
     EXPECT_TRUE(Comes([&] { return !At(L"PartnerInfo").IsVisible(); }));
     EXPECT_TRUE(At(L"ContextMenuDlg").IsVisible()) << "it isn't his";
+    OpenMenuOf(L"Tova");
+    state->objects.SetShopping(state->objects.FindPlayer(L"Tova")->serial, true);
+    EXPECT_FALSE(GetScreen().Find(L"ContextMenuDlg").IsVisible()) << "she has gone into a shop";
     OpenMenuOf(L"Tova");
     Me().stage.Remove(*Me().stage.FindPlayer(L"Tova"));
     EXPECT_TRUE(Comes([&] { return !GetScreen().Find(L"ContextMenuDlg").IsVisible(); }));
