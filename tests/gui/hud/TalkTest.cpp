@@ -78,8 +78,11 @@ TEST_F(TalkTest, WhatPlayersWriteIsShownAsItIs) {
     EXPECT_EQ(chat->tabs.GetCurrentList().GetVisibleRows().back(), L"on!");
     chat->tabs.GetCurrentList().GetRoot().At(L"/ScrollBar").SetValue(0);
     EXPECT_TRUE(chat->tabs.GetCurrentList().GetVisibleRows().back().ends_with(L"WWW")) << "scrolled up";
+    const auto inSight = chat->tabs.GetCurrentList().GetVisibleRows();
+    state->notices.Info(L"news");
+    EXPECT_EQ(chat->tabs.GetCurrentList().GetVisibleRows(), inSight) << "who reads on isn't disturbed";
     Click(At(L"ChattingDlg/ToggleButton"));
-    EXPECT_EQ(chat->tabs.GetCurrentList().GetVisibleRows().back(), L"on!") << "without its frame it shows the newest";
+    EXPECT_EQ(chat->tabs.GetCurrentList().GetVisibleRows().back(), L"news") << "without its frame it shows the newest";
 }
 
 TEST_F(TalkTest, TheLineOpensRemembersAndCloses) {
