@@ -234,7 +234,10 @@ TEST_F(PvPGUITest, AChangeOfRulesDoesntTurnTheNextRoomIntoAChange) {
         Click(L"PvPRoomCreate/RandomTeam");
         Click(L"PvPRoomCreate/Create");
         EXPECT_TRUE(Comes([] { return !At(InRoom + L"TeamChangeButton").IsEnabled(); }));
-        EXPECT_EQ(At(InRoom + L"BlueTeamButton").GetProperty(L"NormalImage"), L"Ring/bar-random");
+        for (const wchar_t* team : {L"BlueTeamButton", L"RedTeamButton"}) {
+            EXPECT_EQ(At(InRoom + team).GetProperty(L"NormalImage"), L"Ring/bar-random");
+            EXPECT_LT(At(InRoom + team + L"/Arrow").GetAlpha(), 0.5f) << "nobody chooses his team";
+        }
         Click(L"PvPRoot/Page/ExitButton");
     }
 }
