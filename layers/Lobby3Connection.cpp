@@ -101,7 +101,7 @@ void Lobby3::SocketDisconnected() {
     bool wished = IsLoggingOut();
     EndWait();
     LoggedOut();
-    if (!wished) journey.LobbyLost(L"$UI.Global.MessageBox.Lobby_Socket_DisConnectedFromServer$");
+    if (!wished && !versionMismatch) journey.LobbyLost(L"$UI.Global.MessageBox.Lobby_Socket_DisConnectedFromServer$");
 }
 
 bool Lobby3::IsLoggingOut() const { return wait.IsOn() && request == &TerminateRequest; }

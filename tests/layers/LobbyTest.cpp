@@ -231,6 +231,13 @@ TEST_F(LobbyTest, EveryRefusedLogInHasItsMessage) {
     EXPECT_TRUE(LogIn());
 }
 
+TEST_F(LobbyTest, AnOutdatedClientReadsWhyItsConnectionEnds) {
+    ASSERT_TRUE(LogIn());
+    server.lobby.GetSessions().front().Send(FromServer::Head{true, DateTime::Now()});
+    ASSERT_TRUE(Comes([] { return !screen->player.IsConnected(); }));
+    EXPECT_EQ(screen->TakeMessage(), L"Lobby_Error_DiffientClientVersion");
+}
+
 TEST_F(LobbyTest, EveryRefusedWishHasItsMessage) {
     LogInWithCharacter();
     for (const Refusal& refusal : Practice::Refusals)
