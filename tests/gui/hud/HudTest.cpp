@@ -6,6 +6,7 @@
 #include "gui/clientlogic/Match.h"
 #include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/QuickSlots.h"
+#include "gui/clientlogic/SkillBook.h"
 #include "gui/clientlogic/item/Inventory.h"
 #include "gui/core/NormalMsgBox.h"
 #include "gui/slots/CharacterStatus.h"
@@ -86,7 +87,7 @@ TEST_P(HudOnScreen, ShowsTheSquare) {
     EXPECT_EQ(At(L"MainRightButton/InvenButton").GetProperty(L"NormalImage"), L"Mirvo/button-normal");
     if (GetParam() == std::tuple(1024, false))
         for (auto [window, name] : {std::pair(L"MainCharacterInfo", "status"), {L"CharacterInfo", "hero"},
-                 {L"MainQuickSlot", "quick-slots"}, {L"MainXpGauge", "experience"}})
+                 {L"MainQuickSlot", "quick-slots"}, {L"MainXpGauge", "experience"}, {L"BuffIconDisplay", "buffs"}})
             ExpectShown(At(window), name);
     for (const wchar_t* bundle : bundles)
         EXPECT_TRUE(state->player.stateBundles.contains(Hash(bundle))) << "one buff doesn't end another";
@@ -134,6 +135,9 @@ TEST_P(HudOnScreen, ShowsABossFight) {
     Run(0.15f);
     Keep(L"fight");
     EXPECT_TRUE(At(L"MainBossGauge").IsVisible());
+    EXPECT_EQ(At(L"MainBossGauge/Name").GetText(), Locale::LocalizeText(L"$Npc.Colossus$"));
+    EXPECT_NEAR(StringUtil::ToFloat(At(L"MainBossGauge/ProgressBar").GetProperty(L"CurrentProgress")),
+        state->objects.FindNpc(Monster)->hpRatio, 0.01f);
     EXPECT_EQ(
         At(L"MainCharacterInfo/Hp/Number").GetText(), Format(L"%d/%d ", state->player.GetHp(), state->player.maxHp));
 }
@@ -172,6 +176,12 @@ TEST_F(HudTest, WhatIsDrawnOverTheSceneGoesAgain) {
                 Tell(FromServer::Chat{Other, Constants::NormalChat, L"Look out!"});
             },
             8},
+        {"a combo with its praise", within(L"ComboDisplayWindow"),
+            [&] {
+                for (int blow = 0; blow < 5; ++blow) Hurt(Monster, 1);
+            },
+            8},
+        {"blows in the air", within(L"AirComboDisplayWindow"), [&] { Hurt(Monster, 1, 0, 5); }, 8},
     };
     for (const auto& [what, place, happens, seconds] : cases) {
         SCOPED_TRACE(what);
@@ -228,6 +238,17 @@ TEST_F(HudTest, NumbersTellWhatABlowDid) {
             ASSERT_EQ(shown.numbers.size(), 1u);
             EXPECT_EQ(shown.numbers[0].kind, kind);
         }
+    for (uint32_t serial : {Other, Monster}) {
+        shown.numbers.clear();
+        state->objects.regenerated(*state->objects.Find<CharacterData>(serial), 0, 4);
+        EXPECT_EQ(std::ranges::count(shown.numbers, Numbers::PlayerMana, &Numbers::Number::kind), serial == Other);
+    }
+    shown.numbers.clear();
+    const Math::Vector3 there = gui->scene.GetObjectPosition(Monster);
+    Net::ClientHolder::Instance().GetStageClient().DispatchLocally(
+        FromServer::ChangeStatus{Monster, there, {1, 0, 0}, 0.5f, 1, Other});
+    ASSERT_EQ(shown.numbers.size(), 1u);
+    EXPECT_EQ(shown.numbers[0].kind, Numbers::OthersBlow);
 }
 
 TEST_F(HudTest, TheGaugesOfTwoBossesStandBelowEachOther) {
@@ -265,7 +286,48 @@ TEST_F(HudTest, OverAHeadStandHealthGuildAndName) {
     EXPECT_GT(CountChanges(above, [&] { state->objects.FindPlayer(Other)->hpRatio = 0.3f, Run(); }), 50);
     const KeskGuildInfo guild{.GuildId = 1, .GuildName = L"Lamplighters", .GuildLevel = 5};
     EXPECT_GT(CountChanges(above, [&] { state->objects.SetPlayerGuild(Other, guild), Run(); }), 300);
+    EXPECT_GT(CountChanges(above, [&] { gui->SetHudShown(false); }), 600) << "not during a cinema";
+    gui->SetHudShown(true);
     EXPECT_GT(CountChanges(above, [&] { Tell(FromServer::DestroyObject{Other}); }), 600);
+    AddMonster(L"Murkle", Beside(-110));
+    Run(1);
+    const Math::Vector2 murkle = gui->ToScreen(Monster, L"Head");
+    EXPECT_GT(CountChanges({murkle.x - 60, murkle.y - 40, murkle.x + 60, murkle.y},
+                  [&] { state->objects.FindNpc(Monster)->hpRatio = 0.3f, Run(); }),
+        30);
+}
+
+TEST_F(HudTest, AThingIsNamedWhereItLiesAndForHalfAMinuteWhoseItIs) {
+    Enter(L"000101");
+    state->objects.RemoveNonPlayers();
+    Me().stage.peaceful = true;
+    auto drop = [&](uint32_t serial, const std::wstring& owner) {
+        Tell(FromServer::CreateItem{serial, Hash(L"IronSword"), Beside(-110), {}, owner});
+        Run(0.5f);
+    };
+    drop(Monster, state->player.name);
+    Run(9); // the island's name has gone
+    const Math::Vector2 foot = gui->ToScreen(Monster, L"Head") - Math::Vector2{0, 20};
+    const Math::Rect name{foot.x - 60, foot.y - 12, foot.x + 60, foot.y},
+        above{foot.x - 60, foot.y - 34, foot.x + 60, foot.y - 20};
+    EXPECT_LT(CountChanges(above, [&] { Run(19); }), 20);
+    EXPECT_GT(CountChanges(above, [&] { Run(3); }), 50) << "now anybody may take it";
+    EXPECT_GT(CountChanges(above, [&] { drop(Monster + 1, L""); }), 50) << "a second name stands on the first";
+    EXPECT_GT(CountChanges(above, [&] { Tell(FromServer::DestroyObject{Monster}); }), 50);
+    EXPECT_GT(CountChanges(name, [&] { Tell(FromServer::DestroyObject{Monster + 1}); }), 50);
+}
+
+TEST_F(HudTest, ACompanionFarAwayHasHisNameAndHisCallsAtTheEdge) {
+    Enter(L"000101");
+    state->objects.RemoveNonPlayers();
+    const Math::Rect edge{874, 200, 1024, 680};
+    EXPECT_GT(CountChanges(edge, [&] { AddPlayer(L"Pim", Beside(900)), Run(); }), 300);
+    auto change = [&](int times) {
+        for (; times; --times) gui->ProcessCommand(L"SwitchPartyDirectionDisplay");
+    };
+    EXPECT_GT(CountChanges(edge, [&] { change(3); }), 300) << "unless the player wants none";
+    change(1);
+    EXPECT_GT(CountChanges(edge, [&] { Tell(FromServer::Voice{Other, 0, 3}), Run(0.3f); }), 200);
 }
 
 TEST_F(HudTest, AStoresSignLightsUpUnderTheMouse) {
@@ -278,23 +340,24 @@ TEST_F(HudTest, AStoresSignLightsUpUnderTheMouse) {
     EXPECT_GT(CountChanges(sign, [&] { screen.MoveMouse(int(head.x), int(head.y) - 50), Run(); }), 200);
 }
 
-TEST_F(HudTest, ABlowsSignTellsWhoWasHit) {
+TEST_F(HudTest, ABlowsSignTellsWhoWasHitAndByWhat) {
     Enter(L"000101");
     AddMonster(L"Colossus", Beside(300));
     const Math::Rect area = At(L"PropertyWindow").GetArea();
-    std::vector<uint32_t> looks[2];
-    for (uint32_t target : {Monster, state->player.serial})
-        CountChanges(area, [&] {
-            Hurt(target, 9, 0x200);
+    std::vector<std::vector<uint32_t>> looks;
+    for (auto [target, property] : {std::pair(Monster, 0x200u), {state->player.serial, 0x200}, {Monster, 0x400}})
+        CountChanges(area, [&, target = target, property = property] {
+            Hurt(target, 9, property);
             Run(0.5f);
             for (int frame = 0; frame < 2; ++frame) Draw();
             const auto pixels = screen.GetPixels();
+            auto& look = looks.emplace_back();
             for (int y = int(area.top); y < int(area.bottom); ++y)
-                looks[target == Monster].insert(looks[target == Monster].end(),
-                    pixels.begin() + y * 1024 + int(area.left), pixels.begin() + y * 1024 + int(area.right));
+                look.insert(look.end(), pixels.begin() + y * 1024 + int(area.left),
+                    pixels.begin() + y * 1024 + int(area.right));
             Run(4);
         });
-    EXPECT_TRUE(looks[0] != looks[1]);
+    EXPECT_TRUE(looks[0] != looks[1] && looks[0] != looks[2]);
 }
 
 TEST_F(HudTest, ANumberRisesAndFades) {
@@ -326,6 +389,8 @@ TEST_F(HudTest, TheChatTellsOfRewardsAndOpenedIslands) {
         {FromServer::DisplayText::SystemNotice, FromServer::DisplayText::Quest, FromServer::DisplayText::Mission})
         Tell(FromServer::DisplayText{kind, std::to_wstring(kind)});
     EXPECT_EQ(lines, (std::vector<std::wstring>{L"0", L"3"})) << "there they can be read again";
+    Tell(FromServer::DisplayTextEvent{FromServer::DisplayText::Mission, 1, 14});
+    EXPECT_TRUE(lines.back().find(L"14") != std::wstring::npos && lines.back().find(L'$') == std::wstring::npos);
 }
 
 TEST_F(HudTest, ACombosCountEndsAfterThreeIdleSeconds) {
@@ -343,6 +408,8 @@ TEST_F(HudTest, ACombosCountEndsAfterThreeIdleSeconds) {
     Hurt(Monster, 2);
     EXPECT_EQ(state->mission.combo.count, 1);
     EXPECT_EQ(state->mission.statistics.bestCombo, 41);
+    for (auto [praise, isHeard] : {std::pair(L"Combo1", true), {L"Combo5", true}, {L"Combo6", false}})
+        EXPECT_EQ(std::ranges::count(sounds, praise) > 0, isHeard);
 }
 
 TEST_F(HudTest, TenThousandHitsAndLinesLeaveNothingBehind) {
@@ -486,6 +553,40 @@ TEST_F(HudTest, QuickSlotsAreFilledUsedMovedAndCleared) {
     EXPECT_TRUE(Comes([&] { return !quick.GetItem(13); }, 3));
 }
 
+TEST_F(HudTest, ASkillInAQuickSlotDarkensWhileItCoolsDown) {
+    Enter(L"000101");
+    Cursor::Begin({.source = Drag::Skill, .id = Hash(L"Whirl")});
+    View slot = At(L"MainQuickSlot/NormalSlot05");
+    Click(slot);
+    ASSERT_TRUE(Comes([&] { return state->quickSlots.GetSkill(5) == Hash(L"Whirl"); }, 3));
+    Hover(slot);
+    const std::wstring title = Format(L"%s Lv%d", Locale::LocalizeText(state->skills.Find(Hash(L"Whirl"))->DisplayName),
+        state->skills.GetLevel(Hash(L"Whirl")));
+    EXPECT_TRUE(FindText(GetScreen(), title)) << "its tooltip";
+    screen.MoveMouse(500, 300);
+    Run();
+    EXPECT_GT(CountChanges(slot.GetArea(), [&] { Key(L"QuickSlot 5"), Run(0.5f); }), 300);
+}
+
+TEST_F(HudTest, EachButtonRunsItsCommand) {
+    Enter();
+    const std::pair<const wchar_t*, const wchar_t*> buttons[] = {{L"MainLeftButton/QuickVoiceButton", L"VoiceChat"},
+        {L"MainLeftButton/QuickMotionButton", L"QuickMotion"}, {L"MainLeftButton/QuickMagicButton", L"QuickMagic"},
+        {L"MainLeftButton/MsgrButton", L"Community"}, {L"MainLeftButton/GuildButton", L"GuildInfo"},
+        {L"MainRightButton/SkillButton", L"MagicInfo"}, {L"MainRightButton/QuestMissionButton", L"MissionInfo"},
+        {L"MainRightButton/InvenButton", L"Inventory"}, {L"MainRightButton/Menubutton", L"Menu"},
+        {L"MainRightButton/InfoButton", L"StateInfo"}};
+    std::wstring run;
+    std::vector<std::shared_ptr<void>> heard;
+    for (const auto& [button, command] : buttons)
+        heard.push_back(gui->commands[command].Connect([&run, name = command](const auto&) { run += name; }));
+    for (const auto& [button, command] : buttons) {
+        run.clear();
+        Click(At(button));
+        EXPECT_EQ(run, command);
+    }
+}
+
 TEST_F(HudTest, AQuickSlotLastsAsLongAsItsStack) {
     Enter(L"000101", Newcomer());
     Say(L"give HealingPotion 5");
@@ -574,8 +675,16 @@ TEST_F(HudTest, ALevelShowsWhatItChanged) {
     EXPECT_LE(At(L"ChangeStatusDisplay/Panel").GetArea().right, (1024 - 320) / 2)
         << "the level's letter lies beside it";
     EXPECT_EQ(At(L"MainCharacterInfo/LevelImage2").GetProperty(L"Image"), L"Mirvo/normal-2");
+    ExpectShown(At(L"ChangeStatusDisplay"), "level");
     Run(4.3f);
     EXPECT_FALSE(At(L"ChangeStatusDisplay").IsVisible());
+
+    LocalPlayerData::Before better{state->player.GetStatusLineValues(), {{Hash(L"Slash"), 1}}};
+    better.lines.front() += 3;
+    better.lines.back() += 100;
+    state->player.statusChanged(better);
+    Run();
+    ExpectShown(At(L"ChangeStatusDisplay"), "loss");
 }
 
 TEST_F(HudTest, InAMatchNamesTellTheSide) {
@@ -644,6 +753,7 @@ TEST_F(HudTest, WithoutALifeTheStatusTakesTurnsWithTheAdvice) {
     Tell(FromServer::Voice{Other, 0, 3});
     Save(L"hud-far-companion");
     EXPECT_EQ(At(L"MainCharacterInfo/Hp").GetProperty(L"CurrentProgress"), L"0") << "the dead have no trail";
+    ExpectShown(At(L"MainCharacterInfo"), "status-fallen");
     EXPECT_TRUE(At(L"MainCharacterInfo").IsVisible());
     Run(2.1f);
     EXPECT_TRUE(At(L"ContinueInfo").IsVisible());

@@ -27,14 +27,14 @@ struct HudTest : Tests::StageTest {
     }
 
     // Figures that the server doesn't know, so that they stand still.
-    void AddMonster(const wchar_t* name, Math::Vector3 at, uint32_t serial = Monster) {
+    void AddMonster(const wchar_t* name, Math::Vector3 at, uint32_t serial = Monster, uint16_t team = 2) {
         FromServer::CreateNonPlayer message;
         message.objectserial = serial;
         message.charactername = StringUtil::Hash(name);
         message.position = at;
         message.direction = {-1, 0, 0};
         message.hp = 1;
-        message.team = 2;
+        message.team = team;
         Tell(message);
     }
 

@@ -37,6 +37,32 @@ TEST_F(MinimapTest, AnEnemyIsSeenOnlyWhileOneOfOursIsNear) {
     EXPECT_EQ(map->StageToMap({-5, 0, 10}), map->StageToMap({10, 0, NAN}));
 }
 
+TEST_F(MinimapTest, AMarkTellsWhoStandsThere) {
+    auto getMark = [&](uint32_t serial) {
+        Run();
+        auto marker = std::ranges::find(map->markers, serial, &CMinimapDlg::Marker::serial);
+        return marker == map->markers.end() ? -1 : int(marker->type);
+    };
+    Enter(L"000101");
+    for (auto [name, team, mark] : {std::tuple(L"Murkle", uint16_t(2), CMinimapDlg::Monster),
+             {L"Colossus", 2, CMinimapDlg::Boss}, {L"Apprentice", 1, CMinimapDlg::Friend}}) {
+        AddMonster(name, Beside(50), Monster, team);
+        EXPECT_EQ(getMark(Monster), int(mark)) << StringUtil::ToUtf8(name);
+        Tell(FromServer::DestroyObject{Monster});
+    }
+    for (auto [team, mark] : {std::pair(uint16_t(2), CMinimapDlg::Player), {1, CMinimapDlg::Companion}}) {
+        AddPlayer(L"Pim", Beside(50), team);
+        EXPECT_EQ(getMark(Other), int(mark));
+        EXPECT_EQ(map->markers.back().serial, state->player.serial) << "his own lies on top";
+        Tell(FromServer::DestroyObject{Other});
+    }
+    Enter();
+    AddPlayer(L"Pim", Beside(50));
+    EXPECT_EQ(getMark(Other), int(CMinimapDlg::Player));
+    Tell(FromServer::Accept{Other});
+    EXPECT_EQ(getMark(Other), int(CMinimapDlg::Companion)) << "of the party";
+}
+
 TEST_F(MinimapTest, ASpectatorSeesWhoHasFallenAndClicksTheCameraThere) {
     auto stage = OpenStage(L"Tidering");
     stage->rules = std::make_unique<Practice::Match>(*stage, Practice::Match::Limits(), std::set<std::wstring>());
@@ -63,6 +89,7 @@ TEST_F(MinimapTest, ASpectatorSeesWhoHasFallenAndClicksTheCameraThere) {
     ASSERT_EQ(numbers.size(), 2u);
     EXPECT_NEAR(StringUtil::ToFloat(numbers.front()), 500, 15);
     EXPECT_NEAR(StringUtil::ToFloat(numbers.back()), 300, 15);
+    EXPECT_GT(CountChanges(area, [&] { state->match.cameraPosition = {500, 0, 300}; }), 50) << "a frame shows it";
 }
 
 TEST_F(MinimapTest, TheMapLiesOverTheSceneAndTheMarksOverTheMap) {
@@ -133,6 +160,18 @@ TEST_F(MinimapTest, TheArrowShowsTheWayToWhatIsNotNear) {
     Tell(FromServer::AddMinimapPing{1, Beside(20), FromServer::AddMinimapPing::ArrowOnce});
     EXPECT_TRUE(arrow->IsShown());
     Run(4.6f);
+    EXPECT_FALSE(arrow->IsShown());
+
+    const Math::Vector3 shop = Beside(300);
+    gui->ProcessCommand(Format(L"ShowGuide 3 5 %g %g", shop.x, shop.z)); // as a lesson does
+    Run();
+    EXPECT_TRUE(arrow->IsShown());
+    gui->EventRaised({.Type = 4, .DataPath = L"Beware!"});
+    Run();
+    EXPECT_FALSE(arrow->IsShown()) << "while that is read";
+    Run(6.1f);
+    EXPECT_TRUE(arrow->IsShown());
+    gui->ProcessCommand(L"RemoveGuide 3");
     EXPECT_FALSE(arrow->IsShown());
 
     for (auto [way, direction] : {std::pair(Math::Vector3{0, 0, 1}, 0), {{1, 0, 1}, 1}, {{1, 0, 0}, 2}, {{0, 0, -1}, 4},

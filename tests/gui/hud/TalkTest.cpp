@@ -14,7 +14,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 using namespace Constants;
 
 // The community windows, as far as the chat needs them.
-struct Company : ICommunityRelay, IPartyGUI {
+struct Company : ICommunityRelay, IPartyGUI, IGuildGUI {
     bool IsBlocked(const std::wstring& name) const override { return blocked.contains(name); }
     bool Block(const std::wstring& name) override { return blocked.insert(name).second; }
     bool Unblock(const std::wstring& name) override { return blocked.erase(name); }
@@ -29,8 +29,13 @@ struct Company : ICommunityRelay, IPartyGUI {
     }
 
     void OpenChat(const std::wstring& name) override { talkedTo = name; }
+    bool HasGuild() const override { return inGuild; }
+    bool SendGuildChat(const std::wstring& text) override {
+        if (connected) chatLine(L"Ori", text);
+        return connected;
+    }
 
-    bool connected = true;
+    bool connected = true, inGuild = true;
 
     std::wstring talkedTo;
     std::set<std::wstring> blocked;
@@ -55,6 +60,7 @@ struct TalkTest : HudTest {
     Company company;
     Serving<ICommunityRelay> messenger{company};
     Serving<IPartyGUI> party{company};
+    Serving<IGuildGUI> guild{company};
     CChattingDlg* chat = nullptr;
 };
 
@@ -83,6 +89,9 @@ TEST_F(TalkTest, WhatPlayersWriteIsShownAsItIs) {
     EXPECT_EQ(chat->tabs.GetCurrentList().GetVisibleRows(), inSight) << "who reads on isn't disturbed";
     Click(At(L"ChattingDlg/ToggleButton"));
     EXPECT_EQ(chat->tabs.GetCurrentList().GetVisibleRows().back(), L"news") << "without its frame it shows the newest";
+    Run(0.4f);
+    for (const wchar_t* part : {L"Back", L"ChattingTab", L"SettingButton", L"SizeButton"})
+        EXPECT_FALSE(At(L"ChattingDlg").At(part).IsVisible());
 }
 
 TEST_F(TalkTest, TheLineOpensRemembersAndCloses) {
@@ -286,6 +295,63 @@ TEST_F(TalkTest, InThePartysTabOneTalksToTheParty) {
     EXPECT_EQ(lines.back(), SystemChatText(L"Chatting_Team") + state->player.name + L" : this way");
 }
 
+TEST_F(TalkTest, AGuildIsSpokenToByItsCommandAndThenByEnterAlone) {
+    Enter();
+    Write(Locale::LocalizeText(L"$UI.Stage.ChattingCommand.Guild$") + L" good evening");
+    EXPECT_EQ(lines.back(), SystemChatText(L"Stage_GuildChatFrontMessage") + L"Ori : good evening");
+    Press(Event::Enter);
+    EXPECT_EQ(GetLine(), L"@ ");
+    Type(L"all of you");
+    Press(Event::Enter);
+    EXPECT_EQ(lines.back(), SystemChatText(L"Stage_GuildChatFrontMessage") + L"Ori : all of you");
+    company.blocked.insert(L"Ori");
+    Write(L"and so on");
+    EXPECT_TRUE(lines.back().ends_with(L"all of you"));
+    company.inGuild = false;
+    Write(L"and so on");
+    EXPECT_EQ(lines.back(), SystemChatText(L"Guild_NotJoinedGuild"));
+}
+
+TEST_F(TalkTest, InAMatchShiftTalksToTheTeamAndCallsAreForItOnly) {
+    Enter(L"Tidering");
+    EXPECT_EQ(std::ranges::count(lines, LabelText(L"PvP_TeamChatHelp")), 1);
+    Key(L"LShift Pressed");
+    Write(L"to the left");
+    Key(L"LShift Released");
+    EXPECT_EQ(lines.back(), SystemChatText(L"Chatting_Team") + state->player.name + L" : to the left");
+    Write(L"good luck");
+    EXPECT_EQ(lines.back(), state->player.name + L" : good luck");
+    for (uint16_t team : {uint16_t(1), uint16_t(2)}) {
+        AddPlayer(L"Pim", Beside(100), team);
+        lines.clear();
+        Tell(FromServer::Voice{Other, 0, 3});
+        EXPECT_EQ(lines.size(), team == 1 ? 1u : 0u);
+        Tell(FromServer::DestroyObject{Other});
+    }
+}
+
+TEST_F(TalkTest, OthersSeeWhoIsWatchingAFilm) {
+    Enter();
+    Practice::Player& fenn = Me().stage.Join(Newcomer(L"Fenn"));
+    std::wstring told;
+    fenn.Hear<FromServer::Chat>([&](const auto& m) {
+        if (m.message.starts_with(L"cinema")) told = m.message;
+    });
+    Me().stage.Enter(fenn);
+    std::vector<std::pair<uint32_t, bool>> signs;
+    auto heard = state->chat.iconChanged.Connect([&](uint32_t serial, ChatRules::Icon icon, bool shown) {
+        if (icon == ChatRules::CinemaIcon) signs.emplace_back(serial, shown);
+    });
+    AddPlayer(L"Pim", Beside(150));
+    for (bool watches : {true, false}) {
+        state->mission.cinema(watches);
+        Run();
+        EXPECT_EQ(told, watches ? L"cinema::show" : L"cinema::unshow");
+        Tell(FromServer::Chat{Other, NormalChat, told});
+    }
+    EXPECT_EQ(signs, (std::vector<std::pair<uint32_t, bool>>{{Other, true}, {Other, false}}));
+}
+
 TEST_F(TalkTest, TheHeroKeepsHisChatAndNobodyElseGetsIt) {
     Enter();
     company.privateMessage(L"Pim", L"zwieback");
@@ -308,6 +374,11 @@ TEST_F(TalkTest, CommandsAreTypedInThePlayersLanguage) {
     EXPECT_EQ(lines.back(), SystemChatText(L"ChattingMessage_Help"));
     Write(L"/감정표현");
     EXPECT_TRUE(lines.back().starts_with(Locale::LocalizeText(L"$Chat.Emotes$\n/")));
+    for (auto [command, type] : {std::pair(L"TradeBuy", TradeBuyChat), {L"TradeSell", TradeSellChat}}) {
+        Write(Locale::LocalizeText(Format(L"$UI.Stage.ChattingCommand.%s$", command)) + L" boots");
+        EXPECT_EQ(screen.session.hero.chatLines.back().type, int(type));
+        EXPECT_EQ(lines.back(), state->player.name + L" : boots");
+    }
 }
 
 TEST_F(TalkTest, TheSixthLineInARowIsRefused) {
