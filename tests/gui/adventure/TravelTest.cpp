@@ -179,6 +179,9 @@ TEST_F(TravelTest, AClickTellsWhomItHits) {
         EXPECT_EQ(hit.npc, Find(npc).serial);
         EXPECT_EQ(hit.guildOffice, hasGuildOffice);
     }
+    const Math::Vector2 merchant = gui->ToScreen(Find(L"Merchant").serial, L"Head") + Math::Vector2{0, 20};
+    Drag(merchant, merchant + Math::Vector2{200, -100});
+    EXPECT_EQ(hit.npc, 0u) << "who lets go elsewhere means nobody";
 }
 
 TEST_F(TravelTest, FromTheCampfireOneGoesOnToTheNextIsland) {

@@ -1,11 +1,14 @@
 #include "gui/Tutorial/Tutorial.h"
 #include "displaydata/DisplayDatabase.h"
 #include "gui/Tutorial/AddTutorial.h"
+#include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/QuestSystem.h"
+#include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Trade.h"
 #include "practice/stage/Mind.h"
 #include "tests/gui/adventure/AdventureTest.h"
 #include "tests/support/Shown.h"
+#include "visuals/mirvocegui/MirvoCEGUI.h"
 
 #include <CEGUI/Window.h>
 
@@ -210,7 +213,12 @@ TEST_F(TutorialTest, TheLastIslandTeachesTheComboTheDownAttackAndTheBag) {
     ASSERT_TRUE(Says(L"DownAttack", 2));
     EXPECT_TRUE(PointsAt(L"Tidehound", L"DownAttack"));
     Save(L"tutorial-down");
+    bool isHit = false;
+    auto heard = state->objects.hit.Connect([&](const auto&) { isHit = true; });
     Tap(L"DOWNATTCK");
+    ASSERT_TRUE(Comes([&] { return isHit; }, 3));
+    Run(0.02f);
+    EXPECT_FALSE(Says(L"DownAttack", 0)) << "it follows nobody any more";
     EXPECT_TRUE(Comes([&] { return table.IsTutorialComplete(name, table.Basic, 4); }, 3));
 }
 
@@ -226,16 +234,83 @@ TEST_F(TutorialTest, EachKindOfThingThatIsFoundHasItsHelp) {
     }
 }
 
+TEST_F(TutorialTest, WhateverIsNewHasItsHelp) {
+    auto& hero = Newcomer(L"Lark");
+    struct Case {
+        const char* what;
+        std::function<void()> happens;
+        std::vector<int> helps;
+    };
+    auto expect = [&](std::initializer_list<Case> cases) {
+        for (const auto& [what, happens, helps] : cases) {
+            const std::vector<int> former = table.GetCreatedHelpTutorials(name);
+            happens();
+            std::vector<int> offered = table.GetCreatedHelpTutorials(name);
+            std::erase_if(offered, [&](int help) { return std::ranges::count(former, help); });
+            EXPECT_EQ(offered, helps) << what;
+        }
+    };
+    auto visit = [&](int shop) {
+        return [this, shop] {
+            Tell(GUI::FromServer::EnterShop{state->player.serial, shop});
+            Tell(GUI::FromServer::LeaveShop{state->player.serial});
+        };
+    };
+    auto rise = [&] { Tell(GUI::FromServer::LevelUp{state->player.serial, uint16_t(state->player.level + 1), true}); };
+    Enter(L"square", hero);
+    expect({{"the bank", visit(0), {9, 7}}, {"armour", visit(3), {8}}, {"supplies", visit(4), {}},
+        {"a trade", [&] { Tell(GUI::FromServer::RequestTrade{state->objects.FindPlayer(L"Tova")->serial}); }, {17}}});
+    Enter(L"000101", hero);
+    expect({{"a level", rise, {12}}, {"a companion", [&] { Say(L".bring Tova"), Run(0.2f); }, {20}},
+        {"the campfire", [&] { state->mission.title(true); }, {19}}});
+
+    auto countButtons = [&] {
+        int count = 0;
+        for (size_t i = 0; i < gui->GetRoot().Get()->getChildCount(); ++i)
+            if (View window = gui->GetRoot().Get()->getChildAtIdx(i); window.IsVisible())
+                count += window.GetProperty(L"Name").starts_with(L"TutorialHelpButton");
+        return count;
+    };
+    Run(2);
+    EXPECT_EQ(countButtons(), 3) << "the newest";
+    Click({692, 684});
+    EXPECT_EQ(At(L"MirvoTutorialHelp/Count").GetText(), L"1/2");
+    Click(At(L"MirvoTutorialHelp/RightArrowButton"));
+    EXPECT_EQ(At(L"MirvoTutorialHelp/Page/Text").GetText(),
+        Locale::LocalizeText(L"$UI.Tutorial.HelpTutorial.Campfire.Text2$"));
+    EXPECT_FALSE(At(L"MirvoTutorialHelp/RightArrowButton").IsEnabled());
+    gui->EventRaised({.Type = 10, .DisplayType = 1});
+    Run();
+    EXPECT_FALSE(At(L"MirvoTutorialHelp").IsVisible());
+    EXPECT_EQ(countButtons(), 0) << "nothing lies over the fight with a boss";
+}
+
+TEST_F(TutorialTest, AHintThatIsRefusedDoesNotComeAgain) {
+    for (int lesson : {0, 1}) table.SetTutorialComplete(L"Robin", table.Basic, lesson);
+    Enter(L"square", Newcomer(L"Robin"));
+    Place(Find(L"Merchant").position - Math::Vector3{50, 0, 10});
+    ASSERT_TRUE(Says(L"QuestNear"));
+    Press(Event::F2);
+    Run(1);
+    for (auto text : {L"QuestNear", L"QuestClick"}) EXPECT_FALSE(Says(text, 2));
+}
+
 TEST_F(TutorialTest, ASceneOfMoviesOnlyEndsAndUnlocksTheInput) {
     Enter();
     MirvoBase::Info::Tutorial record;
     record.TutorialScenes.resize(2);
     for (auto& scene : record.TutorialScenes) {
-        scene.Lock = true;
-        scene.FlashInfos.push_back({.FlashPath = L"Flash/Tutorial/Pointer.swf", .ShowTime = -1, .Size = {52, 64}});
+        scene.Lock = scene.MoveDlg = true;
+        scene.FlashInfos.push_back(
+            {.FlashPath = L"Flash/Tutorial/Pointer.swf", .ShowTime = -1, .Size = {52, 64}, .HorzAlignment = 0});
     }
-    GUI::Tutorial lesson(record, *gui, gui->GetRoot());
+    View page = &MirvoCEGUI::GetWindowGroup(L"Lesson");
+    GUI::Tutorial lesson(record, *gui, page);
     EXPECT_EQ(lesson.Update(0.1f), lesson.Running);
+    lesson.SetPosition(Math::Vector2{300, 200});
+    EXPECT_EQ(page.At(L"AnimationFlash").GetPosition(), (Math::Vector2{300, 200}));
+    lesson.SetPosition({});
+    EXPECT_FALSE(page.At(L"AnimationFlash").IsVisible()) << "what it follows is out of sight";
     lesson.Next();
     lesson.Next();
     EXPECT_EQ(lesson.Update(0.1f), lesson.Running);
