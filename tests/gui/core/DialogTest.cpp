@@ -27,6 +27,12 @@ TEST_F(DialogTest, Asks) {
     EXPECT_EQ(heard, L"");
     screen.Press(CEGUI::Key::F1);
     EXPECT_EQ(heard, L"left ");
+    for (int key : {int(CEGUI::Key::F2), int(CEGUI::Key::Escape)}) {
+        window.Ask(
+            L"Do you want to leave?", [&] { heard = L"left "; }, [&] { heard = L"stayed "; });
+        screen.Press(key);
+        EXPECT_EQ(std::exchange(heard, L"left "), L"stayed ");
+    }
 
     const auto& boxes = screen.widgets->GetMessageBoxManager();
     for (int key : {CEGUI::Key::Return, CEGUI::Key::Escape}) {

@@ -31,6 +31,7 @@ TEST_F(GUIManagerTest, ShowsTheLoadingPages) {
     const Math::Rect bar = page.At(L"/ProgressBar").GetArea(), spark = page.At(L"/Spark").GetArea();
     EXPECT_NEAR((spark.left + spark.right) / 2, bar.left + 0.68f * bar.Width(), 2);
     EXPECT_EQ(page.At(L"/Percent").GetText(), L"68%");
+    EXPECT_EQ(page.At(L"/LoadingPage_Stage/Name").GetText(), L"Saltwind Steps");
     gui.HideLoading();
 
     auto player = [](const wchar_t* name, int type) { return TeamMember{.CharacterName = name, .ClassType = type}; };

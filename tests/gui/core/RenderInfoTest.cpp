@@ -53,6 +53,17 @@ TEST_F(GuiTest, PlaysTheAnimationsOfAFile) {
     display.StopAnimationList();
     screen.Run(0.4f);
     EXPECT_FALSE(isSeen()) << "stays with the first";
+
+    // The camera stands aside of the figure, and only a target turns it there.
+    for (auto [file, target] : {std::pair(L"Aside.xml", ""), {L"Turned.xml", "CameraTaget='(0, 11, 0)'"}}) {
+        Tests::WriteFile(file, Format("<Display><RenderingInfo CharacterPath='Scene/figures/warden.xml' RenderPass='0' "
+                                      "CameraPosition='(100, 11, 0)' HeightCurrent='0.25' ZoomCurrent='0.4' %s/>"
+                                      "<AnimationTable/></Display>",
+                                   target));
+        display.LoadRenderInfo(file);
+        screen.Run(0.02f);
+        EXPECT_EQ(isSeen(), *target != 0);
+    }
     MirvoCEGUI::DestroyWindow(&window);
 }
 

@@ -2,7 +2,7 @@
 #include "Info/InfoDatabase.h"
 #include "gui/core/SkillToolTip.h"
 #include "tests/gui/core/GuiTest.h"
-#include "tests/support/FindText.h"
+#include "tests/support/Shown.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
@@ -23,12 +23,19 @@ TEST_F(ToolTipTest, ShowsLinesInColumns) {
     tip.Show(7, lines, 220); // from thing to thing
     screen.Run(0.1f);
     screen.Save(L"tooltip");
+    auto getBox = [] { return View(FindText(GetScreen(), L"Lantern Spear").Get()->getParent()); };
+    ExpectShown(getBox(), "tooltip");
+    EXPECT_GT(getBox().GetArea().top, 300) << "below the mouse";
     auto top = [](const wchar_t* text) { return FindText(GetScreen(), text).GetArea().top; };
     EXPECT_GT(top(L"Spear"), top(L"Lantern Spear") + 10);
     EXPECT_EQ(top(L"Level 13\nLancer"), top(L"Spear"));
     EXPECT_GT(top(L"\nAttack 48 - 61\nStrength +6"), top(L"Spear") + 20) << "below both columns";
     auto width = [](const wchar_t* text) { return FindText(GetScreen(), text).GetSize().x; };
     EXPECT_EQ(width(L"Lantern Spear"), 2 * width(L"Spear")) << "a column has half of it";
+    screen.MoveMouse(1000, 740);
+    tip.Show(7, lines, 220);
+    EXPECT_LT(getBox().GetArea().bottom, 740) << "or above it, where there is room";
+    EXPECT_LE(getBox().GetArea().right, 1024);
     tip.Hide(8);
     EXPECT_EQ(tip.GetOwner(), 7u);
     tip.Hide(7);

@@ -1,10 +1,13 @@
 #include "gui/core/BoxOwner.h"
 #include "gui/core/GUIManager.h"
+#include "gui/core/PartyLabels.h"
 #include "gui/core/RowList.h"
 #include "tests/gui/core/GuiTest.h"
+#include "tests/support/FindText.h"
 
 #include <CEGUI/Window.h>
 #include <SDL.h>
+#include <set>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
@@ -32,7 +35,12 @@ TEST_F(ViewTest, KnowsChoicesByIdAndNumber) {
         EXPECT_EQ(view.GetChoice(), 10);
         view.Bind(On::Change, [this, view] { heard += std::to_wstring(view.GetChoice()) + L' '; });
     }
-    Click(window.At(L"/Tabs").GetTabButton(1));
+    const View tabs = window.At(L"/Tabs");
+    EXPECT_EQ(
+        View(GetScreen().Get()->getTargetChildAtPosition({tabs.GetArea().left + 50, tabs.GetArea().bottom - 5}, true)),
+        tabs)
+        << "a page lets the mouse through";
+    Click(tabs.GetTabButton(1));
     Click(window.At(L"/Radios/Picture"));
     Math::Rect combo = window.At(L"/Combo").GetArea();
     screen.Click(int(combo.left) + 40, int(combo.top) + 12);
@@ -60,6 +68,18 @@ TEST_F(ViewTest, KeepsValuesInTheirRange) {
     EXPECT_EQ(heard, L"changed changed changed ");
     Click(window.At(L"/Spinner/__auto_decbtn__"));
     EXPECT_EQ(window.At(L"/Spinner").GetValue(), 8);
+}
+
+TEST_F(ViewTest, WhoIsOnlineStandsOutInAList) {
+    View row = window.GetRoot().Add(L"Template/Text");
+    std::set<uint32_t> colors;
+    for (bool isOnline : {true, false}) {
+        FillPresenceRow(row, isOnline, {{L"", L"Wren"}});
+        EXPECT_EQ(row.GetText(), L"Wren");
+        EXPECT_EQ(row.GetProperty(L"Font").ends_with(L"BoldFont"), isOnline);
+        colors.insert(GetColor(row));
+    }
+    EXPECT_EQ(colors.size(), 2u);
 }
 
 TEST_F(ViewTest, AGaugeShowsTheLeastThatIsLeft) {
@@ -297,6 +317,7 @@ TEST_F(ViewTest, BoxesGoWithTheirOwnersAndKeepTheKeyboard) {
     page.ShowModal();
     screen.Run(0.2f);
     screen.Save(L"box-titled");
+    for (const wchar_t* text : {L"A new room", L"Its name, please?"}) EXPECT_TRUE(FindText(GetScreen(), text));
     screen.Type(L"Borga"); // in place of what stood there
     screen.Press(Event::Tab);
     EXPECT_EQ(heard, L"");

@@ -4,6 +4,7 @@
 #include "gui/drawing/SlotCoolDown.h"
 #include "gui/drawing/SpriteGauge.h"
 #include "gui/drawing/Text.h"
+#include "gui/drawing/TrailingBar.h"
 #include "tests/gui/core/GuiTest.h"
 #include "tests/screen/Painter.h"
 #include "tests/support/Support.h"
@@ -86,6 +87,34 @@ TEST_F(GuiTest, DrawsWhatLiesOverTheScene) {
     screen.Save(L"drawing");
     const auto whole = screen.GetPixels();
     EXPECT_LT(std::ranges::count(whole, whole[0]), 1024 * 768 / 10) << "the ground lies below all";
+}
+
+TEST_F(GuiTest, ATrailFollowsItsGaugeOneWayOnly) {
+    View bar = GetScreen().Add(L"ProgressBar/Health"), trail = GetScreen().Add(L"ProgressBar/Health");
+    for (View gauge : {bar, trail}) gauge.SetSize(100, 12);
+    auto expect = [&](float value, float trailing) {
+        EXPECT_EQ(StringUtil::ToFloat(bar.GetProperty(L"CurrentProgress")), value);
+        EXPECT_EQ(StringUtil::ToFloat(trail.GetProperty(L"CurrentProgress")), trailing);
+    };
+    TrailingBar health(bar, trail, TrailingBar::Falling, 0.25f);
+    health.Reset(1);
+    health.Set(0.5f);
+    expect(0.5f, 1);
+    health.Update(0.1f);
+    expect(0.5f, 0.75f);
+    health.Set(1);
+    expect(1, 1);
+
+    TrailingBar experience(bar, trail, TrailingBar::Rising, 0.25f, 1);
+    experience.Reset(0.25f);
+    experience.Set(0.75f);
+    experience.Update(0.9f);
+    expect(0.75f, 0.25f);
+    experience.Update(0.2f);
+    expect(0.75f, 0.5f);
+    experience.Set(0.25f);
+    expect(0.25f, 0);
+    for (View gauge : {bar, trail}) gauge.Destroy();
 }
 
 TEST_F(GuiTest, ALabelCentresEachOfItsLines) {

@@ -23,6 +23,15 @@ TEST_F(InventoryTest, OneBoxAtATimeAsksForANumber) {
         100, [](uint32_t) {}, [&] { cancelled = true; });
     second.Ask(100, [](uint32_t) {});
     EXPECT_TRUE(cancelled && !first.IsVisible() && second.IsVisible());
+
+    uint32_t paid = 0;
+    second.Ask(150, [&](uint32_t money) { paid = money; });
+    second.At(L"/Back/SilverSpin").SetValue(2); // more than there is
+    second.At(L"/Back/SilverSpin").SetValue(1);
+    second.At(L"/Back/CooperSpin").SetValue(50);
+    second.At(L"/Back/CooperSpin").SetValue(51);
+    Press(Event::Enter);
+    EXPECT_EQ(paid, 100u);
 }
 
 TEST_F(InventoryTest, MovesSplitsAndJoinsByDragAndByClick) {
@@ -34,6 +43,9 @@ TEST_F(InventoryTest, MovesSplitsAndJoinsByDragAndByClick) {
     Hover(Bag(2));
     Save(L"inventory");
     ExpectShown(At(L"MirvoInventory"), "inventory");
+    const View name = FindText(GetScreen(), L"Steel Sword (unappraised)");
+    ASSERT_TRUE(name);
+    ExpectShown(name.Get()->getParent(), "inventory-tooltip");
 
     Drag(Bag(2), Bag(3));
     EXPECT_EQ(In({1, 2}), "YewStaff x1 0");

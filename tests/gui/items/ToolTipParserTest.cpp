@@ -44,6 +44,10 @@ TEST_F(ToolTipParserTest, TellsWhatAnInstanceMakesOfAnItem) {
         const bool isBroken = text.starts_with("Broken");
         EXPECT_EQ(ParseItemToolTip(Item(item), instance, session.clock)[0].fontKey == L"Item_Destroyed_Name", isBroken);
     }
+    ItemInfo jelly = Item(L"MurkleJelly");
+    jelly.Limits.BFatal = false;
+    const std::string text = Join(ParseItemToolTip(jelly, 0, session.clock));
+    EXPECT_TRUE(Has(text, "Used in alchemy\n\nCan't be used while you are down.\n\nIt wobbles")) << text;
     for (bool usable : {true, false})
         EXPECT_EQ(std::ranges::count(ParseItemToolTip(Item(L"IronSword"), 0, session.clock, usable),
                       L"NotUse_Item_Type", &ToolTipLine::fontKey),
