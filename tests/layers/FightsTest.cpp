@@ -1,3 +1,6 @@
+#include "layers/StageBase.h"
+#include "net/protocol/stage/Combat.h"
+#include "net/protocol/stage/Items.h"
 #include "practice/stage/Mind.h"
 #include "runtime/config/Config.h"
 #include "stagerenderer/Object.h"
@@ -103,6 +106,20 @@ TEST_F(FightsTest, WispsCircleAndAHexMorphs) {
     Key(L"R released");
     EXPECT_TRUE(Comes([&] { return gui->scene.HasReversedControls(Me().serial); }, 2));
     EXPECT_EQ(Count(L"Display/Effect/States.xml|Dazed"), 1);
+}
+
+TEST_F(FightsTest, WhatOthersDrinkAndTheirDeathAreSeen) {
+    Enter(L"Tidering");
+    const uint32_t tova = Me().stage.Bring(Practice::Tova, {2}).serial;
+    ASSERT_TRUE(Comes([&] { return gui->scene.HasObject(tova); }));
+    Run(2);
+    GUI::FromServer::UseItem potion;
+    potion.playerserial = tova;
+    potion.itemid = StringUtil::Hash(L"HealingPotion");
+    Tell(potion);
+    EXPECT_EQ(Count(L"Scene/effects/effects.xml|heal"), 1);
+    Tell(GUI::FromServer::PlayerDied{tova});
+    EXPECT_EQ(Count(L"Scene/effects/effects.xml|dies"), 1);
 }
 
 TEST_F(FightsTest, WhatWasPreloadedLastsIntoTheNextStage) {

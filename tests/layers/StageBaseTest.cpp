@@ -187,6 +187,12 @@ TEST_F(StageBaseTest, ALockStopsWhoRunsAsLongAsItHoldsAndTakesTheWindowsKeys) {
     Run(0.5f);
     EXPECT_EQ(asked, 1);
     EXPECT_GT(Me().position.x, stopped + 20) << "the key is still held";
+
+    Tell(FromServer::Pause{true});
+    Run();
+    stopped = Me().position.x;
+    Run(0.5f);
+    EXPECT_NEAR(Me().position.x, stopped, 0.1f) << "a pause lets it go";
 }
 
 }

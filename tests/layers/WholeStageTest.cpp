@@ -62,10 +62,19 @@ TEST_F(WholeStageTest, AFigureFadesOnlyWhenItsPlayerEntersOrLeavesAShop) {
     Enter();
     uint32_t bram = state->objects.FindPlayer(L"Bram")->serial;
     auto alpha = [&] { return gui->scene.FindObject(bram)->display->GetAlpha(); };
+    constexpr uint32_t Pim = 9001;
+    Tell(FromServer::CreatePlayer{.playerserial = Pim,
+        .charactername = L"Pim",
+        .level = 1,
+        .position = Me().position,
+        .hp = 1,
+        .shopping = true});
+    ASSERT_TRUE(Comes([&] { return gui->scene.HasObject(Pim); }));
     Run(2.5f);
     state->objects.SetTeam(bram, 2);
     Run();
     EXPECT_EQ(alpha(), 1);
+    EXPECT_EQ(gui->scene.FindObject(Pim)->display->GetAlpha(), 0) << "he came while he was shopping";
     state->objects.SetShopping(bram, true);
     Run(1.5f);
     state->objects.SetTeam(bram, 1);
@@ -75,6 +84,10 @@ TEST_F(WholeStageTest, AFigureFadesOnlyWhenItsPlayerEntersOrLeavesAShop) {
 
 TEST_F(WholeStageTest, TheWindowsTakeAnotherStageByItsId) {
     Enter();
+    screen.session.hero.square = L"Upper Quay";
+    gui->ProcessCommand(L"LoadStage");
+    for (auto map : {L"MainMiniMap", L"MainMiniMap2"})
+        EXPECT_EQ(At(map).At(L"MiniMapText").GetText(), L"Upper Quay") << "of several alike";
     EXPECT_FALSE(GUI::LoadStageById(*gui, L"nowhere"));
     ASSERT_TRUE(GUI::LoadStageById(*gui, L"000102"));
     Run();
@@ -107,20 +120,27 @@ TEST_F(WholeStageTest, WhatTheServerGrantsOrRefusesIsTold) {
 
 TEST_F(WholeStageTest, EachKeyOfTheSquareOpensItsWindowAndEscClosesIt) {
     Enter();
-    for (auto [key, window] : {std::pair(CEGUI::Key::I, L"MirvoInventory"), {CEGUI::Key::P, L"CharacterInfo"},
-             {CEGUI::Key::K, L"MirvoSkillPopup"}, {CEGUI::Key::L, L"QuestList"}, {CEGUI::Key::Escape, L"MenuPopup"}}) {
+    for (auto [key, window, button] : {std::tuple(CEGUI::Key::I, L"MirvoInventory", L"InvenButton"),
+             {CEGUI::Key::P, L"CharacterInfo", L"InfoButton"}, {CEGUI::Key::K, L"MirvoSkillPopup", L"SkillButton"},
+             {CEGUI::Key::L, L"QuestList", L"QuestMissionButton"}, {CEGUI::Key::Escape, L"MenuPopup", L"Menubutton"}}) {
         SCOPED_TRACE(StringUtil::ToUtf8(window));
         for (bool down : {true, false}) screen.system.input->OnKey(key, down);
         Run();
-        EXPECT_TRUE(At(window).IsOnScreen());
+        auto isLit = [&] {
+            return At(L"MainRightButton").At(button).GetProperty(L"NormalImage") == L"Mirvo/button-selected";
+        };
+        EXPECT_TRUE(At(window).IsOnScreen() && isLit());
         Press(VorxenUIForCEGUI::Event::Escape);
-        EXPECT_FALSE(At(window).IsOnScreen() || At(L"MenuPopup").IsOnScreen());
+        EXPECT_FALSE(At(window).IsOnScreen() || At(L"MenuPopup").IsOnScreen() || isLit());
     }
     Tests::LogLines log;
     for (auto key : {L"MsgBoxOk", L"A pressed"}) Key(key);
     EXPECT_EQ(log.Count(L"nobody hears"), 0) << "a key may mean nothing here";
     gui->ProcessCommand(L"Inventroy");
     EXPECT_EQ(log.Count(L"nobody hears"), 1);
+    Draw();
+    Key(L"Snapshot");
+    EXPECT_TRUE(lines.back().ends_with(Locale::LocalizeText(L"$UI.Global.SystemChat.ScreenShot_Save$")));
 }
 
 TEST_F(WholeStageTest, AShopClosesTheWindowsThatLeadAway) {
