@@ -110,6 +110,7 @@ TEST_F(FightsTest, WispsCircleAndAHexMorphs) {
 
 TEST_F(FightsTest, WhatOthersDrinkAndTheirDeathAreSeen) {
     Enter(L"Tidering");
+    Me().stage.peaceful = true;
     const uint32_t tova = Me().stage.Bring(Practice::Tova, {2}).serial;
     ASSERT_TRUE(Comes([&] { return gui->scene.HasObject(tova); }));
     Run(2);
