@@ -8,6 +8,7 @@
 #include "tests/support/Support.h"
 
 #include <CEGUI/Window.h>
+#include <SDL.h>
 
 namespace Kesk::Tests {
 
@@ -23,7 +24,10 @@ static com_ptr<Graphics::IGraphics> StartGraphics(Platform::Window& window) {
 GameScreen::GameScreen(int width, int height)
     : window(L"Mirvo", width, height), graphics(StartGraphics(window)),
       driver(*graphics), system{.render = &graphics->GetRender(), .graphics = graphics.Get(), .session = &session},
-      widgets(Vorxen::MirvoCEGUI::CreateMirvoCEGUI(system)) {}
+      widgets(Vorxen::MirvoCEGUI::CreateMirvoCEGUI(system)) {
+    // Another test's window that comes or goes moves the screen's mouse over this one.
+    SDL_EventState(SDL_MOUSEMOTION, SDL_IGNORE);
+}
 
 GameScreen::~GameScreen() = default;
 
