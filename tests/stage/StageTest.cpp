@@ -22,6 +22,7 @@ constexpr float Frame = 1 / 60.f;
 StageTest::StageTest(std::vector<Add> features, int width, int height)
     : screen(width, height), input(Input::CreateInputSystem(screen.window)), audio(Audio::CreateAudio()) {
     server.realTime = false;
+    server.getToday = [today = DateTime::Now().date] { return today; }; // at midnight a present would open its window
     screen.system.input = input.Get();
     screen.system.audio = audio.Get();
     GUIManager::Instance().InitFont(screen.system);

@@ -191,7 +191,7 @@ TEST_F(TravelTest, FromTheCampfireOneGoesOnToTheNextIsland) {
     Run();
     VorxenUIForCEGUI::ExpectShown(At(L"MirvoVoteStageEndPopup"), "campfire");
     Click(At(L"MirvoVoteStageEndPopup/VoteNextStage.Button"));
-    EXPECT_TRUE(Comes([&] { return state && state->place.location.Level == 1; }, 5));
+    EXPECT_TRUE(Comes([&] { return gui && state->place.location.Level == 1; }, 5));
 }
 
 TEST_F(TravelTest, OnAnIslandAPartyVotesWhereToGo) {
@@ -317,9 +317,10 @@ TEST_F(TravelTest, OnlyWhoHasWonTheLastIslandMayWatchTheEnding) {
 TEST_F(TravelTest, ACalendarBuysOnePresentADay) {
     auto& hero = Newcomer();
     hero.Items.Add(Hash(L"LanternCalendar"));
+    server.getToday = [] { return DateTime::Date{2026, 5, 31}; }; // a Sunday
     auto& items = Database::DatabaseInstance();
-    for (auto& day : items.dailyItems)
-        day[1].SlotCount = uint16_t(items.itemInfoManager.Retrieve(day[1].ItemHash)->MaxCnt);
+    auto& present = items.dailyItems[0][1];
+    present.SlotCount = uint16_t(items.itemInfoManager.Retrieve(present.ItemHash)->MaxCnt);
     hero.Items.Add(Hash(L"IronSword"), 12);
     Enter(L"square", hero);
     ASSERT_EQ(state->inventory.GetEmptySlotCount(), 1);
