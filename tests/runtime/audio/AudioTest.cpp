@@ -124,8 +124,12 @@ TEST_F(AudioTest, SoundsThatHaveEndedMakeRoomForOthers) {
     com_ptr<ISound> steps = audio->CreateSound(L"Step.Run");
     steps->SetLoop(true);
     steps->Play();
-    for (int tries = 0; tries < 100 && Hear(0.2) < 0.01f; ++tries) Wait(0.1f);
-    EXPECT_GT(Hear(0.2), 0.01f);
+    bool isHeard = false; // between two steps it is silent
+    for (int tries = 0; tries < 100 && !isHeard; ++tries) {
+        Wait(0.1f);
+        isHeard = Hear(0.2) > 0.01f;
+    }
+    EXPECT_TRUE(isHeard);
 }
 
 TEST_F(AudioTest, WhatIsFarAwayIsNotHeard) {
