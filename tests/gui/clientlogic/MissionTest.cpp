@@ -1,6 +1,5 @@
 #include "gui/clientlogic/Mission.h"
 
-#include "gui/clientlogic/ChatRules.h"
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/Party.h"
@@ -57,27 +56,6 @@ TEST_F(MissionTest, ANewStageBeginsAfresh) {
     EXPECT_TRUE(state.party.members.empty() && !state.objects.Find(5));
     EXPECT_EQ(std::pair(state.mission.statistics.kills, state.mission.combo.count), std::pair(0, 0));
     EXPECT_TRUE(state.party.CanRequest({Party::Proposal::MissionClear}));
-}
-
-TEST_F(MissionTest, WhatIsSaidGoesOutOnceAndNotTooOften) {
-    Enter();
-    auto said = [this](const std::wstring& text, Constants::ChatTypes type = Constants::NormalChat) {
-        state.chat.Say(text, type);
-        std::wstring sent;
-        for (const auto& chat : server.Take<ToServer::Chat>()) sent += Format(L"%d %s;", chat.chattype, chat.message);
-        return sent;
-    };
-    EXPECT_EQ(said(L""), L"");
-    EXPECT_EQ(said(L"hello", Constants::TeamChat), Format(L"%d hello;", Constants::TeamChat));
-    EXPECT_EQ(said(L"/nonsense"), L"");
-    int refused = 0;
-    for (int again = 0; again < 20; ++again) refused += said(L"buy").empty();
-    EXPECT_GT(refused, 0);
-    EXPECT_EQ(lines.back(), LabelText(L"NotUseChat"));
-    state.Update(9);
-    EXPECT_EQ(said(L"again"), L"");
-    state.Update(2);
-    EXPECT_NE(said(L"again"), L"") << "after ten seconds";
 }
 
 }

@@ -124,7 +124,7 @@ TEST_F(GUIManagerTest, TheRatingIsSeenForItsTime) {
     }
     gui.CreateGameRatingWindow(3'600'000);
     gui.Release();
-    EXPECT_FALSE(GetScreen().Find(L"MirvoGameRating")) << "the widgets may end now";
+    EXPECT_FALSE(GetScreen().Find(L"MirvoGameRating")) << "no window outlives the widgets";
 }
 
 TEST_F(GUIManagerTest, KnowsTheMiddleOfTheScreen) {

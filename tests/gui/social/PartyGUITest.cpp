@@ -57,8 +57,8 @@ TEST_F(PartyGUITest, AMasterTakesHisPartyIntoAStage) {
     ExpectShown(At(Room + L"/Body"), "party");
     ExpectShown(At(Rules), "party-rules");
     EXPECT_TRUE(At(Rules + L"/PasswordHint").IsVisible()) << "an empty field keeps it";
-    EXPECT_EQ(
-        At(Rules + L"/Category.ComboBox").GetChoice() * 10 + At(Rules + L"/MemberCount.ComboBox").GetChoice(), 34);
+    EXPECT_EQ(At(Rules + L"/Category.ComboBox").GetChoice(), 3);
+    EXPECT_EQ(At(Rules + L"/MemberCount.ComboBox").GetChoice(), 4);
     Click(At(Rules + L"/Close.Button"));
 
     RightClick(FindText(At(Room), L"Bram"));
