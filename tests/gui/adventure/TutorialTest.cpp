@@ -214,7 +214,7 @@ TEST_F(TutorialTest, TheLastIslandTeachesTheComboTheDownAttackAndTheBag) {
     EXPECT_TRUE(PointsAt(L"Tidehound", L"DownAttack"));
     Save(L"tutorial-down");
     bool isHit = false;
-    auto heard = state->objects.hit.Connect([&](const auto&) { isHit = true; });
+    auto heard = state->objects.hit.Connect([&](const auto& hit) { isHit |= hit.target.serial == hound.serial; });
     Tap(L"DOWNATTCK");
     ASSERT_TRUE(Comes([&] { return isHit; }, 3));
     Run(0.02f);

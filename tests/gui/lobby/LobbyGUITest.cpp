@@ -256,6 +256,8 @@ TEST_F(LobbyGUITest, AServerIsAsFullAsItsBar) {
 }
 
 TEST_F(LobbyGUITest, EachButtonAndADoubleClickLeadOn) {
+    // A double click goes by the clock, and its first press may load a figure.
+    CEGUI::System::getSingleton().getDefaultGUIContext().setMouseButtonMultiClickTimeout(60);
     Know(&Session::squares, {{L"Lantern Quay 1", 1}, {L"Lantern Quay 2", 1}});
     Know(&Session::characterSlots, 8);
     Know(&Session::characters, Heroes);
