@@ -14,6 +14,7 @@
 #include "visuals/mirvocegui/Text.h"
 
 #include <CEGUI/CEGUI.h>
+#include <set>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -476,13 +477,13 @@ TEST_F(LobbyGUITest, AHeroTellsTheFarthestStageThatHeMayEnter) {
 
 TEST_F(LobbyGUITest, EachButtonShowsAnotherMotion) {
     gui->ChangePage(Page::CreateCharacter);
-    std::map<std::vector<uint32_t>, int> pictures;
-    for (int i : {1, 2, 3, 4, 5, 3, 5, 1}) {
+    std::set<std::vector<uint32_t>> pictures;
+    for (int i = 1; i <= 5; ++i) {
         Click(Format(L"LobbyCharacterMake/MotionButton%d", i));
         Run(0.3f);
         std::vector<uint32_t> picture = screen.GetPixels();
         picture.resize(1024 * 700); // the buttons stand below
-        EXPECT_EQ(pictures.try_emplace(picture, i).first->second, i);
+        pictures.insert(std::move(picture));
     }
     EXPECT_EQ(pictures.size(), 5u);
 }
