@@ -135,9 +135,9 @@ void StageWorld::HearObjects() {
 void StageWorld::Update(float seconds) {
     if (!pendingPlayers.empty()) FlushPendingPlayer(pendingPlayers.front().playerserial);
     if (++loadFrameCounter >= loadFrameDivider) loadFrameCounter = 0;
-    const uint32_t me = state.player.serial;
-    const Math::Vector3 place = scene.GetObjectPosition(me);
-    scene.Shift(me, ahead.Update(seconds, [&](Math::Vector3 way) { return scene.IsWalkable(me, place + way); }));
+    const Math::Vector3 place = scene.GetObjectPosition(state.player.serial);
+    auto isWalkable = [&](Math::Vector3 way) { return scene.IsWalkable(state.player.serial, place + way); };
+    scene.Shift(state.player.serial, ahead.Update(seconds, isWalkable));
     scene.Update(seconds, loadFrameCounter == 0);
 }
 

@@ -2,7 +2,6 @@
 
 #include "base/Find.h"
 #include "gui/clientlogic/LocalPlayerData.h"
-#include "gui/clientlogic/ObjectTable.h"
 
 #include <ranges>
 
@@ -91,10 +90,7 @@ void TimedQuestions::Update(float seconds) {
 }
 
 // F1 revives a fallen hero, and agrees to a trade.
-bool TimedQuestions::AreKeysFree() const {
-    const PlayerData* hero = state.objects.FindPlayer(state.player.serial);
-    return !state.doing.trading && !(hero && hero->dead);
-}
+bool TimedQuestions::AreKeysFree() const { return !state.doing.trading && !state.player.dead; }
 
 void TimedQuestions::Arrange() {
     constexpr float Top = 112, Gap = 4;
