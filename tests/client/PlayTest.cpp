@@ -7,6 +7,8 @@ namespace Kesk::Vorxen::Mirvo {
 TEST_F(PlayTest, FromTheTitleToTheSquaresAndBack) {
     Go(SquarePage, true);
     Save(L"5");
+    const std::wstring picture = TakeScreenShot();
+    EXPECT_EQ(AwaitMessage(), L"Screenshot saved as " + picture + L".");
     Click(L"LobbySquareSelect/Squares/ToCharacterSelect");
     Click(L"LobbyCharacterSelect/Heroes/LeftButton");
     Click(L"LobbyServerSelect/QuitButton");
@@ -25,6 +27,8 @@ TEST_F(PlayTest, AHealthyGameLogsNoWarning) {
 
 TEST_F(RingTest, AfterAMatchThePlayerIsBackInHisRoom) {
     EnterRoom();
+    const std::wstring picture = TakeScreenShot();
+    EXPECT_TRUE(Comes([&] { return bool(FindText(Find(L"PvPRoot"), picture + L" has been saved.")); }));
     for (int match = 0; match < 2; ++match) {
         Win(StartMatch());
         LeaveMatch();

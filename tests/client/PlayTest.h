@@ -165,6 +165,17 @@ protected:
             *game->GetGraphics().GetDevice()->GetRenderTarget());
     }
 
+    // By the player's key. Gives the name of the file.
+    std::wstring TakeScreenShot() {
+        Frame(true);
+        constexpr int PrintScreen = 0x137;
+        Press(PrintScreen);
+        Frame();
+        const std::filesystem::path pictures = "ScreenShots/Wanderer";
+        for (const auto& file : std::filesystem::directory_iterator(pictures)) return file.path().filename().wstring();
+        return L"none";
+    }
+
     void Answer(const std::wstring& text) {
         Type(text);
         Press(CEGUI::Key::Return);

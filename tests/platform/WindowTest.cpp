@@ -193,6 +193,30 @@ TEST_F(WindowTest, AMessageBoxIsAnsweredByKeysAndClicks) {
     }
 }
 
+// Of a box with this text, which the player closes.
+static int GetHeight(const std::wstring& text) {
+    int height = 0;
+    auto look = [](void* found, SDL_Event* event) {
+        if (event->type != SDL_WINDOWEVENT || event->window.event != SDL_WINDOWEVENT_SHOWN) return 0;
+        SDL_GetWindowSize(SDL_GetWindowFromID(event->window.windowID), nullptr, static_cast<int*>(found));
+        SDL_Event answer{SDL_KEYDOWN};
+        answer.key.keysym.sym = SDLK_RETURN;
+        return SDL_PushEvent(&answer);
+    };
+    SDL_AddEventWatch(look, &height);
+    ShowMessageBox(text, L"Mirvo");
+    SDL_DelEventWatch(look, &height);
+    return height;
+}
+
+TEST(MessageBoxTest, ALongLineGoesOnBelow) {
+    const std::wstring word(20, L'W'); // wider than half a line
+    const int line = GetHeight(word), lines = GetHeight(word + L'\n' + word + L'\n' + word);
+    EXPECT_GT(lines, line);
+    EXPECT_EQ(lines, GetHeight(word + L' ' + word + L' ' + word));
+    EXPECT_GT(GetHeight(word + word + word), line);
+}
+
 TEST(MessageBoxTest, TestsAnswerForThePlayer) {
     std::wstring asked;
     AnswerMessageBoxes([&](const std::wstring& text) {

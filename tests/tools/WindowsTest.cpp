@@ -1,0 +1,110 @@
+#include "runtime/resource/Resource.h"
+#include "tests/support/Support.h"
+#include "tools/options/windows/CKeyBoardDlg.h"
+#include "tools/options/windows/DynamicOptionsDlg.h"
+#include "tools/options/windows/MainDialog.h"
+
+#include <gtest/gtest.h>
+
+namespace Kesk::Options {
+
+class WindowsTest : public testing::Test {
+protected:
+    WindowsTest() {
+        Tests::WriteFile("SystemConfig.xml", Tests::ReadFile(Tests::SourceFolder() / "data/SystemConfig.xml"));
+        Tests::WriteFile("config.xml", R"(<config><graphics width="1280" height="720" fullscreen="1" profile="2"/>
+            <option masterVolume="0.5" bgmVolume="0.25" effectVolume="0.75"/><VorxenGUI Showfps="1"/></config>)");
+        LoadConfiguration();
+        Resource::ResourceInstance().AddSearchPath((Tests::SourceFolder() / "data").wstring());
+    }
+
+    template <class Part> static std::vector<Part*> FindAll(Fl_Group& group) {
+        std::vector<Part*> found;
+        for (Fl_Widget* child : std::span(group.array(), size_t(group.children())))
+            if (auto* part = dynamic_cast<Part*>(child)) found.push_back(part);
+        return found;
+    }
+
+    // A line for each part that says something, as one reads them.
+    static std::string ReadShown(Fl_Widget& part) {
+        std::string line = part.label() && !part.as_window() ? part.label() : "";
+        if (auto* list = dynamic_cast<Fl_Choice*>(&part)) line = list->text();
+        if (auto* slider = dynamic_cast<BitmapSlider*>(&part)) line = Format("slider at %d", slider->GetPos());
+        if (!line.empty() && Fl::get_font(part.labelfont())[0] == 'B') line += " (bold)";
+        if (auto* check = dynamic_cast<Check*>(&part)) line += check->value() ? " [x]" : " [ ]";
+        if (!line.empty() && !part.active()) line += " off";
+        if (part.tooltip()) line += Format(" tip: %s", part.tooltip());
+        if (!line.empty()) line += '\n';
+        std::vector<Fl_Widget*> parts;
+        if (Fl_Group* group = part.as_group()) parts = FindAll<Fl_Widget>(*group);
+        std::ranges::stable_sort(parts, {}, [](Fl_Widget* part) { return std::pair(part->y(), part->x()); });
+        for (Fl_Widget* inner : parts) line += ReadShown(*inner);
+        return line;
+    }
+
+    // Compares that with shown/NAME.txt. Where it changes on purpose, take the new file from pictures/.
+    static void ExpectShown(Fl_Window& window, const std::string& name) {
+        window.end();
+        const std::string file = name + ".txt", shown = ReadShown(window);
+        Tests::WriteFile(Tests::PictureFolder() / file, shown);
+        EXPECT_EQ(shown, Tests::ReadFile(Tests::SourceFolder() / "tests/tools/shown" / file)) << "in " << name;
+    }
+
+    // A button, or the words beside a check box.
+    static void Click(Fl_Group& window, std::string_view name) {
+        for (CHoverButton* button : FindAll<CHoverButton>(window))
+            if (button->label() == name) button->do_callback();
+        for (Fl_Box* words : FindAll<Fl_Box>(window))
+            if (words->label() == name) words->handle(FL_PUSH);
+    }
+
+    // What the player's file holds by now.
+    static std::string GetSaved() {
+        Config::Store saved;
+        saved.Load(L"config.xml");
+        std::wstring values;
+        for (auto [section, key] : {std::pair{L"graphics", L"width"}, {L"graphics", L"height"},
+                 {L"graphics", L"fullscreen"}, {L"graphics", L"profile"}, {L"option", L"masterVolume"},
+                 {L"option", L"bgmVolume"}, {L"option", L"effectVolume"}, {L"VorxenGUI", L"Showfps"}})
+            if (const std::wstring* value = saved.Find(section, key)) values += Format(L"%s %s, ", key, *value);
+        return StringUtil::ToUtf8(values);
+    }
+
+    Tests::TemporaryFolder folder;
+};
+
+TEST_F(WindowsTest, EachPageOfTheOptionsShowsWhatHolds) {
+    MainDialog main;
+    ExpectShown(main, "options");
+    CKeyBoardDlg keys(L"Tools/KeyOptions.xml");
+    ExpectShown(keys, "options-keys");
+    MainDlgConfig config(L"configsource.xml");
+    config.Load();
+    DynamicOptionsDlg game(DynamicOptionInfo::Load(L"Tools/GameOptions.xml", L"GameOptions"), config.values);
+    ExpectShown(game, "options-game");
+}
+
+TEST_F(WindowsTest, EachControlSetsItsValueAndDefaultAllOfThem) {
+    MainDialog main;
+    main.end();
+    List& resolutions = *FindAll<List>(main)[0];
+    resolutions.value(0);
+    resolutions.do_callback();
+    Click(main, "Full screen");
+    Click(main, "No glow, coarser pictures.\nFor old computers and laptops.");
+    const std::vector<BitmapSlider*> sliders = FindAll<BitmapSlider>(main);
+    for (size_t i = 0; int key : {FL_End, FL_Home, FL_Page_Down}) {
+        Fl::e_keysym = key;
+        static_cast<Fl_Widget*>(sliders.at(i++))->handle(FL_KEYDOWN);
+    }
+    ExpectShown(main, "options-changed");
+    Click(main, "Apply");
+    EXPECT_EQ(GetSaved(), "width 800.000000, height 600.000000, profile 1, bgmVolume 0.000000, effectVolume 0.950000, "
+                          "Showfps 1, ");
+    Click(main, "Default");
+    ExpectShown(main, "options-default");
+    Click(main, "Apply");
+    EXPECT_EQ(GetSaved(), "width 1024.000000, height 768.000000, Showfps 1, ") << "that one has a page of its own";
+}
+
+}
