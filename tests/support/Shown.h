@@ -15,7 +15,8 @@ inline std::string ReadShown(View view) {
     if (!view.IsOnScreen() || view.Get()->getName() == "__auto_titlebar__")
         return {}; // which repeats the window's text
     const CEGUI::Window& window = *view.Get();
-    std::string line = StringUtil::ToUtf8(view.GetText());
+    auto is = [&](const char* what) { return window.isPropertyPresent(what) && window.getProperty(what) == "true"; };
+    std::string line = is("MaskText") ? std::string(view.GetText().size(), '*') : StringUtil::ToUtf8(view.GetText());
     std::ranges::replace(line, '\n', '/');
     if (!line.empty())
         if (uint32_t color = GetColor(view)) line += Format(" #%06X", color & 0xFFFFFF);
@@ -23,7 +24,7 @@ inline std::string ReadShown(View view) {
         if (window.isPropertyPresent(picture))
             if (std::string image = window.getProperty(picture).c_str(); !image.empty() && !image.starts_with("VT_"))
                 line += " <" + image + ">";
-    if (window.isPropertyPresent("Selected") && window.getProperty("Selected") == "true") line += " chosen";
+    if (is("Selected")) line += " chosen";
     if (window.isDisabled()) line += " off";
     if (!line.empty()) line += '\n';
     std::vector<View> parts;

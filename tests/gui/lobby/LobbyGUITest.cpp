@@ -211,6 +211,8 @@ TEST_F(LobbyGUITest, EveryPageInBothLanguages) {
         show("server", L"LobbyServerSelect");
         Click(L"LobbyServerSelect/Menu/SelectButton");
         screen.Type(L"wren");
+        screen.Press(CEGUI::Key::Tab);
+        screen.Type(L"tide");
         show("login", L"LobbyServerSelect");
         gui->ChangePage(Page::SelectCharacter);
         show("character", L"LobbyCharacterSelect");

@@ -33,6 +33,7 @@ TEST_F(PartyGUITest, AMasterTakesHisPartyIntoAStage) {
     At(Rules + L"/LowLevel.Spinner").SetValue(12);
     At(Rules + L"/MemberCount.ComboBox").Choose(4);
     At(Rules + L"/Category.ComboBox").Choose(3);
+    ExpectShown(At(Rules), "party-new");
     Click(At(Rules + L"/Create.Button"));
     AwaitText(Room, L"12~25");
     EXPECT_FALSE(At(Rules).IsVisible());
@@ -110,7 +111,9 @@ TEST_F(PartyGUITest, AMemberFollowsHisMaster) {
         Confirm(refusal);
     }
     Click(At(List + L"/Body/Join.Button"));
-    Answer(L"open");
+    Type(L"open");
+    ExpectShown(CEGUI::System::getSingleton().getDefaultGUIContext().getModalWindow(), "party-password");
+    Press(Event::Enter);
     AwaitText(Room, L"Lv.10");
     party->OpenCreateWindow();
     Confirm(L"Party_CreateParty_Failed_EnableParty");
