@@ -36,11 +36,15 @@ inline std::string ReadShown(View view) {
 
 // Compares that with shown/NAME.txt beside the test. Where it changes on purpose, take the new file from pictures/.
 inline void ExpectShown(
-    View window, const std::string& name, std::source_location test = std::source_location::current()) {
+    const std::string& shown, const std::string& name, std::source_location test = std::source_location::current()) {
     const auto beside = Tests::SourceFolder() / std::filesystem::path(test.file_name()).parent_path() / "shown";
-    const std::string file = name + ".txt", shown = ReadShown(window);
+    const std::string file = name + ".txt";
     Tests::WriteFile(Tests::PictureFolder() / file, shown);
     EXPECT_EQ(shown, Tests::ReadFile(beside / file)) << "in " << name;
+}
+inline void ExpectShown(
+    View window, const std::string& name, std::source_location test = std::source_location::current()) {
+    ExpectShown(ReadShown(window), name, test);
 }
 
 }

@@ -1,9 +1,11 @@
 #include "gui/clientlogic/SkillBook.h"
 #include "gui/slots/Cursor.h"
+#include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Familiars.h"
 #include "net/protocol/stage/Party.h"
 #include "practice/stage/Mind.h"
+#include "stagerenderer/Object.h"
 #include "tests/gui/adventure/AdventureTest.h"
 #include "tests/support/Shown.h"
 
@@ -139,6 +141,10 @@ TEST_F(SkillWindowsTest, AWhistleTakesATreatAndCallsAHoundThatObeys) {
     EXPECT_EQ(View(At(L"VireControl").Get()->getChildRecursive("Order")).GetProperty(L"Image"),
         At(L"VireControl/Command2").GetProperty(L"Icon"))
         << "its button shows what it was told";
+    auto isPosing = [&](uint32_t serial) { return gui->scene.FindObject(serial)->animationCountdown.IsOn(); };
+    EXPECT_FALSE(isPosing(first) || isPosing(second));
+    Tell(GUI::FromServer::LevelUp{state->player.serial, 21, true});
+    EXPECT_TRUE(isPosing(first) && isPosing(second)) << "they share his joy";
     for (int formation : {1, 2}) {
         EXPECT_EQ(At(L"VireControl/FormationButton").GetProperty(L"Icon"),
             Format(L"AdventureBackdrop/formation-%d", formation));

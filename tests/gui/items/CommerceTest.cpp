@@ -55,6 +55,16 @@ TEST_F(CommerceTest, BuysAndSellsAtAMerchants) {
     EXPECT_FALSE(At(L"MirvoInventory").IsVisible());
     EXPECT_FALSE(gui->IsInputLocked());
 
+    for (auto [shop, shown] : {std::pair(Constants::ArmorShop, L"Armour Stall: Weapon, Iron Sword"),
+             {Constants::AccessoryShop, L"Jewellery Stall: Accessories, Pearl Earring"}}) {
+        Visit(shop);
+        View stall = At(L"ShopWeaponNArmor");
+        View tab = stall.At(L"/Tabs").IsVisible() ? stall.At(L"/Tabs/Arms") : stall.At(L"/OnlyTab/Tab");
+        EXPECT_EQ(
+            stall.GetText() + L": " + tab.GetText() + L", " + stall.At(L"/Goods/Rows/Row1/Name").GetText(), shown);
+        Press(Event::Escape);
+    }
+
     Visit(Constants::RemoteShop);
     Click(At(L"ShopWeaponNArmor/Pager/Pager/RightArrowButton"));
     Save(L"shop-supplies");
@@ -65,6 +75,37 @@ TEST_F(CommerceTest, BuysAndSellsAtAMerchants) {
     RightClick(At(Format(L"ShopWeaponNArmor/Goods/Rows/Row%d", (dear - goods.begin()) % 8 + 1)));
     Press(Event::F1);
     ExpectBox(L"NotEnoughMoney");
+}
+
+TEST_F(CommerceTest, TriesOnWhatIsChosenUntilTheMirrorIsCleared) {
+    Tests::WriteFile("Scene/figures/motions/humanoid.xml", // nobody moves, so that equal looks are equal pictures
+        "<motions name='humanoid'><motion name='Stand' length='1'/></motions>");
+    Begin({Goods(L"IronSword", {0, 5}), Goods(L"FoxHood", {0, 16})});
+    Visit(Constants::WeaponShop);
+    auto look = [this] {
+        Draw();
+        const Math::Rect mirror = At(L"ShopWeaponNArmor/Preview").GetArea();
+        const std::vector<uint32_t> all = screen.GetPixels();
+        std::vector<uint32_t> seen;
+        for (auto y = size_t(mirror.top); y < size_t(mirror.bottom); ++y)
+            seen.insert(seen.end(), &all[y * 1024 + size_t(mirror.left)], &all[y * 1024 + size_t(mirror.right)]);
+        return seen;
+    };
+    auto choose = [&](const wchar_t* tab, int row) {
+        Click(At(L"ShopWeaponNArmor/Tabs").At(tab));
+        Click(At(Format(L"ShopWeaponNArmor/Goods/Rows/Row%d", row)));
+        return look();
+    };
+    Save(L"shop-mirror");
+    const auto own = look();
+    EXPECT_TRUE(choose(L"Arms", 3) == own) << "a hammer is for others";
+    const auto armed = choose(L"Arms", 2);
+    EXPECT_FALSE(armed == own);
+    const auto hatted = choose(L"Head", 1);
+    EXPECT_FALSE(hatted == armed) << "the costume over it is put off";
+    Save(L"shop-mirror-tried");
+    Click(At(L"ShopWeaponNArmor/ReroadButton"));
+    EXPECT_TRUE(look() == own);
 }
 
 TEST_F(CommerceTest, KeepsThingsInTheBank) {
@@ -188,6 +229,8 @@ TEST_F(CommerceTest, KeepsAStoreUntilItIsSoldOut) {
     ASSERT_TRUE(state->doing.selling);
     ExpectShown(At(L"PlayerStore"), "store-open");
     EXPECT_EQ(state->store.GetSigns().at(Me().serial).title, L"[Aldric] Store");
+    auto isSitting = [&] { return gui->scene.FindObject(Me().serial)->action == StringUtil::Hash(L"Campfire"); };
+    EXPECT_TRUE(isSitting());
 
     Meet({}).Request(ToServer::PlayerStore::Buy{Me().serial, {StringUtil::Hash(L"BrassRing"), 1, 0, 800}});
     ASSERT_TRUE(Comes([&] { return !GetBoxText().empty(); })); // Bram takes the sword
@@ -203,6 +246,7 @@ TEST_F(CommerceTest, KeepsAStoreUntilItIsSoldOut) {
     Run(0.5f);
     Key(L"R released");
     EXPECT_GT(Me().position.x, x + 5) << "he may go again";
+    EXPECT_FALSE(isSitting());
 }
 
 TEST_F(CommerceTest, AsksThePriceOfEachItemThatWasDroppedWhileTheServerWasToAnswer) {
@@ -246,6 +290,7 @@ TEST_F(CommerceTest, BuysFromAnothersStore) {
     Practice::Player& bram = *Me().stage.FindPlayer(L"Bram");
     state->store.ListPlayerStore(bram.serial);
     Run();
+    EXPECT_EQ(gui->scene.FindObject(bram.serial)->action, StringUtil::Hash(L"Campfire")) << "he sits";
     Click(At(L"PlayerStore/SellItemSlotBack/Slots/Slot2"));
     Save(L"store-visit");
     ExpectShown(At(L"PlayerStore"), "store-visit");

@@ -32,6 +32,12 @@ struct EnchantPopupTest : ItemWindowsTest {
             }
     }
 
+    // Those of the results name themselves in the log.
+    static void SpoilFilms() {
+        for (const char* end : {"Success", "Failed", "Failed_Normal", "Failed_DownGrade", "Failed_Destroy"})
+            Tests::WriteFile(Format("Flash/Shop/Enchant/Enchant_%s/Enchant_%s.swf", end, end), "");
+    }
+
     EnchantSystem::Result Work() {
         std::optional<EnchantSystem::Result> result;
         auto heard = state->shop.enchant.finished.Connect([&](const auto& finished) { result = finished; });
@@ -75,11 +81,15 @@ TEST_F(EnchantPopupTest, StrengthensWithEveryOutcome) {
     Press(Event::F2); // takes it off
 
     constexpr const wchar_t *Ends[] = {L"_Success", L"_Failed", L"_Failed_Down", L"_Failed_Destroy"},
+                            *Films[] = {L"Success", L"Failed_Normal", L"Failed_DownGrade", L"Failed_Destroy"},
                             *Sounds[] = {L"EnchantReinforcementSuccess", L"EnchantReinforcementFailedNormal",
                                 L"EnchantReinforcemenFailedToDown", L"EnchantReinforcemenFailedToDestroy"};
     for (auto [tab, work, instance] :
         {std::tuple{L"Tab1", L"Reinforcement", 7 << 25}, {L"Tab2", L"LightReinforcement", 2 << 22}}) {
         Click(At(L"Smithy/Tabs").At(tab));
+        const bool isSeen = instance == 7 << 25;
+        Tests::LogLines log; // of films that can't be played
+        if (!isSeen) SpoilFilms();
         for (int wanted = 0; wanted < 4; ++wanted) {
             Foretell(wanted);
             Me().Give(Goods(L"IronSword", {1, 0}, 1, instance));
@@ -98,8 +108,11 @@ TEST_F(EnchantPopupTest, StrengthensWithEveryOutcome) {
             EXPECT_TRUE(std::ranges::count(sounds, L"EnchantComplete") &&
                         std::ranges::count(sounds, outcome ? L"EnchantFailed" : L"EnchantSuccess"));
             for (int end = 0; end < 4; ++end)
-                EXPECT_EQ(std::ranges::count(sounds, Sounds[end]), end == wanted && (wanted || instance == 7 << 25));
-            if (instance != 7 << 25) continue;
+                EXPECT_EQ(std::ranges::count(sounds, Sounds[end]), end == wanted && (wanted || isSeen));
+            for (int end = 0; end < 4; ++end)
+                EXPECT_EQ(log.Count(Format(L"no movie Flash/Shop/Enchant/Enchant_%s/", Films[end])),
+                    !isSeen && end <= wanted);
+            if (!isSeen) continue;
             Run(0.3f);
             Save(L"enchant" + std::wstring(Ends[outcome]));
             ExpectShown(At(L"Smithy"), StringUtil::ToNarrow(L"enchant" + std::wstring(Ends[outcome])));
@@ -127,6 +140,7 @@ TEST_F(EnchantPopupTest, AppraisesUndoesMeltsAndBrews) {
     EXPECT_TRUE(Database::Enchant::EnchantBitfields(Work().items.at(0).instance).IsAppraised());
     Hover(Part(L"Anvil/ResultSlot"));
     Save(L"enchant-appraised");
+    ExpectShown(At(L"Smithy"), "enchant-appraised");
     Click(At(L"Smithy/Tabs/Tab3"));
     Put(1, L"Anvil/Helper/SubItemSlot");
     Put(0);

@@ -5,6 +5,7 @@
 #include "gui/slots/SkillToolTipParser.h"
 #include "practice/world/World.h"
 #include "tests/fakeserver/FakeServer.h"
+#include "tests/support/Shown.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -17,37 +18,35 @@ struct ToolTipParserTest : Tests::StateTest {
         return StringUtil::ToUtf8(text);
     }
 
+    // With the styles, which are colours.
+    static std::string Read(const ToolTipLines& lines) {
+        std::wstring text;
+        for (const ToolTipLine& line : lines) text += line.fontKey + L": " + line.text + L"\n";
+        return StringUtil::ToUtf8(text);
+    }
+
     static ItemInfo Item(const wchar_t* id) { return *ClientLogic::Item::GetItemInfo(StringUtil::Hash(id)); }
     static bool Has(const std::string& text, const std::string& part) { return text.find(part) != text.npos; }
 };
 
-TEST_F(ToolTipParserTest, TellsWhatAnInstanceMakesOfAnItem) {
-    const struct {
-        const wchar_t* item;
-        int64_t instance;
-        const char *said, *unsaid;
-    } cases[] = {
-        {L"HealingPotion", 0, "Cooldown : 8 s\nTradable\n\nRestores health : 45\n", "Time left"},
-        {L"LanternHelm", 0, "Lantern Helm (unappraised)\n\nBinds when worn\nTradable\n", "Bound to you"},
-        {L"LanternHelm", 1ll << 49, "Bound to you\nNot tradable\n", "Binds"},
-        {L"IronSword", 1 << 21 | 2 << 22 | 5 << 25, "Gleaming Iron Sword +5\n", "strengthen"},
-        {L"IronSword", 1ll << 48 | 5 << 25, "Broken (light) Iron Sword\n", "[Attack]"},
-        {L"FoxHood", 512ll << 38 | 1ll << 49, "[Health] +2%\n\n[Health] +3%\n", "Broken"},
-        {L"FestivalRobe", 1ll << 38, "Equipment: Body, Legs\n\n[Strength] +5\n", "melted"},
-        {L"MarketPermit", Practice::MakeTerm(26 * 60 + 30), "[Time left] : 1 d 2 h 3", "expired"},
-        {L"MarketPermit", 2001 | 1 << 12 | 1 << 16, "[Time left] : expired", " min"},
-        {L"MurkleJelly", 0, "Material\n\nUsed in alchemy\n", "Equipment"},
-    };
-    for (const auto& [item, instance, said, unsaid] : cases) {
-        std::string text = Join(ParseItemToolTip(Item(item), instance, session.clock));
-        EXPECT_TRUE(Has(text, said) && !Has(text, unsaid)) << text;
-        const bool isBroken = text.starts_with("Broken");
-        EXPECT_EQ(ParseItemToolTip(Item(item), instance, session.clock)[0].fontKey == L"Item_Destroyed_Name", isBroken);
+TEST_F(ToolTipParserTest, TellsAllThatAnInstanceMakesOfAnItem) {
+    std::string told;
+    for (auto [item, instance] : std::initializer_list<std::pair<const wchar_t*, int64_t>>{{L"HealingPotion", 0},
+             {L"MurkleJelly", 0}, {L"SoakedLetter", 0}, {L"HeroPermit", 0}, {L"OakStaff", 0}, {L"PearlEarring", 0},
+             {L"LanternHelm", 0}, {L"LanternHelm", 1ll << 49}, {L"IronSword", 1 << 21 | 2 << 22 | 5 << 25},
+             {L"IronSword", 1ll << 48 | 5 << 25}, {L"FoxHood", 512ll << 38 | 1ll << 49}, {L"FestivalRobe", 1ll << 38}})
+        told += Read(ParseItemToolTip(Item(item), instance, session.clock)) + "\n";
+    ExpectShown(told, "tooltips-items");
+
+    for (auto [instance, term] : {std::pair(Practice::MakeTerm(26 * 60 + 30), "[Time left] : 1 d 2 h 3"),
+             {2001 | 1 << 12 | 1 << 16, "[Time left] : expired\n"}}) {
+        const std::string text = Read(ParseItemToolTip(Item(L"MarketPermit"), instance, session.clock));
+        EXPECT_TRUE(Has(text, term)) << text;
     }
     ItemInfo jelly = Item(L"MurkleJelly");
     jelly.Limits.BFatal = false;
-    const std::string text = Join(ParseItemToolTip(jelly, 0, session.clock));
-    EXPECT_TRUE(Has(text, "Used in alchemy\n\nCan't be used while you are down.\n\nIt wobbles")) << text;
+    const std::string text = Read(ParseItemToolTip(jelly, 0, session.clock));
+    EXPECT_TRUE(Has(text, "Can't be used while you are down.\n")) << text;
     for (bool usable : {true, false})
         EXPECT_EQ(std::ranges::count(ParseItemToolTip(Item(L"IronSword"), 0, session.clock, usable),
                       L"NotUse_Item_Type", &ToolTipLine::fontKey),
@@ -71,27 +70,16 @@ TEST_F(ToolTipParserTest, SumsAnItemsOwnStatesAndListsThoseOfEnchantments) {
         << text;
 }
 
-TEST_F(ToolTipParserTest, TellsWhatASkillDoes) {
-    const struct {
-        Constants::ClassType type;
-        const wchar_t* skill;
-        const char* said;
-    } cases[] = {
-        {Constants::ClassType(1), L"Slam",
-            "(5/max)\nAttack : 288%~360%\nRange : 85\nMagic cost : 20\nDuration : 0.85 s\nCast time : 0.46 s\n"
-            "Cooldown : 3.6 s\nLasts : 1.5 s\nCurse : rooted\n\n"},
-        {Constants::ClassType(1), L"Cry", "(5/max)\nRange : 150\nMagic cost : 15\n"},
-        {Constants::ClassType(2), L"Shadow", "\nLasts : 10 s\nBoon : quickened\nFaster by : 20%\n\n"},
-        {Constants::ClassType(3), L"Frost", "(5/max)\nShots : 1\nRange : 320\nAttack : 200%~250%\nMagic cost : 32\n"},
-        {Constants::ClassType(3), L"Frost", "\nCurse : slowed\nSlower by : 40%\nLasts : 4 s\n"},
-        {Constants::ClassType(5), L"Tame", "\nCooldown : 4 s\nUses : Hound Treat (1)\n\n"},
-    };
-    for (const auto& [type, skill, said] : cases) {
+TEST_F(ToolTipParserTest, TellsAllThatASkillDoes) {
+    std::string told;
+    for (auto [type, skill, level] :
+        {std::tuple(0, L"Guard", 1), {0, L"Tough", 0}, {1, L"Slam", 5}, {1, L"Cry", 5}, {2, L"Venom", 5},
+            {2, L"Shadow", 5}, {3, L"Frost", 5}, {3, L"Mend", 5}, {3, L"Focus", 5}, {5, L"Tame", 5}}) {
         const auto* group =
             Database::DatabaseInstance().skillInfoManager.FindSkillGroup(Constants::GetClassStr(type), skill);
-        std::string text = Join(ParseSkillToolTip(*group, 5, type));
-        EXPECT_TRUE(Has(text, said)) << text;
+        told += Read(ParseSkillToolTip(*group, level, Constants::ClassType(type))) + "\n";
     }
+    ExpectShown(told, "tooltips-skills");
 }
 
 TEST_F(ToolTipParserTest, EveryItemAndSkillIsToldInWords) {

@@ -1,4 +1,6 @@
 #include "gui/chat/ChatCommands.h"
+#include "gui/clientlogic/item/Inventory.h"
+#include "gui/clientlogic/item/PlayerStore.h"
 #include "gui/core/Community.h"
 #include "gui/stageguimodule/talk/AddTalk.h"
 #include "tests/gui/social/SocialTest.h"
@@ -124,6 +126,12 @@ TEST_F(PartyGUITest, AMemberFollowsHisMaster) {
     Press(Event::Escape);
     gui->ProcessCommand(L"PartyKick Nobody");
     Confirm(L"Stage_VoteKick_HaveNotPlayerFromParty");
+    Me().Give(StringUtil::Hash(L"StallPermit"), 1);
+    Run();
+    state->inventory.Use(state->inventory.GetItemSlots(StringUtil::Hash(L"StallPermit")).at(0).position);
+    Click(At(Room + L"/Body/ReadyGame.Button"));
+    Confirm(L"Party_ImPossibleReady");
+    state->store.ClosePlayerStore();
     Click(At(Room + L"/Body/ReadyGame.Button"));
     EXPECT_TRUE(Comes([&] { return state->party.isReadyInRoom; })) << "so he can open no store";
     ASSERT_TRUE(Comes([&] { return party->IsGameStartWaiting(); }));
