@@ -93,6 +93,25 @@ TEST_F(PartyTest, OthersWhoJoinOrLeaveAreNamed) {
                          L"Finn" + SystemChatText(L"Stage_RemovePartyPlayer")}));
 }
 
+TEST_F(PartyTest, ANewStageBeginsWithoutMatesAndVotes) {
+    for (bool asked : {false, true}) { // before the stage ends
+        Enter(L"square");
+        AddPlayer(Finn, L"Finn", 2);
+        server.Tell(FromServer::Accept{Finn});
+        if (asked) Asks(Finn, next);
+        else party.RequestVoting(next);
+        Enter(L"square");
+        AddPlayer(Finn, L"Pim", 2);
+        EXPECT_TRUE(party.members.empty()) << "he only has the serial of the other one";
+        server.sent.clear();
+        if (asked) party.RequestVoting(next);
+        else Asks(Finn, next);
+        EXPECT_EQ(CountVotes(), 0);
+        EXPECT_EQ(CountRequests(), asked);
+        server.Tell(FromServer::VoteResult{1, 1});
+    }
+}
+
 TEST_F(PartyTest, AKickVoteSaysWhetherHeStays) {
     for (auto [yes, text] : {std::pair(1, L"Stage_Vote_KickFailed"), {2, L"Stage_Vote_KickPassed"}}) {
         Asks(Me, {Party::Proposal::Kick, {}, L"Finn"});

@@ -43,19 +43,37 @@ TEST_F(GuildGUITest, AGuildIsFoundedLedAndDissolved) {
     Click(At(L"GuildOffice_Kesk/Create.Button"));
     Answer(L"Lanterns");
     Confirm(L"Guild_CreateGuildNameCheck_Impossible_Used");
+    for (auto name : {L"Gul", L"Gull!", L"damn"}) {
+        At(Create + L"/GuildName.Editbox").SetText(name);
+        Click(At(Create + L"/GuildNameCheck.Button"));
+        Confirm(L"Guild_CreateGuild_Failed_WrongGuildName");
+    }
     At(Create + L"/GuildName.Editbox").SetText(L"Gulls");
     Click(At(Create + L"/GuildCreate.Button"));
     Confirm(L"Guild_CreateGuild_Failed_HaveNotCheckGuildName");
     Click(At(Create + L"/GuildNameCheck.Button"));
     Confirm(L"Guild_CreateGuildNameCheck_Possible");
+    Click(At(Create + L"/Cancel.Button"));
+    Click(At(L"GuildOffice_Kesk/Create.Button"));
+    EXPECT_EQ(At(Create + L"/GuildName.Editbox").GetText(), L"");
+    Type(L"Gulls");
+    Click(At(Create + L"/GuildCreate.Button"));
+    Confirm(L"Guild_CreateGuild_Failed_HaveNotCheckGuildName"); // it may have been taken meanwhile
+    Click(At(Create + L"/GuildNameCheck.Button"));
+    Confirm(L"Guild_CreateGuildNameCheck_Possible");
     Click(At(Create + L"/GuildIntro.MultiEditbox"));
-    Type(L"We keep an eye on the harbour.");
+    Type(L"Damn!");
+    Click(At(Create + L"/GuildCreate.Button"));
+    Confirm(L"Guild_CreateGuild_Failed_WrongIntroduceGuild");
+    At(Create + L"/GuildIntro.MultiEditbox").SetText(L"We keep an eye on the harbour.");
     Save(L"guild-create");
     Click(At(Create + L"/GuildCreate.Button"));
     Agree(L"5 gold");
     Confirm(L"Guild_CreatedGuild");
+    EXPECT_FALSE(gui->GetRoot().Find(Question)) << "nobody waits any more";
     EXPECT_EQ(state->player.money, 450'000);
     EXPECT_EQ(Me().character.Money, 450'000);
+    ExpectShown(At(L"GuildOffice_Kesk"), "guild-office-master");
     Press(Event::Escape);
 
     Key(L"GuildInfo");
@@ -125,6 +143,11 @@ TEST_F(GuildGUITest, AMemberSeesMarkAndMatesChangesTheMessageAndLeaves) {
         party->guildLevelUp(L"Tova", id, 5);
         EXPECT_EQ(tova.guild->GuildLevel, level) << "only her own guild has grown";
     }
+    for (auto [level, width] : {std::pair(4, 82), {3, 51}}) { // the marks of large guilds are wider
+        guild->guild.info.GuildLevel = level;
+        guild->guild.changed();
+        EXPECT_EQ(At(Info + L"/GuildMark.Image").GetSize().x, width);
+    }
     guild->guild.FindMember(L"Aldric")->Level = 19;
     for (auto [name, level] : {std::pair(L"Tova", 19), {L"Aldric", 20}}) {
         state->objects.levelUp(*state->objects.FindPlayer(name), true);
@@ -138,12 +161,15 @@ TEST_F(GuildGUITest, AMemberSeesMarkAndMatesChangesTheMessageAndLeaves) {
     EXPECT_TRUE(At(L"MultiLineMsgBox/Input.EditBox").GetText().starts_with(guild->guild.info.Message));
     Type(L"$Guild.Title$ at nine");
     Save(L"guild-message");
+    ExpectShown(At(L"MultiLineMsgBox"), "guild-message");
     Click(At(L"MultiLineMsgBox/OKButton"));
+    EXPECT_FALSE(At(L"MultiLineMsgBox").IsVisible());
     EXPECT_TRUE(Reads(L":Message: $Guild.Title$ at nine"));
 
-    Click(At(Info + L"/Leave.Button"));
+    for (int click = 0; click < 2; ++click) Click(At(Info + L"/Leave.Button"));
     Agree(L"Leave the guild?");
     Confirm(L"Guild_LeavedGuild");
+    EXPECT_FALSE(gui->GetRoot().Find(Question)) << "he is asked once";
     Say(L".ask guild");
     Agree(L"[Lanterns]");
     Confirm(L"Guild_Joined");
@@ -202,6 +228,22 @@ TEST_F(GuildGUITest, AMasterOpensThePageForMarksAndHandsTheGuildOver) {
     EXPECT_EQ(GetBoxText(), L"");
 }
 
+TEST_F(GuildGUITest, AMateIsMetFromTheListOfMembers) {
+    Arrive();
+    Key(L"GuildInfo");
+    Click(AwaitText(Info, L"Tova"));
+    std::wstring addressed;
+    auto whisper = GetMessenger().startWhisper.Connect([&](Text name) { addressed = name; });
+    Click(At(Member + L"/WhisperChat.Button"));
+    EXPECT_EQ(addressed, L"Tova");
+    Click(At(Member + L"/AddFriend.Button"));
+    EXPECT_TRUE(Comes([&] { return party->party.friends.Find(L"Tova"); }));
+    Click(At(Member + L"/InviteParty.Button"));
+    EXPECT_TRUE(Comes([&] { return state->party.Find(L"Tova"); }));
+    Click(At(Member + L"/Profile.Button"));
+    EXPECT_TRUE(At(L"PartnerInfo").GetText().starts_with(L"Tova"));
+}
+
 TEST_F(GuildGUITest, AMateAndFriendOfAnUnknownClassIsListed) {
     Veteran(3).Info.ClassType = 99;
     const std::wstring name = Veteran(3).Info.CharacterName;
@@ -244,15 +286,22 @@ TEST_F(GuildGUITest, AColumnIsSortedByItsHead) {
     }
 }
 
-TEST_F(GuildGUITest, ALostChatIsToldAndComesBackInTheNextStage) {
+TEST_F(GuildGUITest, TheNextStageBringsALostChatAndTheMarksAnew) {
     const std::wstring joined = Locale::LocalizeText(L":$UI.Global.Label.Guild_StartChat_Msg$");
     Arrive();
     ASSERT_TRUE(Reads(joined));
+    auto hasMark = [&] { return !guild->GetGuildMarkFile(1).empty(); };
+    ASSERT_TRUE(Comes(hasMark));
+    std::filesystem::remove("GuildMark/1.jpg");
+    Key(L"GuildInfo");
+    Click(At(Info + L"/ChangeIntroduce.Button"));
     server.guildChat.GetSessions().clear();
     EXPECT_TRUE(Reads(L":The guild chat was disconnected. Your next line to the guild connects it again."));
     chat.clear();
     Enter();
+    EXPECT_FALSE(At(Info).IsVisible() || At(L"MultiLineMsgBox").IsVisible());
     EXPECT_TRUE(Reads(joined));
+    EXPECT_TRUE(Comes(hasMark)) << "it may have changed meanwhile";
     chat.clear();
     guild->DisconnectGuildChat();
     EXPECT_TRUE(chat.empty()) << "who leaves needs no reason";
@@ -282,6 +331,8 @@ TEST_F(GuildGUITest, WhoLacksTheRightReadsSo) {
     refuse(L"GuildOffice_Kesk/Destroy.Button", L"Guild_RequestLockOut_Failed_NonMaster");
     guild->guild.info.MasterName = L"Aldric";
     refuse(Info + L"/Leave.Button", L"Guild_RequestLeave_Failed_Master");
+    guild->guild.info.MemberCount = 1;
+    refuse(Info + L"/Leave.Button", L"Guild_RequestLeave_Failed_OnlyMember");
     EXPECT_TRUE(guild->HasGuild());
 }
 
@@ -316,6 +367,8 @@ TEST_F(GuildGUITest, EveryRefusalEndsTheWait) {
     refuse(Replies::Create{77}, nullptr);
     refuse(Replies::Join{6}, L"GuildJoinFailed");
     refuse(Replies::Kick{{1}}, nullptr);
+    Tell(Replies::InviteReply{ToServer::KeskGuild::InviteReply::Unanswered, L"Nils"});
+    Confirm(L"Guild_TimeOutInvite", {{L"Runtime.InvitePlayer", L"Nils"}});
     refuse(Replies::Leave{1, 0, true}, L"GuildKickedFailed");
     refuse(Replies::Remove{{4}}, L"GuildMemberExist");
     EXPECT_TRUE(guild->HasGuild());

@@ -318,6 +318,15 @@ TEST_F(PartyGUITest, FriendsAreAddedChattedWithAndRemoved) {
     EXPECT_FALSE(messenger.IsChatOpen(L"Tova") || messenger.HasKeyboardFocus() || messenger.IsBlocked(L"Nils"));
 }
 
+TEST_F(PartyGUITest, AWhisperWaitsForTheListThatTellsWhoIsBlocked) {
+    LogIn();
+    bool hasCome = false;
+    auto whispers = party->privateMessage.Connect([&](Text, Text) { hasCome = party->party.friends.HasCome(); });
+    server.company.Whisper(Practice::Tova, L"Aldric", L"hey!");
+    EXPECT_TRUE(Comes([&] { return hasCome; }));
+    EXPECT_TRUE(screen.session.hero.unreadWhispers.empty());
+}
+
 struct CommunityChatTest : SocialTest {
     CommunityChatTest() : SocialTest([](StageGUIBase& gui) { AddSocial(gui), AddTalk(gui); }) {}
 };

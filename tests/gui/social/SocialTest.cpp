@@ -4,6 +4,7 @@
 #include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Guild.h"
 #include "net/protocol/stage/Party.h"
+#include "net/protocol/stage/Trade.h"
 #include "tests/support/Shown.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -81,6 +82,22 @@ TEST_F(SocialTest, AVoteWithoutAnAnswerIsANo) {
     EXPECT_TRUE(Comes([&] { return gui && !state->place.IsSquare() && state->party.Find(L"Tova"); }));
 }
 
+TEST_F(SocialTest, ANewVoteTakesThePlaceOfTheLastAndOfANotice) {
+    Arrive();
+    state->notices.Box(L"Vote_KickPlayer_Error_IsSquare");
+    for (auto name : {L"Pim", L"Ada"})
+        Tell(FromServer::VoteStart{state->objects.FindPlayer(L"Tova")->serial, Party::Proposal::Kick, {}, name});
+    EXPECT_EQ(GetBoxText(), L"") << "which would take the keys of the answer";
+    auto asks = [&](const std::wstring& name) {
+        return bool(FindText(gui->GetRoot(), name + Locale::LocalizeText(L"\n$UI.Global.Vote.Vote_Ask_KickPlayer$")));
+    };
+    EXPECT_TRUE(asks(L"Ada") && !asks(L"Pim"));
+    Run(3.2f);
+    Press(Event::F1);
+    EXPECT_EQ(At(Question).At(L"/Textbox").GetText(), L"Ada") << "he waits for the others";
+    EXPECT_EQ(At(Question).At(L"/TimeText").GetText(), L"12") << "no longer than the vote takes";
+}
+
 TEST_F(SocialTest, AnInvitationThatNobodyAnswersIsRefused) {
     Arrive(L"square", 1);
     std::vector<int> answers;
@@ -117,6 +134,12 @@ TEST_F(SocialTest, EachInvitationHasItsOwnAnswerAndTheGameGoesOn) {
     EXPECT_EQ(At(Question).At(L"/OkButton").GetText(), L"Yes");
     EXPECT_TRUE(FindText(gui->GetRoot(), L"Yes (F1)") && FindText(gui->GetRoot(), L"No (F2)"));
     EXPECT_GT(FindText(gui->GetRoot(), L"Yes (F1)").GetArea().top, At(Question).GetArea().bottom);
+    float bottom = At(Question).GetArea().top;
+    for (auto part : {L"/Textbox", L"/TimeText", L"/OkButton"}) { // one below the other
+        EXPECT_GE(At(Question).At(part).GetArea().top, bottom);
+        bottom = At(Question).At(part).GetArea().bottom;
+    }
+    EXPECT_LT(bottom, At(Question).GetArea().bottom);
     state->doing.trading = true;
     Run(0.1f);
     EXPECT_FALSE(FindText(gui->GetRoot(), L"Yes (F1)")) << "it agrees to the trade";
@@ -179,6 +202,46 @@ TEST_F(SocialTest, ALargePartyIsShownInPages) {
     state->party.SetRoomMembers(members);
     Run();
     EXPECT_TRUE(FindText(At(L"MainPartyList"), L"Hero2") && !At(L"MainPartyList/Page1").IsVisible());
+}
+
+TEST_F(SocialTest, APlayersMenuWhispersTradesAndSendsAway) {
+    Arrive();
+    const uint32_t tova = state->objects.FindPlayer(L"Tova")->serial;
+    std::wstring addressed;
+    auto whisper = GetMessenger().startWhisper.Connect([&](const std::wstring& name) { addressed = name; });
+    uint32_t traded = 0;
+    Kesk::Net::Bindings heard(Me().GetRequests());
+    heard.On<ToServer::RequestTrade>([&](const auto& m) { traded = m.serial; });
+    OpenMenuOf(L"Tova");
+    Choose(L"Invite to party");
+    ASSERT_TRUE(Comes([&] { return state->party.Find(tova); }));
+    OpenMenuOf(L"Tova");
+    Choose(L"Whisper");
+    EXPECT_EQ(addressed, L"Tova");
+    OpenMenuOf(L"Tova");
+    Choose(L"Kick");
+    Confirm(L"Party_Ask_KickPlayer", {{L"Runtime.UserName", L"Tova"}});
+    EXPECT_TRUE(Comes([&] { return !state->party.Find(tova); }));
+    OpenMenuOf(L"Aldric");
+    Choose(L"Leave party");
+    EXPECT_TRUE(Comes([&] { return !party->IsJoined(); }));
+    OpenMenuOf(L"Tova");
+    Choose(L"Trade");
+    Run();
+    EXPECT_EQ(traded, tova);
+}
+
+TEST_F(SocialTest, WhoIsBlockedInvitesNobody) {
+    Arrive(L"square", 1);
+    ASSERT_TRUE(GetMessenger().Block(L"Tova") && Comes([] { return GetMessenger().IsBlocked(L"Tova"); }));
+    std::vector<int> answers;
+    Kesk::Net::Bindings heard(Me().GetRequests());
+    heard.On<ToServer::Accept>([&](const auto& m) { answers.push_back(m.result); });
+    heard.On<ToServer::KeskGuild::InviteReply>([&](const auto& m) { answers.push_back(m.ReplyCode); });
+    Say(L".ask team");
+    Say(L".ask guild");
+    EXPECT_EQ(answers, (std::vector<int>{false, ToServer::KeskGuild::InviteReply::Declined}));
+    EXPECT_FALSE(gui->GetRoot().Find(Question));
 }
 
 TEST_F(SocialTest, APlayersMenuLeadsToHisProfile) {
