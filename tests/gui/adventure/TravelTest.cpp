@@ -77,10 +77,14 @@ TEST_F(TravelTest, TheMenuLeadsToAnotherSquare) {
     Click(Row(L"MainSquareSelect/ServerList", 1, 30));
     Click(At(L"MainSquareSelect/JoinSquare"));
     EXPECT_TRUE(Comes([&] { return std::ranges::count(requests, L"Square Upper Quay"); }, 3));
-    gui->ProcessCommand(L"Menu");
-    Run();
-    Click(At(L"MenuPopup/CharacterSelectButton"));
-    EXPECT_EQ(requests.back(), L"Characters");
+    for (auto button : {L"MenuPopup/GameExitButton", L"MenuPopup/CharacterSelectButton"}) {
+        gui->ProcessCommand(L"Menu");
+        Run();
+        Click(At(button));
+        EXPECT_FALSE(IsShown(L"MenuPopup"));
+        if (GetBoxText() == Message(L"Stage_Ask_GameExit")) Press(Event::F2);
+        else EXPECT_EQ(requests.back(), L"Characters");
+    }
 }
 
 // As the windows of the party tell of it.
@@ -340,7 +344,7 @@ TEST_F(TravelTest, ACalendarBuysOnePresentADay) {
     Press(Event::F2);
     Click(At(L"DailyItemPresent/SlotBack/Slot2"));
     Save(L"daily-present");
-    EXPECT_TRUE(FindText(At(L"DailyItemPresent/SlotBack/Slot1"), L"3")) << "three potions";
+    ExpectShown(At(L"DailyItemPresent"), "daily-present");
     int free = state->inventory.GetEmptySlotCount();
     Click(At(L"DailyItemPresent/SelectButton"));
     Press(Event::F1);

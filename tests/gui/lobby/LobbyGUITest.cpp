@@ -6,6 +6,7 @@
 #include "gui/core/GUIManager.h"
 #include "gui/lobby/ILobbyGUI.h"
 #include "net/protocol/Constants.h"
+#include "publisher/GarnoManager.h"
 #include "runtime/config/Config.h"
 #include "runtime/locale/Locale.h"
 #include "tests/gui/core/GuiTest.h"
@@ -354,7 +355,17 @@ TEST_F(LobbyGUITest, APlayerLogsInAtAServerThatIsNotFull) {
     EXPECT_EQ(TakeHeard(), L"log in 1  ");
     connected = true;
     gui->ChangePage(Page::SelectServer);
+    EXPECT_EQ(TakeHeard(), L"terminate") << "its publisher's service is missing";
+    GarnoManager::GarnoManager& publisher = GarnoManager::GarnoManager::Instance();
+    publisher.isInitialized = true;
+    for (bool isLoginOff : {false, true}) { // else who leaves the publisher's log-in leaves the game
+        publisher.isLoginOff = isLoginOff;
+        gui->ChangePage(Page::SelectServer);
+        EXPECT_EQ(At(L"LobbyServerSelect/LogOutButton").IsVisible(), isLoginOff);
+    }
+    Click(L"LobbyServerSelect/LogOutButton");
     EXPECT_EQ(TakeHeard(), L"terminate");
+    publisher.isInitialized = false;
     screen.Click(*At(L"LobbyServerSelect/QuitButton").Get());
     EXPECT_TRUE(HasQuit());
 }
@@ -475,6 +486,26 @@ TEST_F(LobbyGUITest, AHeroTellsTheFarthestStageThatHeMayEnter) {
         EXPECT_EQ(row.At(L"/Free").GetText(), L"");
     }
     EXPECT_EQ(View(list->getItemFromIndex(3)).At(L"/Free").GetText(), L"Empty slot");
+}
+
+TEST_F(LobbyGUITest, AHeroIsTurnedToHisOtherSides) {
+    Know(&Session::characterSlots, 3);
+    Know(&Session::characters, Heroes);
+    gui->ChangePage(Page::SelectCharacter);
+    Run(0.1f);
+    std::set<std::vector<uint32_t>> sides;
+    auto look = [&] { // while no time passes, in which he would move
+        screen.graphics->GetRasterizer().RenderFrame(true);
+        const std::vector<uint32_t> picture = screen.GetPixels();
+        sides.emplace(picture.begin() + 1024 * 250, picture.begin() + 1024 * 560);
+    };
+    look();
+    for (auto [button, clicks] : {std::pair(L"MotionChangeLeftButton", 1), {L"MotionChangeRightButton", 2}}) {
+        for (int i = 0; i < clicks; ++i)
+            screen.Click(*At(L"LobbyCharacterSelect/CharacterDisplayWindow").At(button).Get());
+        look();
+    }
+    EXPECT_EQ(sides.size(), 3u);
 }
 
 TEST_F(LobbyGUITest, EachButtonShowsAnotherMotion) {

@@ -226,7 +226,9 @@ TEST_F(PvPGUITest, TwoPeopleMeetInALockedRoomAndStart) {
 }
 
 TEST_F(PvPGUITest, AChangeOfRulesDoesntTurnTheNextRoomIntoAChange) {
+    const std::string page = ReadShown(At(L"PvPRoot/Page"));
     for (uint32_t id : {4, 5}) {
+        EXPECT_EQ(ReadShown(At(L"PvPRoot/Page")), page) << "who comes back finds it as it was";
         Click(List + L"CreateRoom");
         Click(L"PvPRoomCreate/Create");
         Click(InRoom + L"RoomInfoChangeButton");
@@ -239,6 +241,48 @@ TEST_F(PvPGUITest, AChangeOfRulesDoesntTurnTheNextRoomIntoAChange) {
             EXPECT_LT(At(InRoom + team + L"/Arrow").GetAlpha(), 0.5f) << "nobody chooses his team";
         }
         Click(L"PvPRoot/Page/ExitButton");
+        ASSERT_TRUE(Appears(List + L"CreateRoom") && Lists(List + L"RoomListBox", L"Number", {L"1", L"2", L"3"}));
+    }
+}
+
+TEST_F(PvPGUITest, RulesCanBeClearedAndNeedATitle) {
+    Click(List + L"CreateRoom");
+    auto read = [] {
+        At(L"PvPRoomCreate/RoomTitle").SetText(L" "); // in place of one made up
+        return ReadShown(At(L"PvPRoomCreate"));
+    };
+    const std::string rules = read();
+    for (auto button : {L"Private", L"RandomTeam"}) Click(std::wstring(L"PvPRoomCreate/") + button);
+    EXPECT_NE(read(), rules);
+    Click(L"PvPRoomCreate/Clear");
+    EXPECT_GT(At(L"PvPRoomCreate/RoomTitle").GetText().size(), 3u);
+    EXPECT_EQ(read(), rules);
+    Click(L"PvPRoomCreate/Create");
+    EXPECT_EQ(Answer(), L"That title isn't allowed. Choose another.");
+}
+
+TEST_F(PvPGUITest, AMatchNeedsEvenTeams) {
+    const struct {
+        size_t blue, red;
+        bool isRandom;
+        uint32_t places;
+        bool starts;
+    } cases[] = {{1, 1, false, 4, true}, {2, 1, false, 4, false}, {1, 0, false, 4, false}, {2, 2, false, 1, false},
+        {2, 2, false, 2, true}, {2, 0, true, 4, true}, {2, 1, true, 4, false}};
+    for (const auto& [blue, red, isRandom, places, starts] : cases) {
+        FromServer::JoinRoom room{.Info = {.Id = 1,
+                                      .GameType = DeathMatch,
+                                      .Owner = L"Ori",
+                                      .IsRandomTeam = isRandom,
+                                      .MaxNumberOfMembersPerTeam = places},
+            .Teams = {{{.CharacterName = L"Ori"}}, {}}};
+        while (room.Teams[0].size() < blue) room.Teams[0].push_back({.CharacterName = L"Pim"});
+        while (room.Teams[1].size() < red)
+            room.Teams[1].push_back({.CharacterName = Format(L"Bo%d", room.Teams[1].size())});
+        Tell(room);
+        for (const auto& team : room.Teams)
+            for (const TeamMember& member : team) Tell(FromServer::Ready{member.CharacterName, true});
+        EXPECT_EQ(At(InRoom + L"StartButton").IsEnabled(), starts) << blue << " to " << red;
     }
 }
 
@@ -330,6 +374,8 @@ TEST_F(PvPGUITest, TheMenuOfAPlayerOffersWhatOneMayDoWithHim) {
     EXPECT_EQ(offers(red, L"Wren"), (Rows{L"Kick", L"Profile", L"Add friend"}));
     Click(Base + L"InfoTabControl/PvpChannelUserTab");
     EXPECT_EQ(offers(Users, L"Tova"), (Rows{L"Invite", L"Profile", L"Add friend"}));
+    Choose(FindRow(Users, L"Tova"), 0);
+    EXPECT_EQ(Answer(), Message(L"Party_NotConnectedUser_Msg"));
     TellRoom(L"Wren", BlueTeam, PvpRoomInfo::Waiting, DeathMatch);
     EXPECT_EQ(offers(red, L"Wren"), (Rows{L"Profile", L"Add friend"})) << "only the host may kick";
 }
@@ -359,7 +405,8 @@ TEST_F(PvPGUITest, DuringADeathMatchItsRoomStaysAsItIs) {
             TellRoom(L"Ori", team, PvpRoomInfo::Playing, mode);
             Tell(FromServer::StartGame{});
             EXPECT_EQ(At(Base + L"PvPRoom").IsEnabled(), mode == BattleGround || team == Spectator);
-            Tell(FromServer::PvpMissionCleared{});
+            if (mode == DeathMatch) Tell(FromServer::PvpMissionCleared{});
+            else Tell(FromServer::RoomStatusChanged{PvpRoomInfo::Waiting, 1}); // who left early hears no more
             EXPECT_TRUE(At(Base + L"PvPRoom").IsEnabled());
         }
 }
@@ -367,6 +414,10 @@ TEST_F(PvPGUITest, DuringADeathMatchItsRoomStaysAsItIs) {
 TEST_F(PvPGUITest, ASecondInvitationLeavesTheOpenOneAlone) {
     messages.privateMessage(L"Tova", L"Come on in");
     EXPECT_EQ(screen.session.hero.replyTarget, L"Tova");
+    messages.privateControlMessage(L"Tova", {L"Invite", {L"99"}});
+    Answer();
+    EXPECT_EQ(Answer(), L"That room no longer exists.");
+    messages.privateControlMessage(L"Mallory", {L"Invite", {L"2"}}); // who is blocked
     for (const wchar_t* room : {L"1", L"3"}) messages.privateControlMessage(L"$Tova$", {L"Invite", {room}});
     EXPECT_TRUE(Answer().ends_with(L"$Tova$"));
     ASSERT_TRUE(Appears(InRoom + L"StartButton"));
@@ -601,6 +652,11 @@ TEST_F(PvPGUITest, ALineGoesToAllOrWithShiftToTheTeam) {
     EXPECT_FALSE(chat.At(L"/ChattingEdit").HasFocus()) << "the messenger has it";
     press(CEGUI::Key::O);
     EXPECT_FALSE(messages.messengerOpen);
+    messages.systemLine(L"Pim is online.");
+    EXPECT_TRUE(FindText(chat, L"Pim is online."));
+    messages.startWhisper(L"Pim");
+    EXPECT_EQ(chat.At(L"/ChattingEdit").GetText(), L"/w Pim ");
+    EXPECT_TRUE(chat.At(L"/ChattingEdit").HasFocus());
 }
 
 TEST_F(PvPGUITest, AnotherPlayersRecordComesFromTheWeb) {
@@ -641,6 +697,18 @@ TEST_F(PvPGUITest, TheWaysOutLeadToAnotherChannelOrASquare) {
     Click(L"PvPSystemMenu/SquareSelectButton");
     EXPECT_TRUE(Appears(L"PvPSquareSelect"));
     Click(L"PvPSquareSelect/__auto_closebutton__");
+    Click(L"PvPRoot/Page/SystemMenu");
+    auto hasQuit = [&] {
+        for (auto message = screen.window.PeekMessage(); message; message = screen.window.PeekMessage())
+            if (message->message == WM_QUIT) return true;
+        return false;
+    };
+    for (bool sure : {false, true}) {
+        Click(L"PvPSystemMenu/GameExitButton");
+        if (!sure) screen.Press(Event::F2);
+        else EXPECT_EQ(Answer(), Message(L"Stage_Ask_GameExit"));
+        EXPECT_EQ(hasQuit(), sure);
+    }
     Click(L"PvPRoot/Page/ExitButton");
     EXPECT_FALSE(At(L"PvPRoot/Page").IsVisible());
     screen.session.pvpChannels = {{L"Open.1"}, {L"Novice.2.x", 1, 15}, {L"Tidering"}};
