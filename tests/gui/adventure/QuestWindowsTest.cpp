@@ -188,6 +188,8 @@ TEST_F(QuestWindowsTest, AFailedQuestIsTakenAnewWithOneButtonAtTheQuay) {
     Click(At(L"QuestDetails/DropQuest.Button"));
     Press(Event::F1);
     EXPECT_TRUE(Veteran().Quests.empty());
+    Click(At(L"QuestList/Detail.Button"));
+    EXPECT_EQ(GetBoxText(), Message(L"Stage_NotSelectQuest"));
 }
 
 TEST_F(QuestWindowsTest, AQuestNamesAllThatItAsksForAndGives) {

@@ -73,6 +73,13 @@ TEST_F(SkillWindowsTest, UnlearnsChosenLevelsOrAll) {
     EXPECT_EQ(state->skills.points, points + 1);
     EXPECT_EQ(Count(L"ForgetfulTea"), teas - 1);
 
+    Use(L"ForgetfulTea");
+    EXPECT_TRUE(IsShown(L"MirvoSkillPointDownPopup"));
+    state->doing.shopping = true;
+    Run();
+    EXPECT_FALSE(IsShown(L"MirvoSkillPointDownPopup") || state->doing.resettingSkills) << "a shop closes it";
+    state->doing.shopping = false;
+
     Use(L"OblivionTea");
     Press(Event::F1);
     EXPECT_FALSE(state->skills.HasLearnedAny());
@@ -162,6 +169,7 @@ TEST_F(SkillWindowsTest, AWhistleTakesATreatAndCallsAHoundThatObeys) {
     Key(L"ChangeFamiliar");
     Key(L"FamiliarSacrifice");
     EXPECT_FALSE(Me().stage.Find(first));
+    EXPECT_TRUE(IsShown(L"VireControl")) << "for the other one";
     Run(4);
     Key(L"FamiliarSacrifice");
     EXPECT_FALSE(IsShown(L"VireControl"));
@@ -193,6 +201,10 @@ TEST_F(SkillWindowsTest, ThePanelOfFamiliarsGrowsIntoTheScreen) {
     EXPECT_EQ(panel.right, 1012);
     EXPECT_EQ(panel.right - panel.left, 53 + 57 * count);
     EXPECT_EQ(count, 5);
+    gui->windowShown(L"MirvoInventory", true);
+    EXPECT_EQ(At(L"VireControl").GetArea().right, 1024 - 288) << "beside the bags";
+    gui->windowShown(L"MirvoInventory", false);
+    EXPECT_EQ(At(L"VireControl").GetArea().right, 1012);
 }
 
 }

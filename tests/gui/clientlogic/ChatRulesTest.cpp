@@ -28,4 +28,34 @@ TEST_F(ChatRulesTest, WhatIsSaidGoesOutOnceAndNotTooOften) {
     EXPECT_NE(said(L"again"), L"") << "after ten seconds";
 }
 
+// Other clients read them.
+TEST_F(ChatRulesTest, AnIconIsShownAndHiddenByAnAgreedWord) {
+    Enter();
+    for (auto [icon, shown, word] : {std::tuple(ChatRules::CinemaIcon, true, L"cinema::show"),
+             {ChatRules::CinemaIcon, false, L"cinema::unshow"}, {ChatRules::RemoteShopIcon, true, L"remoteshop::show"},
+             {ChatRules::RemoteShopIcon, false, L"remoteshop::unshow"}}) {
+        state.chat.SetIconVisible(icon, shown);
+        EXPECT_EQ(server.Take<ToServer::Chat>().at(0).message, word);
+        EXPECT_EQ(ChatRules::ParseIconCommand(word), std::pair(icon, shown));
+    }
+}
+
+TEST_F(ChatRulesTest, AMessageIsWrittenShownAndHeard) {
+    std::wstring told;
+    auto written = state.notices.line.Connect([&](const ChatLine& line) { told += Format(L"line %d ", line.type); });
+    auto shown = state.notices.message.Connect([&](int kind, auto&) { told += Format(L"message %d ", kind); });
+    auto heard = state.notices.sound.Connect([&](const std::wstring& sound) { told += sound; });
+    for (const auto& [tell, wanted] : std::initializer_list<std::pair<std::function<void()>, std::wstring>>{
+             {[&] { state.notices.SystemMessage(L"Rain"); },
+                 Format(L"line %d message 1 SystemMessage", Constants::SystemInfoChat)},
+             {[&] { state.notices.ServerMessage(L"Rain"); },
+                 Format(L"line %d message 0 ServerMessage", Constants::SystemChat)},
+             {[&] { state.notices.ServerMessage(L"Rain", false); },
+                 Format(L"line %d message 0 ", Constants::SystemChat)}}) {
+        told.clear();
+        tell();
+        EXPECT_EQ(told, wanted);
+    }
+}
+
 }

@@ -160,6 +160,23 @@ TEST_F(LimitsTest, MoneyAndPlacesInAPlayersStore) {
         (std::vector{BoxText(L"Store_BuyItem_Error_HaveNotMoney"), BoxText(L"Store_BuyItem_Error_InvenPullSlot")}));
 }
 
+TEST_F(LimitsTest, WhatTheSmithAsksFor) {
+    EnchantSystem& anvil = state.shop.enchant;
+    auto isReady = [&](int fee, int grit) {
+        server.Tell(
+            FromServer::ListItem{{{Hash(L"IronSword"), {1, 0}, 1}, {Hash(L"RosyMeltGrit"), {1, 1}, uint8_t(grit)}}});
+        state.player.money = uint32_t(fee);
+        anvil.SetMode(EnchantSystem::None);
+        anvil.SetMode(EnchantSystem::Reinforcement);
+        anvil.SetTagetItem(state.inventory.Hold({1, 0}));
+        return anvil.IsReady();
+    };
+    isReady(0, 9);
+    const int fee = int(anvil.GetNeedMoney()), grit = anvil.GetStuffItemList().at(0).required;
+    Check({{"the fee", [&](int beyond) { return isReady(fee - beyond, grit); }},
+        {"the grit", [&](int beyond) { return isReady(fee, grit - beyond); }}});
+}
+
 TEST_F(LimitsTest, WhatATradeHolds) {
     AddPlayer(2, L"Fenn");
     Fill(0);

@@ -105,6 +105,35 @@ TEST_F(ObjectTableTest, ANewcomerIsAllThatTheServerSays) {
     EXPECT_TRUE(nils.FindEquipped(6));
 }
 
+TEST_F(ObjectTableTest, ACharmGivesALifeOnTheIslandsOnly) {
+    for (auto [stage, counts] : {std::pair(L"000101", true), {L"Tidering", false}}) {
+        Enter(stage);
+        server.Tell(FromServer::CreatePlayer{.playerserial = 5,
+            .charactername = L"Nils",
+            .level = 1,
+            .hp = 1,
+            .PassiveItems = {StringUtil::Hash(L"LanternCharm")}});
+        EXPECT_EQ(state.objects.FindPlayer(5)->HasLifeBonus(), counts);
+        EXPECT_FALSE(state.player.HasLifeBonus());
+    }
+}
+
+TEST_F(ObjectTableTest, AnInvisibleOneIsSeenByHisTeamInTheRing) {
+    const uint32_t cloak = MakeBundle(L"TestCloak", {StateInfo::INVISIBLE});
+    for (auto [stage, team, seen] :
+        {std::tuple(L"Tidering", 1, true), {L"Tidering", 2, false}, {L"000101", 1, false}}) {
+        Enter(stage);
+        AddPlayer(5, L"Nils", uint16_t(team));
+        const PlayerData& nils = *state.objects.FindPlayer(5);
+        EXPECT_TRUE(state.objects.IsSeen(nils));
+        server.Tell(FromServer::ChangeStage{5, cloak, 1});
+        EXPECT_EQ(state.objects.IsSeen(nils), seen) << StringUtil::ToUtf8(stage) << ", " << team;
+        server.Tell(FromServer::ChangeStage{5, cloak, 0});
+        state.objects.SetShopping(5, true);
+        EXPECT_FALSE(state.objects.IsSeen(nils));
+    }
+}
+
 TEST_F(ObjectTableTest, WhatBecomesOfAPlayerIsShownAtOnce) {
     Enter();
     AddPlayer(5, L"Bram");

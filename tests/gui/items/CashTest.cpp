@@ -100,12 +100,14 @@ TEST_F(CashTest, RentsABagWithTheItemThatWasClicked) {
     ExpectBox(L"CashBag_Ask_Use_AddCashBag");
     EXPECT_TRUE(state->inventory.IsAvailable({4, 0}));
     constexpr uint32_t Hour = 3600, Day = 24 * Hour;
-    for (auto [seconds, term] : {std::pair{30 * Day - Hour, L"30 days"}, {3 * Hour - 600, L"2 h"}}) {
-        DateTime end = DateTime::Now();
-        end.AddSeconds(seconds);
+    DateTime past{{2001, 1, 1}, {}}, inAMonth = DateTime::Now(), today = inAMonth;
+    inAMonth.AddSeconds(30 * Day - Hour);
+    today.AddSeconds(3 * Hour - 600);
+    for (auto [end, term] :
+        {std::pair(past, L"This bag has expired."), {inAMonth, L"Time left\n30 days"}, {today, L"Time left\n2 h"}}) {
         Tell(FromServer::ChangeBagState{false, {4, end}});
         Hover(At(L"MirvoInventory/Bags/BagBar/Bagbutton04"));
-        EXPECT_TRUE(FindText(GetScreen(), L"Time left\n" + std::wstring(term)));
+        EXPECT_TRUE(FindText(GetScreen(), term)) << StringUtil::ToUtf8(term);
     }
 
     choose(0, L"Bags/Bag4");

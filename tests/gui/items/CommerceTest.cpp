@@ -269,6 +269,7 @@ TEST_F(CommerceTest, AsksThePriceOfEachItemThatWasDroppedWhileTheServerWasToAnsw
 TEST_F(CommerceTest, AStoreNeedsRoomAndAKeeperWhoStays) {
     Begin({Goods(L"MarketPermit", {1, 0}), Goods(L"IronSword", {1, 1})});
     RightClick(Bag(0));
+    At(L"PlayerStore/ShopNameEdit").SetText(L"Swords");
     Key(L"R pressed");
     ASSERT_TRUE(Comes([&] { return !GetBoxText().empty(); }));
     Key(L"R released");
@@ -278,6 +279,7 @@ TEST_F(CommerceTest, AStoreNeedsRoomAndAKeeperWhoStays) {
     Me().Report();
     Run(1);
     RightClick(Bag(0));
+    EXPECT_EQ(At(L"PlayerStore/ShopNameEdit").GetText(), L"") << "another store";
     Drag(Bag(1), At(L"PlayerStore/SellItemSlotBack/Slots/Slot12"));
     NameAmount(0, 0);
     Click(At(L"PlayerStore/Below/BuyButton"));

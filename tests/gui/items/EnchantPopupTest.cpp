@@ -40,12 +40,21 @@ struct EnchantPopupTest : ItemWindowsTest {
 
     EnchantSystem::Result Work() {
         std::optional<EnchantSystem::Result> result;
+        sounds.clear();
         auto heard = state->shop.enchant.finished.Connect([&](const auto& finished) { result = finished; });
         Click(Part(L"OKButton"));
         EXPECT_TRUE(Comes([&] { return result.has_value(); }));
         Run();
         EXPECT_FALSE(GetSpeech().starts_with(L'$') || Part(L"InfoBack/InfoText").GetText().starts_with(L'$'));
         return result.value();
+    }
+
+    // How the last work ended for the ear.
+    std::wstring GetEndSounds() const {
+        std::wstring heard;
+        for (const std::wstring& sound : sounds)
+            if (sound.starts_with(L"Enchant")) heard += sound.substr(7) + L' ';
+        return heard;
     }
 
     Database::Enchant::EnchantTableManager& tables =
@@ -138,6 +147,7 @@ TEST_F(EnchantPopupTest, AppraisesUndoesMeltsAndBrews) {
     Visit(Constants::Laboratory);
     Put(0);
     EXPECT_TRUE(Database::Enchant::EnchantBitfields(Work().items.at(0).instance).IsAppraised());
+    EXPECT_EQ(GetEndSounds(), L"Complete ");
     Hover(Part(L"Anvil/ResultSlot"));
     Save(L"enchant-appraised");
     ExpectShown(At(L"Smithy"), "enchant-appraised");
@@ -145,10 +155,12 @@ TEST_F(EnchantPopupTest, AppraisesUndoesMeltsAndBrews) {
     Put(1, L"Anvil/Helper/SubItemSlot");
     Put(0);
     Work();
+    EXPECT_EQ(GetEndSounds(), L"Success ");
     EXPECT_EQ(In({1, 0}), "SteelSword x1 0");
     Click(At(L"Smithy/Tabs/Tab2"));
     Put(0);
     Work();
+    EXPECT_EQ(GetEndSounds(), L"Complete Extraction ");
     EXPECT_FALSE(In({1, 0}).starts_with("SteelSword"));
     Click(At(L"Smithy/ExitButton"));
 
@@ -176,6 +188,7 @@ TEST_F(EnchantPopupTest, MeltingBrewingAndAppraisingCanFail) {
         const Result result = Work();
         EXPECT_EQ(result.outcome, succeeds ? Result::Success : Result::Failed);
         EXPECT_EQ(GetSpeech(), Speech(succeeds ? L"Alchemy_Success" : L"Alchemy_Failed"));
+        EXPECT_EQ(GetEndSounds(), succeeds ? L"Success " : L"Failed ");
         if (!succeeds) continue;
         EXPECT_EQ(
             Part(L"Stuff/Rows/Row1/Name").GetText(), ClientLogic::Item::GetItemDisplayName(*result.items.at(0).info));

@@ -275,6 +275,7 @@ TEST_F(ItemRulesTest, EachWorkTakesOnlyWhatItCanChange) {
             {LightReinforcement, L"IronSword", MaxLightReinforcement * Light,
                 L"LightReinforcement_Taget_Added_Failed_Limit"},
             {LightReinforcement, L"BrassRing", 0, L"LightReinforcement_Taget_Added_Failed_ImpossibleItemEquipItem"},
+            {LightReinforcement, L"HealingPotion", 0, L"LightReinforcement_Taget_Added_Failed_ImpossibleItem"},
             {Extraction, L"IronSword", 0, nullptr},
             {Extraction, L"HealingPotion", 0, L"Extraction_Taget_Added_Failed_ImpossibleItem"},
             {Appraisal, L"IronSword", 0, nullptr},
@@ -458,6 +459,19 @@ TEST_F(ItemRulesTest, EachDeedIsHeard) {
         sounds.clear();
         act();
         EXPECT_EQ(sounds, std::vector<std::wstring>{sound});
+    }
+}
+
+TEST_F(ItemRulesTest, AStackJoinsItsLikeChangesPlacesOrIsSplit) {
+    const ItemStack potions = MakeStack(Hash(L"HealingPotion"), 5, 0), ring = MakeStack(Hash(L"BrassRing"), 1, 0);
+    const int most = potions.info->MaxCnt;
+    for (auto [there, count, kind, moved] : {std::tuple(ItemStack(), 5, StackDrop::Swap, 0),
+             {ItemStack(), 2, StackDrop::Pour, 2}, {potions, 5, StackDrop::Pour, 5}, {potions, 2, StackDrop::Pour, 2},
+             {potions.WithCount(most - 1), 5, StackDrop::Pour, 1}, {potions.WithCount(most), 5, StackDrop::Swap, 0},
+             {potions.WithCount(most), 2, StackDrop::Nothing, 0}, {ring, 5, StackDrop::Swap, 0},
+             {ring, 2, StackDrop::Nothing, 0}, {potions, 0, StackDrop::Nothing, 0}}) {
+        const StackDrop drop = PlanDrop(potions, there, count);
+        EXPECT_EQ(std::pair(drop.kind, drop.count), std::pair(kind, moved)) << Describe(there) << ", " << count;
     }
 }
 
