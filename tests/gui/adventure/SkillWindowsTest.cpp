@@ -67,6 +67,7 @@ TEST_F(SkillWindowsTest, UnlearnsChosenLevelsOrAll) {
     ExpectShown(At(L"MirvoSkillPointDownPopup"), "skills-reset");
     Press(Event::F1);
     Press(Event::F1);
+    EXPECT_EQ(GetBoxText(), Message(L"Stage_ReSetSkill_Success_UseItem"));
     Press(Event::Enter);
     EXPECT_EQ(state->skills.GetLevel(Slash), 1);
     EXPECT_EQ(state->skills.GetLevel(Whirl), 1);
@@ -95,7 +96,7 @@ TEST_F(SkillWindowsTest, TheQuickMenuTakesNumberKeysAndEsc) {
     EXPECT_TRUE(state->doing.quickPopup) << "only the group closes";
     Key(L"QuickSlot 1");
     Key(L"QuickSlot 2");
-    EXPECT_FALSE(state->doing.quickPopup);
+    EXPECT_FALSE(state->doing.quickPopup || IsShown(L"QuickPopup"));
     EXPECT_GT(state->skills.GetCoolDown(Whirl).GetRemaining(), 5);
 
     Key(L"QuickMagic");
@@ -155,8 +156,13 @@ TEST_F(SkillWindowsTest, AWhistleTakesATreatAndCallsAHoundThatObeys) {
     for (int formation : {1, 2}) {
         EXPECT_EQ(At(L"VireControl/FormationButton").GetProperty(L"Icon"),
             Format(L"AdventureBackdrop/formation-%d", formation));
-        Click(At(L"VireControl/FormationButton"));
+        if (formation == 1) Key(L"FamiliarFormation");
+        else Click(At(L"VireControl/FormationButton"));
     }
+
+    const auto changes = std::ranges::count(sounds, L"DollChange");
+    for (int change = 0; change < 2; ++change) Key(L"ChangeFamiliar"); // there and back
+    EXPECT_EQ(std::ranges::count(sounds, L"DollChange"), changes + 2);
 
     Hover(At(L"VireControl/Command3"));
     Run(0.5f);

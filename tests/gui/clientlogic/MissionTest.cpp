@@ -35,6 +35,9 @@ TEST_F(MissionTest, ItsResultHoldsWhatThePlayerDid) {
     EXPECT_EQ(std::tuple(sums.money, sums.secrets, sums.seconds), std::tuple(250, 3, 62));
     EXPECT_EQ(std::pair(ends, results), std::pair(1, 1));
 
+    state.player.lives = 3;
+    EXPECT_EQ(state.mission.GetRank(), 4);
+
     strike(Me, 0.5f, 5);
     state.mission.CloseResult();
     EXPECT_TRUE(state.mission.campfire);

@@ -103,6 +103,8 @@ TEST_F(ObjectTableTest, ANewcomerIsAllThatTheServerSays) {
     EXPECT_EQ(std::tuple(nils.team, nils.shopping, nils.stageLicenses.size(), nils.lives, nils.pcRoom, nils.dead),
         std::tuple(6, true, 1u, 7, true, false));
     EXPECT_TRUE(nils.FindEquipped(6));
+    server.Tell(FromServer::CreatePlayer{.playerserial = 6, .charactername = L"Ida", .level = 1, .hp = 0});
+    EXPECT_TRUE(state.objects.FindPlayer(6)->dead) << "she came while she lay there";
 }
 
 TEST_F(ObjectTableTest, ACharmGivesALifeOnTheIslandsOnly) {

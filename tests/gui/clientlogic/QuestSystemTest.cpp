@@ -2,6 +2,7 @@
 
 #include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Connection.h"
+#include "net/protocol/stage/Display.h"
 #include "net/protocol/stage/Items.h"
 #include "net/protocol/stage/Quests.h"
 #include "tests/fakeserver/FakeServer.h"
@@ -75,7 +76,11 @@ TEST_F(QuestSystemTest, AMarkFollowsTheQuestFromOfferToReward) {
     server.Tell(Told::Offer{Jelly});
     EXPECT_TRUE(lines.back().ends_with(SystemChatText(L"Stage_AddQuest")));
     std::vector<std::wstring> messages;
-    auto heard = state.notices.message.Connect([&](int, const std::wstring& text) { messages.push_back(text); });
+    int kind = 0;
+    auto heard = state.notices.message.Connect([&](int shownAs, const std::wstring& text) {
+        kind = shownAs;
+        messages.push_back(text);
+    });
     for (uint32_t serial = 10; serial < 15; ++serial) {
         EXPECT_EQ(mark(L"Merchant"), QuestSystem::UnderWay);
         EXPECT_EQ(std::ranges::count(state.quests.GetNpcQuests(Hash(L"Merchant")), Jelly), 1);
@@ -86,6 +91,7 @@ TEST_F(QuestSystemTest, AMarkFollowsTheQuestFromOfferToReward) {
     ASSERT_EQ(messages.size(), 5u);
     EXPECT_TRUE(messages[0].ends_with(L" 1 / 4") && messages[3].ends_with(L" 4 / 4"));
     EXPECT_TRUE(messages[4].ends_with(SystemChatText(L"Stage_QuestComplete")));
+    EXPECT_EQ(kind, FromServer::DisplayText::QuestSuccess);
     server.Tell(Told::ChangeState{Jelly, QuestSystem::Completed});
     EXPECT_EQ(mark(L"Merchant"), QuestSystem::Later);
     EXPECT_EQ(mark(L"Herald"), QuestSystem::NextLevel);

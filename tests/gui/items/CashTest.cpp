@@ -79,6 +79,10 @@ TEST_F(CashTest, CollectsPurchasesAndLeavesThemInTheStorage) {
     }
     Key(L"Inventory");
     EXPECT_FALSE(At(L"CashItemStorage").IsVisible()) << "without the bags there is nothing to put into it";
+    Key(L"Inventory");
+    Click(At(L"MirvoInventory/CashItemStorageButton"));
+    Visit(Constants::WeaponShop);
+    EXPECT_FALSE(At(L"CashInventory").IsVisible() || At(L"CashItemStorage").IsVisible()) << "one business at a time";
 }
 
 TEST_F(CashTest, RentsABagWithTheItemThatWasClicked) {
@@ -122,7 +126,7 @@ TEST_F(CashTest, CallsThePedlarOnlyWhereHeComes) {
     RightClick(Bag(0));
     ExpectBox(L"UseItem_ThisPlace_Impossible");
     RightClick(Bag(1));
-    Type(L"Ahoy");
+    Type(L" Ahoy ");
     std::wstring said;
     Kesk::Net::Bindings hearing(Vorxen::Net::ClientHolder::Instance().GetStageClient().GetParser());
     hearing.On<FromServer::Chat>([&](const auto& chat) {

@@ -63,6 +63,8 @@ struct EnchantPopupTest : ItemWindowsTest {
 };
 
 TEST_F(EnchantPopupTest, StrengthensWithEveryOutcome) {
+    for (const wchar_t* group : {L"Sounds/Interface.xml", L"Sounds/Stage.xml"})
+        screen.system.audio->LoadSoundGroup(group);
     Begin({Goods(L"SteelSword", {1, 0}), Goods(L"RosyMeltGrit", {1, 1}, 99), Goods(L"SmithsOil", {1, 2}, 5),
         Goods(L"BrassRing", {1, 3}), Goods(L"SleepyDragonCrystal3", {1, 4}, 99), Goods(L"SmithsPutty", {1, 5}, 2)});
     Visit(Constants::Smithy);
@@ -80,7 +82,10 @@ TEST_F(EnchantPopupTest, StrengthensWithEveryOutcome) {
     Run(0.3f);
     Save(L"enchant");
     ExpectShown(At(L"Smithy"), "enchant");
+    auto isHeard = [this](const wchar_t* sound) { return screen.system.audio->CountPlaying(sound) > 0; };
+    EXPECT_TRUE(isHeard(L"UISound.EnchantGauge") && isHeard(L"Ambience.WeaponShop"));
     Press(Event::F2); // stops the bar
+    EXPECT_FALSE(isHeard(L"UISound.EnchantGauge"));
     Run(2);
     EXPECT_EQ(hero.Money, 500'000u);
     EXPECT_EQ(Work().outcome, EnchantSystem::Result::Success);
@@ -139,6 +144,8 @@ TEST_F(EnchantPopupTest, StrengthensWithEveryOutcome) {
     Click(At(L"Smithy/Tabs/Tab4"));
     Save(L"enchant-help");
     ExpectShown(At(L"Smithy"), "enchant-help");
+    Click(At(L"Smithy/ExitButton"));
+    EXPECT_FALSE(isHeard(L"Ambience.WeaponShop"));
 }
 
 TEST_F(EnchantPopupTest, AppraisesUndoesMeltsAndBrews) {

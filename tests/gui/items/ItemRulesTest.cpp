@@ -224,6 +224,16 @@ TEST_F(ItemRulesTest, WhoIsBusyTradesWithNobody) {
     }
 }
 
+TEST_F(ItemRulesTest, AShopThatOpensMeanwhileEndsATrade) {
+    Begin({});
+    AddPlayer(2, L"Fenn");
+    state.shop.RequestEnterShop(Constants::WeaponShop);
+    server.Tell(FromServer::RequestTrade{2});
+    EXPECT_TRUE(state.doing.trading);
+    server.Tell(FromServer::EnterShop{Me, Constants::WeaponShop});
+    EXPECT_EQ(server.Take<ToServer::CancelTrade>().size(), 1u);
+}
+
 TEST_F(ItemRulesTest, WhatCanNotBeUsedSaysWhy) {
     Begin({});
     ItemInfo item;
@@ -242,6 +252,35 @@ TEST_F(ItemRulesTest, WhatCanNotBeUsedSaysWhy) {
         change();
         EXPECT_EQ(
             GetItemUseImpossibleText(item, state.player, state.place.GetGameType()), *reason ? GetLabel(reason) : L"");
+    }
+}
+
+TEST_F(ItemRulesTest, ADrinkCoolsDownUntilItsTimeAFallOrAReset) {
+    Begin({Goods(L"HealingPotion", {1, 0}, 9), Goods(L"GreatHealingPotion", {1, 1}), Goods(L"MagicPotion", {1, 2})});
+    AddPlayer(2, L"Fenn");
+    auto drinks = [this](uint32_t serial) { server.Tell(FromServer::UseItem{{serial, Hash(L"HealingPotion")}}); };
+    auto cooling = [this] {
+        std::vector<bool> shaded; // its like, and another kind
+        for (const wchar_t* item : {L"GreatHealingPotion", L"MagicPotion"})
+            shaded.push_back(state.inventory.GetCoolDown(*GetItemInfo(Hash(item))).IsRunning());
+        return shaded;
+    };
+    auto fall = [this](uint32_t serial) { server.Tell(FromServer::PlayerDied{serial, 0}); };
+    auto reset = [this](uint32_t serial) {
+        server.Tell(FromServer::ChangeStatus{
+            .objectserial = serial, .hp = 1, .mp = 1, .flag = FromServer::ChangeStatus::ResetsCoolDowns});
+    };
+    drinks(2);
+    EXPECT_EQ(cooling(), (std::vector{false, false})) << "he drank his own";
+    for (const std::function<void(uint32_t)>& end :
+        std::initializer_list<std::function<void(uint32_t)>>{[&](uint32_t) { state.Update(5); }, fall, reset}) {
+        drinks(Me);
+        EXPECT_EQ(cooling(), (std::vector{true, true}));
+        state.Update(3.1f);
+        EXPECT_EQ(cooling(), (std::vector{true, false}));
+        end(2);
+        if (cooling()[0]) end(Me);
+        EXPECT_EQ(cooling(), (std::vector{false, false}));
     }
 }
 
