@@ -25,12 +25,15 @@ protected:
     };
 
     OwnPartyTest() {
-        for (auto [player, name] : {std::pair(&ann, L"Anna"), {&bob, L"Bobo"}}) {
-            player->party.community.SetServer(L"127.0.0.1", server.partyChat.GetPort());
-            player->party.SetCharacter({.CharacterName = name, .Level = 20});
-            player->party.EnterStage(Constants::TownSquare);
-        }
-        EXPECT_TRUE(Comes([&] { return ann.party.community.IsConnected() && bob.party.community.IsConnected(); }));
+        LogIn(ann, L"Anna");
+        LogIn(bob, L"Bobo");
+    }
+
+    void LogIn(Player& player, Text name) {
+        player.party.community.SetServer(L"127.0.0.1", server.partyChat.GetPort());
+        player.party.SetCharacter({.CharacterName = name, .Level = 20});
+        player.party.EnterStage(Constants::TownSquare);
+        EXPECT_TRUE(Comes([&] { return player.party.community.IsConnected(); }));
     }
 
     // Each of these ends with such a message to one of them, or with none.
@@ -130,6 +133,29 @@ TEST_F(OwnPartyTest, AMemberReadsWhatHappensAndSeesWhoTheOthersAre) {
     EXPECT_TRUE(Comes([&] { return bob.party.IsMaster() && bob.party.GetPlayers().size() == 1; }));
     const std::wstring left = L"Anna" + Locale::LocalizeText(L"$UI.Global.SystemChat.Party_LeavePlayer$");
     EXPECT_EQ(std::ranges::count(bob.notices, left), 1);
+}
+
+TEST_F(OwnPartyTest, WhoComesLastSeesTheRoomAsItIs) {
+    auto heard = bob.party.invited.Connect([&](Text) { bob.party.AnswerInvite(true); });
+    ASSERT_TRUE(ann.party.CreateRoom({.title = L"Dragon hunt", .maxUsers = 5, .key = L"ember", .locked = true}));
+    ASSERT_TRUE(Comes([&] { return ann.party.IsMaster(); }));
+    ann.party.Invite(L"Bobo");
+    ASSERT_TRUE(Comes([&] { return bob.party.GetPlayers().size() == 2 && ann.party.GetPlayers().size() == 2; }));
+    bob.party.SetReady(true);
+    ASSERT_TRUE(Comes([&] { return ann.party.CanStartGame(false); }));
+    Player cid;
+    LogIn(cid, L"Cidi");
+    auto invited = cid.party.invited.Connect([&](Text) { cid.party.AnswerInvite(true); });
+    ann.party.Invite(L"Cidi");
+    EXPECT_TRUE(Comes([&] {
+        const auto& players = cid.party.GetPlayers();
+        const CommunityRoomInfo room = cid.party.GetRoom();
+        return players.size() == 3 && players.at(L"Anna").state == PlayerInfo::Master &&
+               players.at(L"Bobo").state == PlayerInfo::Ready && players.at(L"Bobo").level == 20 && room.locked &&
+               room.key == L"ember" && room.maxUsers == 5 && room.title == L"Dragon hunt" && room.userCount == 3;
+    }));
+    EXPECT_FALSE(ann.party.CanStartGame(false)) << "he isn't ready";
+    EXPECT_TRUE(std::ranges::count(ann.notices, Locale::LocalizeText(L"Cidi$UI.Global.SystemChat.Party_AddParty$")));
 }
 
 TEST_F(OwnPartyTest, ALostConnectionComesBackWithinFiveMinutes) {

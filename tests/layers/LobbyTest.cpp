@@ -1,3 +1,4 @@
+#include "displaydata/DisplayDatabase.h"
 #include "gui/core/Community.h"
 #include "gui/core/GUIManager.h"
 #include "layers/Lobby3.h"
@@ -66,6 +67,7 @@ std::unique_ptr<ILobbyGUI> MakeScreen(Framework::System&, ILobbyGUI::IEventListe
 
 // The party rooms, the guild and the messenger, which come and go with the hero.
 struct Company : VorxenUIForCEGUI::IPartyGUI, VorxenUIForCEGUI::IGuildGUI, VorxenUIForCEGUI::ICommunityRelay {
+    void SetServer(const std::wstring& host, int port) override { notes += Format(L"rooms at %s %d, ", host, port); }
     void SetCharacter(const TeamMember& hero) override { notes += hero.CharacterName + L" comes, "; }
     void DisconnectGuildChat() override { notes += L"leaves the guild's chat, "; }
     void ResetMessenger() override { notes += L"and the messenger, "; }
@@ -150,6 +152,8 @@ TEST_F(LobbyTest, APlayerGoesFromTheLogInToASquare) {
     ASSERT_TRUE(LogIn());
     EXPECT_EQ(session.characterSlots, 8);
     EXPECT_EQ(session.serverCode, 1);
+    const auto& chosen = MirvoBase::DisplayDatabase::Instance().ServerTable.at(1);
+    EXPECT_TRUE(company.notes.ends_with(Format(L"rooms at %s %d, ", chosen.PartyServerAddr, chosen.PartyServerPort)));
     EXPECT_TRUE(session.passwordDigest.starts_with("5ebe2294")) << "of \"secret\"";
     EXPECT_TRUE(session.characters.empty());
     screen->player.CreateCharacter(L"Ori", Constants::Vire);

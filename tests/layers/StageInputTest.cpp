@@ -34,6 +34,8 @@ TEST(StageInput, TurnsKeysIntoCommands) {
         {L"+U +D 5 -U -D 5 +U +D 5", "2 2 1:8 "},                                  // opposite keys give the first
         {L"+L 5 -L 5 +L -L 5 2", "0:4 2 2 1:4 2 "},                                // over before the dash begins
         {L"+R 30 +DASH -DASH 30 +DASH -DASH -R 2", "0:6 1:6 0:6 2 "},              // the dash key switches
+        {L"+R 30 -R 2 +DASH -DASH 30 +DASH -DASH", "0:6 2 1:6 2 2 "},              // shortly after a direction
+        {L"+L 5 -L 5 +L off on 30 -L 2", "0:4 2 0:4 2 "},                          // a lock forgets the first tap
         {L"30 +DASH", ""}, {L"+A -A +B -B +DOWNATTCK", "3 5 6 7 "},
         {L"pad-1 30 5 pad0 5 pad-1 1 5 pad0 5", "0:4 2 1:4 2 "}, {L"pad-1 5 pad0 25 pad-1 5", "0:4 2 0:4 "},
         {L"+LD 2 -LD +LU 2 -LU +RU 2 -RU +D 2", "0:1 0:7 0:9 0:2 "}, {L"+Cast +UserZoom", "9:pressed 30:UserZoom "},

@@ -61,20 +61,23 @@ TEST_F(WholeStageTest, TheLoadingBarMovesWithEachStep) {
 TEST_F(WholeStageTest, AFigureFadesOnlyWhenItsPlayerEntersOrLeavesAShop) {
     Enter();
     uint32_t bram = state->objects.FindPlayer(L"Bram")->serial;
-    auto alpha = [&] { return gui->scene.FindObject(bram)->display->GetAlpha(); };
-    constexpr uint32_t Pim = 9001;
-    Tell(FromServer::CreatePlayer{.playerserial = Pim,
-        .charactername = L"Pim",
-        .level = 1,
-        .position = Me().position,
-        .hp = 1,
-        .shopping = true});
-    ASSERT_TRUE(Comes([&] { return gui->scene.HasObject(Pim); }));
+    auto alphaOf = [&](uint32_t serial) { return gui->scene.FindObject(serial)->display->GetAlpha(); };
+    auto alpha = [&] { return alphaOf(bram); };
+    constexpr uint32_t Pim = 9001, Ada = 9002;
+    for (uint32_t serial : {Pim, Ada})
+        Tell(FromServer::CreatePlayer{.playerserial = serial,
+            .charactername = serial == Pim ? L"Pim" : L"Ada",
+            .level = 1,
+            .position = Me().position,
+            .hp = serial == Pim ? 1.f : 0.f,
+            .shopping = serial == Pim});
+    ASSERT_TRUE(Comes([&] { return gui->scene.HasObject(Pim) && gui->scene.HasObject(Ada); }));
     Run(2.5f);
     state->objects.SetTeam(bram, 2);
     Run();
     EXPECT_EQ(alpha(), 1);
-    EXPECT_EQ(gui->scene.FindObject(Pim)->display->GetAlpha(), 0) << "he came while he was shopping";
+    EXPECT_EQ(alphaOf(Pim), 0) << "he came while he was shopping";
+    EXPECT_NEAR(alphaOf(Ada), 0.3f, 0.01f) << "she has fallen before";
     state->objects.SetShopping(bram, true);
     Run(1.5f);
     state->objects.SetTeam(bram, 1);

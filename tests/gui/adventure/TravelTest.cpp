@@ -1,6 +1,7 @@
 #include "displaydata/DisplayDatabase.h"
 #include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/Party.h"
+#include "gui/clientlogic/QuestSystem.h"
 #include "gui/clientlogic/item/ItemRules.h"
 #include "gui/core/Community.h"
 #include "gui/flashlayer/CinemaPlayer.h"
@@ -92,8 +93,12 @@ struct PartyRoom : VorxenUIForCEGUI::IPartyGUI {
     bool IsJoined() const override { return joined; }
     bool IsReady() const override { return ready; }
     bool IsGameStartWaiting() const override { return starting; }
+    bool PrepareStart(bool choosing) override { return done += choosing ? L"choose " : L"close ", startable; }
+    void CancelReadyIfMember() override { done += L"wait "; }
+    void SetKeepRoomOnStart() override { done += L"stay "; }
 
-    bool joined = false, ready = false, starting = false;
+    bool joined = false, ready = false, starting = false, startable = false;
+    std::wstring done;
 };
 
 TEST_F(TravelTest, WhoHasOtherThingsToDoStaysAndReadsWhy) {
@@ -140,6 +145,19 @@ TEST_F(TravelTest, WhoHasOtherThingsToDoStaysAndReadsWhy) {
         expectBox(room.ready ? L"JoinSquare_Error_PartyReadyState" : L"JoinSquare_Error_GameStartWaiting");
         room.*state = false;
     }
+    room.startable = true;
+    room.done.clear();
+    gui->ProcessCommand(L"SelectStage");
+    Run();
+    Click(At(Chart + L"StepsButton"));
+    EXPECT_TRUE(IsShown(L"MirvoStageSelectPointButtonMenu/StartStage")) << "he leads his party there";
+    Click(At(L"MirvoStageSelectBase/CloseButton"));
+    gui->ProcessCommand(L"SelectSquare");
+    Run();
+    Click(Row(L"MainSquareSelect/ServerList", 0, 30));
+    Click(At(L"MainSquareSelect/JoinSquare"));
+    EXPECT_EQ(requests.back(), L"Square Upper Quay");
+    EXPECT_EQ(room.done, L"choose close wait stay ");
     room.joined = false;
 
     Use(L"StallPermit");
@@ -211,6 +229,18 @@ TEST_F(TravelTest, OnAnIslandAPartyVotesWhereToGo) {
 
     Say(L".bring Nils"); // who is always against it
     ASSERT_TRUE(Comes([&] { return state->party.members.size() == 1; }));
+    gui->ProcessCommand(L"Menu");
+    Run();
+    EXPECT_FALSE(At(L"MenuPopup/KickVoteButton").IsEnabled()) << "nobody is left to vote about him";
+    Click(At(L"MenuPopup/StageSelectButton"));
+    ExpectShown(At(L"MirvoStageSelectBase/MirvoStageSelectPartyList"), "chart-party");
+    Click(At(L"MirvoStageSelectBase/CloseButton"));
+    auto& places = Database::DatabaseInstance().stageGroupManager.StageGroups.Find(Hash(L"Vaults"))->Capacity;
+    const auto former = std::exchange(places, uint16_t(3));
+    choose(L"VaultsButton", L"MirvoStageSelectDungeonsPopup/Join.Button");
+    EXPECT_EQ(GetBoxText(), Message(L"Party_Vote_Faield_DifferentStageCapacity"));
+    Press(Event::Enter);
+    places = former;
     Vote asked;
     Kesk::Net::Bindings bindings(server.stage.GetSessions().back().GetParser());
     bindings.On<Vote>([&](const Vote& vote) { asked = vote; });
@@ -219,6 +249,15 @@ TEST_F(TravelTest, OnAnIslandAPartyVotesWhereToGo) {
     ASSERT_TRUE(Comes([&] { return !state->doing.voting; }));
     choose(L"VaultsButton", L"MirvoStageSelectDungeonsPopup/Join.Button");
     EXPECT_TRUE(Comes([&] { return asked == Vote{Vote::ChangeStage, {Hash(L"Vaults"), 0}}; }, 3));
+
+    Say(L".bring Bram");
+    ASSERT_TRUE(Comes([&] { return state->party.members.size() == 2; }));
+    bool kicks = false;
+    auto heard = gui->commands[L"VoteKick"].Connect([&](const std::wstring&) { kicks = true; });
+    gui->ProcessCommand(L"Menu");
+    Run();
+    Click(At(L"MenuPopup/KickVoteButton"));
+    EXPECT_TRUE(kicks);
 }
 
 TEST_F(TravelTest, TheLastIslandOpensAndEndsWithACinema) {
@@ -365,6 +404,20 @@ TEST_F(TravelTest, TheLetterOfANewLevelWaitsForTheNextSquare) {
     for (const std::wstring& text : {letter.Letter_LeadMessage, letter.Letter_DetailMessage})
         EXPECT_TRUE(FindText(At(L"MirvoPlayGuide"), Locale::LocalizeText(text)));
     ExpectShown(At(L"MirvoPlayGuide"), "letter");
+}
+
+TEST_F(TravelTest, WhoHasNoQuestTellsWhetherOneWillCome) {
+    Enter();
+    const auto& hints = MirvoBase::DisplayDatabase::Instance().PlayGuide.QuestMessage;
+    using Quests = GUI::QuestSystem;
+    for (auto [mark, hint] : {std::pair(Quests::NoMark, &hints.AlreadyDone),
+             {Quests::Later, &hints.NotProprietyQuestLevel}, {Quests::NextLevel, &hints.NotProprietyQuestLevel}}) {
+        gui->ProcessCommand(Format(L"QuestGuide %d", int(mark)));
+        EXPECT_TRUE(FindText(At(L"MirvoPlayGuide"), Locale::LocalizeText(*hint))) << int(mark);
+        Click(At(L"MirvoPlayGuide/OK.Btn"));
+    }
+    gui->ProcessCommand(Format(L"QuestGuide %d", int(Quests::Available)));
+    EXPECT_FALSE(IsShown(L"MirvoPlayGuide")) << "he has one";
 }
 
 TEST_F(TravelTest, ANewsSheetOpensAtItsFirstPageAndStopsAtBothEnds) {

@@ -415,7 +415,15 @@ TEST_F(TalkTest, TheWindowGrowsUpwardsAndLetsItsLinesFade) {
     Click(At(L"ChattingDlg/SettingButton"));
     Save(L"hud-chat");
 
+    int clicks = 0;
+    auto heard = gui->clicked.Connect([&](const WorldClick&) { ++clicks; });
+    const Math::Vector2 lines = Middle(chat->tabs.GetCurrentList().GetRoot());
+    Click(lines);
+    EXPECT_EQ(clicks, 0);
     Click(At(L"ChattingDlg/ToggleButton"));
+    Run(0.4f);
+    Click(lines);
+    EXPECT_EQ(clicks, 1) << "without its frame it leaves the scene to the mouse";
     state->notices.Info(L"newest");
     chat->Update(300);
     EXPECT_EQ(chat->tabs.GetCurrentList().GetVisibleRows(), std::vector<std::wstring>{L"newest"});

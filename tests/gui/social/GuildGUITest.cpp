@@ -2,6 +2,7 @@
 #include "gui/clientlogic/item/Inventory.h"
 #include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Guild.h"
+#include "tests/community/ChatTest.h"
 #include "tests/gui/social/SocialTest.h"
 #include "tests/support/Shown.h"
 #include "tests/support/Support.h"
@@ -198,8 +199,12 @@ TEST_F(GuildGUITest, AMasterOpensThePageForMarksAndHandsTheGuildOver) {
     };
     upload();
     Confirm(L"Guild_GuildMarkUpload_Failed_LowLevel");
+    Community::Forger aldric(server.partyRooms, "_Aldric"); // a stranger who stands by
+    Me().stage.Enter(Me().stage.Join(Veteran()));
+    ASSERT_TRUE(Comes([&] { return state->objects.FindPlayer(L"Aldric"); }));
     state->inventory.Use({1, 0});
     EXPECT_TRUE(Comes([&] { return !guild->GetGuildMarkFile(7).empty(); }));
+    EXPECT_TRUE(Comes([&] { return aldric.heard.find("!GUILDLEVELUP!7!2") != std::string::npos; }));
     EXPECT_TRUE(Reads(L":The guild has reached level 2!"));
     state->inventory.Use({1, 1}); // another one for level 2
     Confirm(L"Guild_LevelUp_Failed_GuildLevelMismatched");
