@@ -89,6 +89,11 @@ TEST_F(SkillWindowsTest, UnlearnsChosenLevelsOrAll) {
 
 TEST_F(SkillWindowsTest, TheQuickMenuTakesNumberKeysAndEsc) {
     Enter(L"000101");
+    for (const wchar_t* tea : {L"ForgetfulTea", L"OblivionTea"}) {
+        Use(tea);
+        EXPECT_EQ(GetBoxText(), Message(L"Stage_UseReSetSkillItem_Failed_UseOnlySquare"));
+        Press(Event::Enter);
+    }
     Key(L"QuickMagic");
     Key(L"QuickSlot 1");
     Key(L"QuickSlot 7");

@@ -18,6 +18,9 @@ TEST_F(ChatRulesTest, WhatIsSaidGoesOutOnceAndNotTooOften) {
     EXPECT_EQ(said(L""), L"");
     EXPECT_EQ(said(L"hello", Constants::TeamChat), Format(L"%d hello;", Constants::TeamChat));
     EXPECT_EQ(said(L"/nonsense"), L"");
+    for (const wchar_t* more : {L"", L" everybody"})
+        EXPECT_EQ(said(L'/' + Locale::LocalizeText(L"$Emote.Cheer$") + more),
+            Format(L"%d $Emote.Cheer$;", Constants::EmoteChat));
     int refused = 0;
     for (int again = 0; again < 20; ++again) refused += said(L"buy").empty();
     EXPECT_GT(refused, 0);

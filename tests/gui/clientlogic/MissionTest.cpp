@@ -48,6 +48,7 @@ TEST_F(MissionTest, ANewStageBeginsAfresh) {
     Enter(L"000101");
     AddPlayer(2, L"Finn");
     AddNpc(5, L"Murkle");
+    const uint32_t health = state.objects.FindNpc(5)->maxHp;
     server.Tell(FromServer::VoteStart{2, Party::Proposal::Kick, {}, L"Alice"});
     server.Tell(FromServer::RequestTrade{2});
     server.Tell(FromServer::ChangeStatus{.objectserial = 5, .hp = 0, .mp = 1, .bywhom = Me});
@@ -59,6 +60,8 @@ TEST_F(MissionTest, ANewStageBeginsAfresh) {
     EXPECT_TRUE(state.party.members.empty() && !state.objects.Find(5));
     EXPECT_EQ(std::pair(state.mission.statistics.kills, state.mission.combo.count), std::pair(0, 0));
     EXPECT_TRUE(state.party.CanRequest({Party::Proposal::MissionClear}));
+    AddNpc(5, L"Murkle");
+    EXPECT_LT(state.objects.FindNpc(5)->maxHp, health) << "it meets him alone";
 }
 
 }

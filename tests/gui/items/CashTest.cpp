@@ -97,6 +97,9 @@ TEST_F(CashTest, RentsABagWithTheItemThatWasClicked) {
     };
     choose(0, L"Bags/Bag1");
     ExpectBox(L"CashBag_AddCashBag_Failed_NonLimitBag");
+    RightClick(Bag(0));
+    Press(Event::F1);
+    ExpectBox(L"CashBag_AddCashBag_Failed_NonSelectBag");
     choose(1, L"Bags/Bag1");
     ExpectBox(L"CashBank_Ask_Use_AddCashBank");
     EXPECT_TRUE(state->bank.GetBags().IsOpen({1, 0}));

@@ -1,3 +1,4 @@
+#include "gui/clientlogic/item/ItemRules.h"
 #include "gui/clientlogic/item/PlayerStore.h"
 #include "gui/clientlogic/item/TradeState.h"
 #include "gui/slots/MoneyField.h"
@@ -80,7 +81,7 @@ TEST_F(CommerceTest, BuysAndSellsAtAMerchants) {
 TEST_F(CommerceTest, TriesOnWhatIsChosenUntilTheMirrorIsCleared) {
     Tests::WriteFile("Scene/figures/motions/humanoid.xml", // nobody moves, so that equal looks are equal pictures
         "<motions name='humanoid'><motion name='Stand' length='1'/></motions>");
-    Begin({Goods(L"IronSword", {0, 5}), Goods(L"FoxHood", {0, 16})});
+    Begin({Goods(L"IronSword", {0, 5}), Goods(L"FoxHood", {0, 16}), Goods(L"LanternSword", {1, 0}, 1, 1ll << 49)});
     Visit(Constants::WeaponShop);
     auto look = [this] {
         Draw();
@@ -106,6 +107,8 @@ TEST_F(CommerceTest, TriesOnWhatIsChosenUntilTheMirrorIsCleared) {
     Save(L"shop-mirror-tried");
     Click(At(L"ShopWeaponNArmor/ReroadButton"));
     EXPECT_TRUE(look() == own);
+    Drag(Bag(0), Worn(L"ArmsSlot"));
+    EXPECT_FALSE(look() == own) << "he has taken up another sword";
 }
 
 TEST_F(CommerceTest, KeepsThingsInTheBank) {
@@ -220,6 +223,8 @@ TEST_F(CommerceTest, KeepsAStoreUntilItIsSoldOut) {
     Click(shelf(0));
     Save(L"store");
     ExpectShown(At(L"PlayerStore"), "store");
+    EXPECT_EQ(At(L"PlayerStore/Below/MoneyBack").GetProperty(L"TooltipText"),
+        ClientLogic::Item::GetLabel(L"PlayerStore_SlotCount_10DOWN_Seller_MoneyToolTip"));
     const float end = shelf(state->store.GetTerms().SlotCount - 1).GetArea().bottom;
     EXPECT_NEAR(At(L"PlayerStore/Below").GetArea().top, end + 15, 15) << "below the last row";
     EXPECT_TRUE(FindText(At(L"PlayerStore/Below/MoneyBack/SalePrice"), L"95")) << "silver, after the market's share";
