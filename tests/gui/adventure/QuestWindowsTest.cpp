@@ -92,6 +92,7 @@ TEST_F(QuestWindowsTest, ASixthTickTakesTheOldestOffTheTracker) {
         Click(Row(QuestLog, 0, 22, listed ? 120 : 80)); // at one place they would be a double click
         EXPECT_EQ(bool(FindText(At(QuestLog), first)), listed) << "its heading folds it";
     }
+    EXPECT_NE(View(FindText(At(QuestLog), first).Get()->getParent()).GetProperty(L"TooltipText"), L"") << "the reward";
     uint32_t oldest = 0;
     for (int row = 1; row < 8; ++row) {
         if (row != (errandFirst ? 2 : 6)) Click(Row(QuestLog, row, 22, 18)); // but for the second heading
@@ -124,6 +125,9 @@ TEST_F(QuestWindowsTest, ALetterBeginsAQuestThatEndsAtTheBank) {
     auto& hero = Newcomer();
     hero.Items.Add(Hash(L"SoakedLetter"));
     Enter(L"square", hero);
+    Tell(GUI::FromServer::Quest::ShowDetailWindow{Hash(L"NetsToMend"), QuestSystem::WrongStatus});
+    EXPECT_FALSE(At(L"QuestDetails/Accept.Button").IsEnabled()) << "he reads only what it is about";
+    Press(Event::Enter);
     Use(L"SoakedLetter");
     EXPECT_EQ(GetBoxText(), L"");
     Run();

@@ -151,6 +151,8 @@ TEST_F(SkillWindowsTest, AWhistleTakesATreatAndCallsAHoundThatObeys) {
     uint32_t first = tamed[0], second = tamed[1];
     EXPECT_FALSE(Me().stage.Find(second)->mind->fights);
     EXPECT_EQ(std::ranges::count(sounds, L"DollWindowPopup"), 1);
+    Tell(GUI::FromServer::ChangeStatus{.objectserial = first, .hp = 0.5f});
+    EXPECT_EQ(View(At(L"VireControl").Get()->getChildRecursive("Health")).GetProperty(L"CurrentProgress"), L"0.5");
     EXPECT_EQ(View(At(L"VireControl").Get()->getChildRecursive("Order")).GetProperty(L"Image"),
         At(L"VireControl/Command2").GetProperty(L"Icon"))
         << "its button shows what it was told";

@@ -1,5 +1,6 @@
 #include "Info/InfoDatabase.h"
 #include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/QuestSystem.h"
 #include "gui/clientlogic/SkillBook.h"
 #include "gui/clientlogic/item/ItemRules.h"
@@ -198,6 +199,14 @@ TEST_F(LimitsTest, WhatATradeHolds) {
              state.link.Answered();
              return server.Take<ToServer::AddTradeMoeny>().at(0).money == Money + uint32_t(beyond);
          }}});
+}
+
+TEST_F(LimitsTest, WhichIslandIsOpen) {
+    Check({{"the licence for the next one", [&](int beyond) {
+                Enter(L"000101");
+                state.player.stageLicenses = {{state.place.location.StageGroupHash, uint16_t(1 - beyond)}};
+                return state.mission.HasNextStage();
+            }}});
 }
 
 TEST_F(LimitsTest, WhatASkillAsksFor) {

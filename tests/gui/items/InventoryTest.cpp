@@ -144,6 +144,8 @@ TEST_F(InventoryTest, DrinksTheLastPotionAndOpensABox) {
     Run(1);
     Save(L"inventory-opening");
     EXPECT_TRUE(At(L"TreasureBoxOpenProgressBar").IsVisible());
+    View gauge = At(L"TreasureBoxOpenProgressBar/GaugeBack/Gauge");
+    EXPECT_NEAR(StringUtil::ToFloat(gauge.GetProperty(L"CurrentProgress")), 0.4f, 0.1f);
     Drag(Bag(2), Bag(5));
     ASSERT_TRUE(Comes([&] { return At(L"MirvoBoxgetMessagePopup").IsVisible(); }));
     Save(L"inventory-opened");

@@ -361,6 +361,12 @@ TEST_F(ItemRulesTest, EachRefusalSaysWhy) {
             [&] {
                 trade(), state.trade.RequestAddTradeItem(state.inventory.Hold({0, 4}));
             }},
+        {L"Stage_Error_WornItem",
+            [&] {
+                state.shop.RequestEnterShop(Constants::WeaponShop);
+                server.Tell(FromServer::EnterShop{Me, Constants::WeaponShop});
+                state.shop.MaySell(state.inventory.Hold({0, 4}));
+            }},
         {L"Stage_AddTradeItem_Failed_AddSameItem",
             [&] {
                 trade(), offer(Sword);
