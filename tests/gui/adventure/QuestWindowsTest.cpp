@@ -21,9 +21,11 @@ TEST_F(QuestWindowsTest, HandsInWithAChosenRewardAndIsOfferedTheNext) {
     hero.Items.Add(Hash(L"HarbourKey"));
     Enter();
     const auto& scene = gui->scene.GetScene();
+    auto countMarks = [&](const wchar_t* mark) {
+        return scene.CountEffects(Format(L"Display/Effect/Mark/NPC_Mark/%s.xml", mark));
+    };
     for (auto [mark, npcs] : {std::pair(L"QuGreen", 1), {L"ExGreen", 0}, {L"QuGray", 1}, {L"ExRed", 0}, {L"ExGray", 0}})
-        EXPECT_EQ(scene.CountEffects(Format(L"Display/Effect/Mark/NPC_Mark/%s.xml", mark)), npcs)
-            << StringUtil::ToUtf8(mark);
+        EXPECT_EQ(countMarks(mark), npcs) << StringUtil::ToUtf8(mark);
     ClickOn(L"Smith");
     EXPECT_FALSE(IsShown(L"NpcQuestListWindow")) << "from afar";
     Place(Find(L"Smith").position - Math::Vector3{40, 0, 150});
@@ -59,6 +61,7 @@ TEST_F(QuestWindowsTest, HandsInWithAChosenRewardAndIsOfferedTheNext) {
     uint32_t money = state->player.money;
     Click(At(L"QuestDetails/Complete.Button"));
     EXPECT_EQ(scene.CountEffects(L"Display/Effect/Congratulation/Congratulation.xml"), 1);
+    EXPECT_EQ(countMarks(L"QuGreen"), 0) << "nothing more to hand in";
     EXPECT_EQ(Count(L"LanternGloves"), 1);
     EXPECT_EQ(Count(L"HarbourKey"), 0);
     EXPECT_EQ(state->player.money, money + 1500);

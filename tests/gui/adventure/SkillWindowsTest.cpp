@@ -167,6 +167,7 @@ TEST_F(SkillWindowsTest, AWhistleTakesATreatAndCallsAHoundThatObeys) {
         else Click(At(L"VireControl/FormationButton"));
     }
 
+    EXPECT_EQ(gui->scene.GetScene().CountEffects(L"Display/Effect/Vire/NpcSelect/NpcSelect.xml"), 1) << "below one";
     const auto changes = std::ranges::count(sounds, L"DollChange");
     for (int change = 0; change < 2; ++change) Key(L"ChangeFamiliar"); // there and back
     EXPECT_EQ(std::ranges::count(sounds, L"DollChange"), changes + 2);

@@ -212,6 +212,17 @@ TEST_F(ObjectTableTest, OnlyTheLivingRecoverBetweenTheServersReports) {
     }
 }
 
+TEST_F(ObjectTableTest, WhatHealsHimGoesOnAfterARescue) {
+    Enter(L"000101");
+    server.Tell(FromServer::ChangeStage{Me, MakeBundle(L"TestBalm", {StateInfo::REGENHP, {{L"speed", L"5"}}}), 1});
+    const auto& healing = state.player.status.hpRegenList;
+    EXPECT_EQ(healing.size(), 1u);
+    server.Tell(FromServer::PlayerDied{Me, 0});
+    EXPECT_TRUE(healing.empty());
+    server.Tell(FromServer::Revive{Me, 0.5f, 0.5f, 1});
+    EXPECT_EQ(healing.size(), 1u);
+}
+
 TEST_F(ObjectTableTest, OfTwoStatesTheFirstFillsAMonsterAndTheLastAPlayer) {
     Enter();
     AddNpc(5, L"Murkle");

@@ -127,7 +127,10 @@ TEST_F(QuestSystemTest, TheChatTellsHowAQuestEnds) {
     constexpr uint32_t Tide = Hash(L"LostAtLowTide");
     server.Tell(Told::WorkingList{{{Tide}, {Jelly, QuestSystem::Working, {3}}}});
     AddNpc(10, L"Apprentice", 1);
+    AddNpc(11, L"Sandhound");
     lines.clear();
+    server.Tell(FromServer::DestroyObject{11, Constants::NonPlayer});
+    EXPECT_TRUE(lines.empty()) << "one of four";
     server.Tell(FromServer::DestroyObject{10, Constants::NonPlayer});
     server.Tell(Told::Update{{Jelly, QuestSystem::Succeeded, {4}}}); // by a companion's blow
     server.Tell(Told::Drop{Tide});

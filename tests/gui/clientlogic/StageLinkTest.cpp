@@ -104,6 +104,16 @@ TEST_F(StageLinkTest, WhatIsDecidedDuringAWaitArrivesOnce) {
     EXPECT_EQ(server.Take<ToServer::QuickSlot>().size(), 1u);
 }
 
+TEST_F(StageLinkTest, NothingThatWaitedFollowsIntoTheNextStage) {
+    Enter();
+    state.link.Request(ToServer::Alive{});
+    state.shop.RequestEnterShop(Constants::WeaponShop);
+    server.sent.clear();
+    Enter(L"000101");
+    state.Update(1);
+    EXPECT_TRUE(server.sent.empty());
+}
+
 TEST_F(StageLinkTest, EachClickBuysOneMoreAsLongAsTheMoneyLasts) {
     Enter();
     state.shop.RequestEnterShop(Constants::RemoteShop);

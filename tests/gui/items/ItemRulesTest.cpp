@@ -177,6 +177,9 @@ TEST_F(ItemRulesTest, WhatComesIntoAnOfferedPlaceIsFreeAtOnce) {
     server.Tell(FromServer::Trade{FromServer::Trade::Done});
     EXPECT_EQ(In({1, 0}), "OakShield x1 0");
     EXPECT_TRUE(state.inventory.IsAvailable({1, 0}));
+    state.inventory.SetTradeState({1, 0}, true);
+    state.inventory.Set({1, 0}, {});
+    EXPECT_TRUE(state.inventory.IsAvailable({1, 0}));
 }
 
 TEST_F(ItemRulesTest, ATradeEndsWhenThePartnerGoes) {
