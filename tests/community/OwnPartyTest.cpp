@@ -94,6 +94,8 @@ TEST_F(OwnPartyTest, WhatCannotBeHasItsReason) {
         {[&] { ann.party.Invite(L"bobo"); }, L"Invite_Error_SamePartyPlayer"},
         {[&] { ann.party.RequestKickPartyPlayer(L"Cid"); }, L"KickPartyPlayer_Error_HaveNotPlayer"},
         {[&] { bob.party.RequestKickPartyPlayer(L"Anna"); }, L"KickPartyPlayer_Error_NonMaster"},
+        {[&] { bob.party.Invite(L"Cid"); }, L"HaveNotInviteAuthority"},
+        {[&] { bob.party.AnswerInvite(true); }, L"InviteParty_TagetPlayerIsJoined"},
         {[&] { bob.party.RequestReady(); }, L"RequestReady_Error_NonMaster"}, {[&] { ann.party.RequestReady(); }, L""},
         {[&] { ann.party.Update(4.9f), ann.party.RequestReady(); }, L"RequestReady_Error_CoolDown"},
         {[&] { bob.party.SetReady(true); }, L"ImPossibleReady"}});
@@ -129,6 +131,12 @@ TEST_F(OwnPartyTest, AMemberReadsWhatHappensAndSeesWhoTheOthersAre) {
             expected.push_back(Locale::LocalizeText(Format(L"$UI.Global.SystemChat.Party_%s$", key)));
         EXPECT_EQ(bob.notices, expected);
     }
+    std::wstring said;
+    auto chat = bob.party.roomChat.Connect([&](Text, Text text) { said = text; });
+    EXPECT_TRUE(ann.party.ChangeRoom({.title = L"Dragon hunt", .category = 2, .maxUsers = 3}));
+    EXPECT_TRUE(Comes([&] { return said == Locale::LocalizeText(L"$UI.Global.MessageBox.Party_RoomInfoChanged$"); }));
+    const CommunityRoomInfo room = bob.party.GetRoom();
+    EXPECT_EQ(std::tuple(room.title, room.category, room.maxUsers), std::tuple(L"Dragon hunt", 2, 3));
     ann.party.LeaveParty();
     EXPECT_TRUE(Comes([&] { return bob.party.IsMaster() && bob.party.GetPlayers().size() == 1; }));
     const std::wstring left = L"Anna" + Locale::LocalizeText(L"$UI.Global.SystemChat.Party_LeavePlayer$");

@@ -119,6 +119,11 @@ TEST_F(FightsTest, WhatOthersDrinkAndTheirDeathAreSeen) {
     potion.itemid = StringUtil::Hash(L"HealingPotion");
     Tell(potion);
     EXPECT_EQ(Count(L"Scene/effects/effects.xml|heal"), 1);
+    auto& client = Net::ClientHolder::Instance().GetStageClient();
+    client.DispatchLocally(GUI::FromServer::CreatePlayer{
+        .playerserial = potion.playerserial = 9001, .charactername = L"Pim", .level = 1, .hp = 1});
+    client.DispatchLocally(potion);
+    EXPECT_EQ(Count(L"Scene/effects/effects.xml|heal"), 2) << "who has just come is made for it";
     Tell(GUI::FromServer::PlayerDied{tova});
     EXPECT_EQ(Count(L"Scene/effects/effects.xml|dies"), 1);
 }

@@ -59,6 +59,10 @@ TEST_F(TravelTest, APrivateRoomInADungeonNeedsAPossibleKey) {
         Press(Event::Enter);
     }
     EXPECT_TRUE(Comes([&] { return std::ranges::count(requests, L"NewStage 0 abcd"); }, 3));
+    Key(L"SelectStage");
+    Click(At(Chart + L"VaultsButton"));
+    Click(At(L"MirvoStageSelectDungeonsPopup/Join.Button"));
+    EXPECT_EQ(requests.back(), L"Stage 0");
 }
 
 TEST_F(TravelTest, TheMenuLeadsToAnotherSquare) {

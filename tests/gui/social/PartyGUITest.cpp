@@ -186,6 +186,10 @@ TEST_F(PartyGUITest, ARoomOutlastsAChangeOfSquareOnly) {
     Click({800, 200}); // the room comes before the messenger again
     Click(At(Room + L"/Body/ChangeInfo.Button"));
     Confirm(L"Party_ModifyParty_Failed_NonMaster");
+    for (int toggle = 0; toggle < 2; ++toggle) {
+        Key(L"PartyList");
+        EXPECT_TRUE(At(Room).IsVisible()) << "only the list comes and goes";
+    }
     party->SetKeepRoomOnStart();
     Enter();
     EXPECT_TRUE(At(Room).IsVisible() && state->party.Find(L"Tova"));
