@@ -3,8 +3,6 @@
 #include "Info/InfoDatabase.h"
 #include "runtime/config/Config.h"
 
-#include <chrono>
-
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 ChatReports::ChatReports(StageGUIBase& gui) : Feature(gui.state) {
@@ -37,11 +35,8 @@ void ChatReports::ShowLicenseMessage(const StageLocation& license) {
             group->StageHashes[license.Level]);
 }
 
-// Since the program's start, whatever stage or account the player is in.
-static const auto gameBegan = std::chrono::steady_clock::now();
-static int64_t toldHours = 0;
-
 void ChatReports::Update(float) {
+    static int64_t toldHours = 0; // of all stages
     auto hours = std::chrono::duration_cast<std::chrono::hours>(std::chrono::steady_clock::now() - gameBegan).count();
     if (hours <= std::exchange(toldHours, hours)) return;
     state.notices.Info(std::to_wstring(hours) +

@@ -48,7 +48,7 @@ void PvpResultPopup::Start() {
     auto file = Format(L"Flash/Stage/Result/Pvp%s.swf", state.place.spectator ? L"SpectatorResult" : L"Statistics");
     if (!movie.LoadFile(0, file, {[this] { Close(); }, showSheet}, At(L"/Result.Flash"))) return Close();
     Judge();
-    SetPvpExp();
+    for (const auto& [name, text] : GetPvpExpTexts(state)) movie.SetVariable(0, name, text);
     if (!state.place.spectator) CreateHero();
     board.Show();
     GetRoot().BringToFront();
@@ -56,11 +56,13 @@ void PvpResultPopup::Start() {
     movie.PlayPassively();
 }
 
-void PvpResultPopup::SetPvpExp() {
+std::map<std::wstring, std::wstring> GetPvpExpTexts(const StageState& state) {
     uint64_t xp = state.player.GetPvpExp(), maximum = state.player.GetPvpMaxXp();
-    movie.SetVariable(0, L"_root.PvpRoomExpValue.text", std::to_wstring(state.mission.statistics.pvpExp));
-    movie.SetVariable(0, L"_root.PvpExpValue.text", Format(L"%d/%d", xp, maximum));
-    movie.SetVariable(0, L"_root.PvpExpRate.text", std::to_wstring(maximum ? 100 * xp / maximum : 0));
+    return {
+        {L"_root.PvpRoomExpValue.text", std::to_wstring(state.mission.statistics.pvpExp)},
+        {L"_root.PvpExpValue.text", Format(L"%d/%d", xp, maximum)},
+        {L"_root.PvpExpRate.text", std::to_wstring(maximum ? 100 * xp / maximum : 0)},
+    };
 }
 
 void PvpResultPopup::CreateHero() {

@@ -15,7 +15,6 @@ public:
 private:
     void Start();
     void Judge();
-    void SetPvpExp();
     void SetSpectatorMode();
     void CreateHero();
     void Refresh() override;
@@ -29,5 +28,8 @@ private:
     std::optional<Match::Team> winner;
     bool won = false; // for a spectator: blue did
 };
+
+// What its movie writes about the player's experience.
+std::map<std::wstring, std::wstring> GetPvpExpTexts(const StageState& state);
 
 }

@@ -94,6 +94,13 @@ TEST_F(RevivalTest, WithACompanionStandingTheCoinIsOfferedOnce) {
     Click(Row(L"ReviveParty/PartyListBox", 0, 34));
     Save(L"revive-party");
     ExpectShown(At(L"ReviveParty"), "revive-party");
+    Press(Event::F2);
+    Press(Event::F1 + 5);
+    Click(At(L"ReviveParty/OkButton"));
+    EXPECT_EQ(GetBoxText(), Message(L"Stage_NotSelectedDeathCharacter")) << "each time he chooses anew";
+    Press(Event::Enter);
+    Press(Event::F1 + 5);
+    Click(Row(L"ReviveParty/PartyListBox", 0, 34));
     Click(At(L"ReviveParty/OkButton"));
     EXPECT_TRUE(bob.IsAlive());
 
@@ -104,6 +111,19 @@ TEST_F(RevivalTest, WithACompanionStandingTheCoinIsOfferedOnce) {
     Run();
     EXPECT_TRUE(IsShown(L"ContinueDisplay"));
     EXPECT_FALSE(IsShown(L"MirvoMessageRevivalCoin")) << "one box asks for the coin";
+}
+
+TEST_F(RevivalTest, WhoRefusesTheCoinLeavesTheFightToHisCompanions) {
+    Enter(L"000101", Veteran(), {.lives = 0});
+    Me().stage.Enter(Me().stage.Join(Newcomer(L"Bob"), {.lives = 0}));
+    Say(L".die");
+    Run(1.5f);
+    const std::wstring owned = At(L"MirvoMessageRevivalCoin/CountText").GetText();
+    Say(std::wstring(L".give ") + Coin + L" 1");
+    EXPECT_NE(At(L"MirvoMessageRevivalCoin/CountText").GetText(), owned);
+    Click(At(L"MirvoMessageRevivalCoin/CancelButton"));
+    EXPECT_TRUE(Me().gaveUp);
+    EXPECT_FALSE(IsShown(L"MirvoMessageRevivalCoin") || IsShown(L"ReviveCountDown"));
 }
 
 TEST_F(RevivalTest, WhoFellBeforeThePlayerCameIsRevivedToo) {
@@ -142,6 +162,12 @@ TEST_F(RevivalTest, WithoutACoinOneRevivalCanBeBoughtThenTheStageIsLost) {
     Run(1);
     EXPECT_FALSE(IsShown(L"CoinReviveAskBox")) << "once on each island";
     EXPECT_EQ(At(L"GhostHint/Text").GetText(), Locale::LocalizeText(L"$Adventure.GhostHasNothing$"));
+    for (bool asked : {false, true}) {
+        if (asked) gui->ProcessCommand(L"Continue");
+        Press(Event::F1 + 4);
+        EXPECT_EQ(GetBoxText(), Message(L"Stage_NotExistReviveStone"));
+        Press(Event::Enter);
+    }
     lines.clear();
     ASSERT_TRUE(Comes([&] { return IsShown(L"MissionResultWindow"); }));
     EXPECT_EQ(GetBoxText(), L"") << "no box outlasts the count-down";

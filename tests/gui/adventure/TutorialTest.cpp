@@ -222,6 +222,28 @@ TEST_F(TutorialTest, TheLastIslandTeachesTheComboTheDownAttackAndTheBag) {
     EXPECT_TRUE(Comes([&] { return table.IsTutorialComplete(name, table.Basic, 4); }, 3));
 }
 
+TEST_F(TutorialTest, WhoOpensTheChartByHimselfIsToldToPickAnIsland) {
+    table.SetTutorialComplete(L"Cato", table.Basic, 0);
+    Enter(L"square", Newcomer(L"Cato"));
+    ASSERT_TRUE(Says(L"Islands"));
+    Key(L"SelectStage");
+    EXPECT_TRUE(Says(L"PickIsland", 1));
+    Press(Event::Escape);
+    EXPECT_FALSE(Says(L"PickIsland", 0)) << "he doesn't want to";
+}
+
+TEST_F(TutorialTest, ANewLevelTeachesToLearnASkillHoweverEarlyItsWindowOpens) {
+    for (auto [name, isEarly] : {std::pair(L"Ada", true), {L"Ben", false}}) {
+        for (int lesson : {0, 1}) table.SetTutorialComplete(name, table.Basic, lesson);
+        Enter(L"square", Newcomer(name));
+        Tell(GUI::FromServer::LevelUp{state->player.serial, 2, true});
+        ASSERT_TRUE(Says(L"LevelUp", 1));
+        EXPECT_TRUE(isEarly || Says(L"OpenSkills", 4));
+        Key(L"MagicInfo");
+        EXPECT_TRUE(Says(L"LearnSkill", 1));
+    }
+}
+
 TEST_F(TutorialTest, EachKindOfThingThatIsFoundHasItsHelp) {
     Enter(L"000101", Newcomer(L"Finch"));
     std::vector<int> former = table.GetCreatedHelpTutorials(name);
@@ -232,6 +254,9 @@ TEST_F(TutorialTest, EachKindOfThingThatIsFoundHasItsHelp) {
         EXPECT_EQ(helps.size(), former.size() + isNew) << StringUtil::ToUtf8(item);
         former = helps;
     }
+    EXPECT_TRUE(Says(L"Help01b", 0)) << "what the first button is for";
+    gui->EventRaised({.Type = 10, .DisplayType = 1});
+    EXPECT_FALSE(Says(L"Help01b", 0)) << "not over the fight with a boss";
 }
 
 TEST_F(TutorialTest, WhateverIsNewHasItsHelp) {
@@ -304,6 +329,7 @@ TEST_F(TutorialTest, ASceneOfMoviesOnlyEndsAndUnlocksTheInput) {
         scene.FlashInfos.push_back(
             {.FlashPath = L"Flash/Tutorial/Pointer.swf", .ShowTime = -1, .Size = {52, 64}, .HorzAlignment = 0});
     }
+    record.TutorialScenes[1].ShowTime = 0.15f;
     View page = &MirvoCEGUI::GetWindowGroup(L"Lesson");
     GUI::Tutorial lesson(record, *gui, page);
     EXPECT_EQ(lesson.Update(0.1f), lesson.Running);
@@ -313,8 +339,10 @@ TEST_F(TutorialTest, ASceneOfMoviesOnlyEndsAndUnlocksTheInput) {
     EXPECT_FALSE(page.At(L"AnimationFlash").IsVisible()) << "what it follows is out of sight";
     lesson.Next();
     lesson.Next();
-    EXPECT_EQ(lesson.Update(0.1f), lesson.Running);
-    EXPECT_TRUE(gui->IsInputLocked());
+    for (bool shown : {false, true}) {
+        EXPECT_EQ(lesson.Update(0.1f), lesson.Running);
+        EXPECT_EQ(gui->IsInputLocked(), shown) << "it has its time";
+    }
     lesson.Next();
     EXPECT_EQ(lesson.Update(0.1f), lesson.Finished);
     EXPECT_FALSE(gui->IsInputLocked());

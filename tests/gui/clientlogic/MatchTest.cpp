@@ -162,6 +162,14 @@ TEST_F(MatchTest, ASpectatorSeesTheComboOfWhomHeWatches) {
     EXPECT_EQ(state.mission.combo.count, 0);
 }
 
+TEST_F(MatchTest, ItIsKnownWhoWatches) {
+    Begin(L"Breakwater");
+    server.Tell(FromServer::Pvp::NotifySpectators{{L"Tim", L"Ann"}});
+    for (auto [isIn, name] : {std::pair(true, L"Tim"), {true, L"Joe"}, {false, L"Ann"}})
+        server.Tell(FromServer::Pvp::NotifySpectatorInOut{name, isIn});
+    EXPECT_EQ(match.spectators, (std::vector<std::wstring>{L"Tim", L"Joe"}));
+}
+
 TEST_F(MatchTest, AnItemLastsForItsUses) {
     Begin(L"Breakwater");
     constexpr uint32_t Salve = StringUtil::Hash(L"RingSalve"), Fury = StringUtil::Hash(L"RingFury");

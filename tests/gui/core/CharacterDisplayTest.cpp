@@ -76,9 +76,13 @@ TEST_F(CharacterDisplayTest, IsEmptyWithoutACharacter) {
 
 TEST_F(CharacterDisplayTest, PlaysOneAnimationAfterTheOther) {
     auto standing = Look();
-    hero.PlayAnimations({L"Greeting", L"Laugh"});
-    screen.Run(0.5f);
-    EXPECT_NE(Look(), standing);
+    auto lookAtBeginning = [&](const std::vector<std::wstring>& names) {
+        hero.PlayAnimations(names);
+        screen.Run(0.5f);
+        return Look();
+    };
+    const auto laughs = lookAtBeginning({L"Laugh"}), greets = lookAtBeginning({L"Greeting", L"Laugh"});
+    EXPECT_TRUE(greets != standing && greets != laughs);
     screen.Run(3);
     auto laughing = Look();
     screen.Run(0.2f);

@@ -32,6 +32,7 @@ TEST_F(GUIManagerTest, ShowsTheLoadingPages) {
     EXPECT_NEAR((spark.left + spark.right) / 2, bar.left + 0.68f * bar.Width(), 2);
     EXPECT_EQ(page.At(L"/Percent").GetText(), L"68%");
     EXPECT_EQ(page.At(L"/LoadingPage_Stage/Name").GetText(), L"Saltwind Steps");
+    EXPECT_NE(page.At(L"/DecoCharacter_Image").GetProperty(L"Image.Upper"), L"") << "a hero stands there";
     gui.HideLoading();
 
     auto player = [](const wchar_t* name, int type) { return TeamMember{.CharacterName = name, .ClassType = type}; };

@@ -54,6 +54,17 @@ TEST_F(GuiTest, PlaysTheAnimationsOfAFile) {
     screen.Run(0.4f);
     EXPECT_FALSE(isSeen()) << "stays with the first";
 
+    Tests::WriteFile("Tired.xml", R"xml(<Display><RenderingInfo CharacterPath="Scene/figures/warden.xml" RenderPass="0"
+        CameraPosition="(0, 11, 0)" HeightCurrent="0.25" ZoomCurrent="0.4"/>
+        <AnimationTable><item key="-1"><value Animaiton="Stand" Delay="0" Show="0"/></item>
+        <item key="0"><value Animaiton="Cheer" Delay="0.3"/></item></AnimationTable></Display>)xml");
+    display.LoadRenderInfo(L"Tired.xml");
+    display.PlayAnimationList();
+    for (bool cheers : {true, false}) {
+        screen.Run(0.2f);
+        EXPECT_EQ(isSeen(), cheers) << "in the end it does what it began with";
+    }
+
     // The camera stands aside of the figure, and only a target turns it there.
     for (auto [file, target] : {std::pair(L"Aside.xml", ""), {L"Turned.xml", "CameraTaget='(0, 11, 0)'"}}) {
         Tests::WriteFile(file, Format("<Display><RenderingInfo CharacterPath='Scene/figures/warden.xml' RenderPass='0' "

@@ -112,7 +112,8 @@ TEST_F(SpriteTest, CutsTextsShort) {
     Text text(Text::DefaultFont, {.width = 80});
     text.SetText(L"Where every island keeps a light");
     EXPECT_GT(text.CountLines(), 2);
-    EXPECT_GT(text.GetSize().y, text.GetLineHeight());
+    EXPECT_GT(text.GetSize().y, 2 * text.GetLineHeight());
+    EXPECT_LE(text.GetSize().x, 80);
     text.SetStyle({.width = 80, .ellipsis = true});
     EXPECT_LE(text.GetSize().x, 80);
     EXPECT_GT(text.GetSize().x, 60);

@@ -97,6 +97,36 @@ TEST_P(HudOnScreen, ShowsTheSquare) {
         Locale::LocaleInstance().GetNumberText(int(state->player.maxHp)));
 }
 
+TEST_F(HudTest, WhatHappensIsHeard) {
+    for (auto group : {L"Interface", L"Stage"}) screen.system.audio->LoadSoundGroup(Format(L"Sounds/%s.xml", group));
+    Enter(L"000101");
+    AddPlayer(L"Pim", Beside(100));
+    const std::pair<const wchar_t*, std::function<void()>> cases[] = {
+        {L"UISound.SystemMessage", [&] { state->notices.SystemMessage(L"A storm comes"); }},
+        {L"UISound.MiniMapPing",
+            [&] {
+                Tell(FromServer::AddMinimapPing{1, Beside(300)});
+            }},
+        {L"UISound.Go_Arrow",
+            [&] {
+                Tell(FromServer::AddMinimapPing{2, Beside(300), FromServer::AddMinimapPing::Arrow});
+            }},
+        {L"Voice.Sage.Help",
+            [&] {
+                Tell(FromServer::Voice{Other, 0, 3});
+            }},
+        {L"Quest.Quest_Success",
+            [&] {
+                Tell(FromServer::Chat{0, Constants::SystemChat, L"Festival"});
+            }},
+    };
+    for (const auto& [sound, happens] : cases) {
+        const int before = screen.system.audio->CountPlaying(sound);
+        happens();
+        EXPECT_EQ(screen.system.audio->CountPlaying(sound), before + 1) << StringUtil::ToUtf8(sound);
+    }
+}
+
 TEST_F(HudTest, ABuffCountsDownAndOneWithoutAPictureIsLeftOut) {
     Enter();
     const Database::Info::StateBundleInfo might{.name = L"Might", .duration = 130}, unheard{.name = L"Unheard"};
@@ -193,6 +223,35 @@ TEST_F(HudTest, WhatIsDrawnOverTheSceneGoesAgain) {
         });
         EXPECT_GT(shown, 500);
         EXPECT_LT(left, 50);
+    }
+}
+
+TEST_F(HudTest, AnIslandAndItsCampfireAreNamedInLargeWords) {
+    Enter(L"000101");
+    state->objects.RemoveNonPlayers();
+    const Math::Rect middle = At(L"MirvoStageLicenceOutput").GetArea();
+    for (auto [campfire, words] :
+        {std::pair(false, state->place.info->Title.c_str()), {true, L"$UI.Global.Label.Campfire_Title$"}}) {
+        state->mission.title(campfire);
+        EXPECT_EQ(CountChanges(middle, [&] { gui->EventRaised({.Type = 4, .DisplayType = 1, .DataPath = words}); }), 0)
+            << "as an event would say it";
+        EXPECT_GT(CountChanges(middle, [&] { Run(6); }), 500) << "they fade";
+    }
+}
+
+TEST_F(HudTest, WordsToTheTeamStandInABalloonOfTheirOwnColour) {
+    Enter(L"000101");
+    AddPlayer(L"Pim", Beside(-110));
+    const Math::Vector2 head = gui->ToScreen(Other, L"Head");
+    for (uint16_t type : {Constants::NormalChat, Constants::TeamChat}) {
+        Tell(FromServer::Chat{Other, type, L"Look out!"});
+        Save(Format(L"hud-words-%d", type));
+        const auto pixels = screen.GetPixels();
+        int filled = 0;
+        for (int y = int(head.y) - 100; y < int(head.y) - 20; ++y)
+            filled += int(std::count(&pixels[size_t(y * 1024 + int(head.x) - 60)],
+                &pixels[size_t(y * 1024 + int(head.x) + 60)], type == Constants::TeamChat ? 0xFFD9F0F5 : 0xFFF6EEDA));
+        EXPECT_GT(filled, 300) << type;
     }
 }
 
@@ -393,6 +452,22 @@ TEST_F(HudTest, TheChatTellsOfRewardsAndOpenedIslands) {
     EXPECT_TRUE(lines.back().find(L"14") != std::wstring::npos && lines.back().find(L'$') == std::wstring::npos);
 }
 
+TEST_F(HudTest, EachFullHourOfPlayingIsToldOnce) {
+    Enter();
+    const auto began = ChatReports::gameBegan;
+    for (auto [hours, advice] : {std::pair(1, 1), {2, 1}, {3, 2}}) {
+        lines.clear();
+        ChatReports::gameBegan = began - std::chrono::hours(hours);
+        Run();
+        EXPECT_EQ(lines,
+            (std::vector{
+                std::to_wstring(hours) + SystemChatText(Format(L"Stage_PlayGameLongTimeWarningMessageLevel%d", advice)),
+                SystemChatText(L"MirvoGamePlayCheckMessage")}));
+    }
+    ChatReports::gameBegan = began;
+    Run();
+}
+
 TEST_F(HudTest, ACombosCountEndsAfterThreeIdleSeconds) {
     Enter(L"000101");
     auto& combo = gui->Add<ComboDisplay>();
@@ -402,9 +477,10 @@ TEST_F(HudTest, ACombosCountEndsAfterThreeIdleSeconds) {
     Hurt(state->player.serial, 20);
     Run(2.8f);
     EXPECT_EQ(combo.GetDisplayedCount(), 40);
-    EXPECT_GT(CountChanges(At(L"ComboDisplayWindow").GetArea(), [&] { Hurt(Monster, 2), Run(0.5f); }), 50)
-        << "another number stands there";
-    Run(2.6f);
+    const Math::Rect area = At(L"ComboDisplayWindow").GetArea();
+    EXPECT_GT(CountChanges(area, [&] { Hurt(Monster, 2), combo.Update(0.06f); }), 50) << "another number stands there";
+    EXPECT_GT(CountChanges(area, [&] { combo.Update(0.05f); }), 50) << "and pops";
+    Run(3.1f);
     Hurt(Monster, 2);
     EXPECT_EQ(state->mission.combo.count, 1);
     EXPECT_EQ(state->mission.statistics.bestCombo, 41);
@@ -688,7 +764,9 @@ TEST_F(HudTest, ALevelShowsWhatItChanged) {
 }
 
 TEST_F(HudTest, InAMatchNamesTellTheSide) {
-    Enter(L"Tidering");
+    Enter(L"Breakwater");
+    ExpectShown(At(L"MainCharacterInfo"), "status-match");
+    EXPECT_EQ(At(L"BuffIconDisplay/Buffs").GetPosition().x, 26) << "beside what one carries there";
     auto& objects = gui->Add<ScreenObjects>();
     for (auto [team, look] :
         {std::pair(uint16_t(1), L"FriendLabel"), {2, L"RedPlayerLabel"}, {7, L"ObjectNameLabel"}}) {
@@ -702,6 +780,30 @@ struct LabelsTest : HudTest {
     LabelsTest() : HudTest({[this](StageGUIBase& gui) { objects = &gui.Add<ScreenObjects>(); }}) {}
     ScreenObjects* objects = nullptr;
 };
+
+TEST_F(LabelsTest, WhereOneFightsEverybodyHasHisGauges) {
+    for (bool fights : {true, false}) {
+        Enter(fights ? L"000101" : L"square");
+        AddMonster(L"Murkle", Beside(50));
+        AddMonster(L"Colossus", Beside(50), Monster + 2);
+        AddPlayer(L"Pim", Beside(50));
+        auto getGauges = [&](uint32_t serial) {
+            const ScreenObject* shown = objects->Find(serial);
+            return std::pair(shown->hpGauge.has_value(), shown->mpGauge.has_value());
+        };
+        EXPECT_EQ(getGauges(state->player.serial), std::pair(fights, fights));
+        for (uint32_t serial : {Other, Monster}) EXPECT_EQ(getGauges(serial), std::pair(fights, false));
+        EXPECT_EQ(getGauges(Monster + 2), std::pair(false, false)) << "his lies at the screen's edge";
+        if (!fights) continue;
+        int pots = 0;
+        for (const ObjectData& object : state->objects.All())
+            pots += object.hash == Hash(L"Pots") && getGauges(object.serial) == std::pair(true, false);
+        EXPECT_GT(pots, 0);
+        ScreenObject& own = *objects->Find(state->player.serial);
+        const float hp = own.hpGauge->GetQuad(0).position.y, mp = own.mpGauge->GetQuad(0).position.y;
+        EXPECT_TRUE(hp + 5 < mp && mp + 5 < own.head.y) << hp << ' ' << mp << ' ' << own.head.y;
+    }
+}
 
 TEST_F(LabelsTest, WhoRisesByHimselfSeesThreeSecondsCounted) {
     Enter(L"Tidering");
@@ -748,6 +850,7 @@ TEST_F(HudTest, ASpectatorSeesTheStatusOfWhomHeFollows) {
 TEST_F(HudTest, WithoutALifeTheStatusTakesTurnsWithTheAdvice) {
     Enter(L"000101", Newcomer(), {.lives = 0});
     state->player.pcRoom = true;
+    state->player.addItemStates = {{.life = 1}};
     state->objects.PlayerDead(state->player.serial, true);
     AddPlayer(L"Pim", Beside(900));
     Tell(FromServer::Voice{Other, 0, 3});

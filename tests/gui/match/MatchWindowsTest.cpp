@@ -1,9 +1,12 @@
+#include "displaydata/DisplayDatabase.h"
 #include "gui/clientlogic/Match.h"
 #include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/Party.h"
+#include "gui/core/Community.h"
 #include "gui/core/GUIManager.h"
 #include "gui/stageguimodule/match/AddMatch.h"
+#include "gui/stageguimodule/match/PvpResultPopup.h"
 #include "gui/stageguimodule/result/AddResult.h"
 #include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Display.h"
@@ -19,6 +22,10 @@
 #include "visuals/display/IStage.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
+
+struct Marks : IGuildGUI {
+    std::wstring GetGuildMarkImage(int) const override { return L"Mirvo/glyph-letter"; }
+};
 
 // The veteran Warden and Tova in blue, against Bram and Nils. The residents stand still; blows are the test's.
 class MatchWindowsTest : public Tests::StageTest {
@@ -75,10 +82,40 @@ protected:
 
     int CountEffects(const std::wstring& effect) const { return gui->scene.GetScene().CountEffects(effect); }
 
-    bool ResultComes() {
-        return Comes([&] { return At(L"PvPResult/Sheet").IsOnScreen(); });
+    // The result, with the hero in the pose that fits: he has no other one here.
+    void AwaitResult(bool cheers) {
+        auto& poses = MirvoBase::DisplayDatabase::Instance().CharacterInfos.at(Constants::Duz);
+        const auto both = poses;
+        (cheers ? poses.MissionClearFailedAnimationFile : poses.MissionClearSuccessAnimationFile).clear();
+        ASSERT_TRUE(Comes([&] { return At(L"PvPResult/Sheet").IsOnScreen(); }));
+        poses = both;
+        const View hero = At(L"PvPResult/Sheet/Character/VT");
+        auto look = [&](bool shown) {
+            hero.SetVisible(shown);
+            for (int frame = 0; frame < 2; ++frame) Draw();
+            return ReadPixels(hero.GetArea());
+        };
+        EXPECT_TRUE(look(true) != look(false));
+        hero.SetVisible(true);
     }
 
+    std::vector<uint32_t> ReadPixels(const Math::Rect& area) {
+        std::vector<uint32_t> part;
+        const auto whole = screen.GetPixels();
+        for (int y = int(area.top); y < int(area.bottom); ++y)
+            part.insert(
+                part.end(), &whole[size_t(y * 1024 + int(area.left))], &whole[size_t(y * 1024 + int(area.right))]);
+        return part;
+    }
+
+    // Whether its movie writes something below the board.
+    bool TellsOfExperience() {
+        return std::ranges::count_if(
+                   ReadPixels({740, 660, 900, 674}), [](uint32_t pixel) { return (pixel >> 8 & 255) > 200; }) > 50;
+    }
+
+    Marks marks;
+    Serving<IGuildGUI> guild{marks};
     std::shared_ptr<Practice::Stage> stage;
     Practice::Player *tova = nullptr, *bram = nullptr, *nils = nullptr;
 };
@@ -109,7 +146,7 @@ TEST_F(MatchWindowsTest, ADeathMatchGoesOnUntilATeamHasNoLivesLeft) {
         EXPECT_EQ(log.Count(movie), times);
     EXPECT_FALSE(At(L"PvPState").IsVisible()) << "though Tab is still held";
 
-    ASSERT_TRUE(ResultComes());
+    AwaitResult(true);
     Run(0.5f);
     EXPECT_EQ(ReadPoints(), L"05:00");
     EXPECT_EQ(ReadVerdict(L"Blue"), L"Victory");
@@ -117,6 +154,7 @@ TEST_F(MatchWindowsTest, ADeathMatchGoesOnUntilATeamHasNoLivesLeft) {
     EXPECT_EQ(At(L"PvPResult/Sheet/Character/GoldRewardRate/Cooper").GetText(), L"60") << "as on the board beside it";
     Save(L"match-victory");
     ExpectShown(At(L"PvPResult"), "match-victory");
+    EXPECT_TRUE(TellsOfExperience());
     const View rate = At(L"PvPResult/Sheet/Character/GoldRewardRate");
     EXPECT_NEAR(rate.At(L"/Percent").GetArea().left, rate.At(L"/Digit2").GetArea().right, 10) << "74 %";
     Click(At(L"PvPResult/Sheet/Out.Button"));
@@ -143,9 +181,13 @@ TEST_F(MatchWindowsTest, InABattlegroundTheFallenComeBackUntilTheGoalIsReached) 
     EXPECT_FALSE(At(L"PvpBattleGroundRevivalMessage").IsVisible());
 
     Fell(Me(), *tova);
-    ASSERT_TRUE(ResultComes());
+    AwaitResult(false);
     EXPECT_FALSE(At(L"PvpBattleGroundRevivalMessage").IsVisible());
     EXPECT_EQ(ReadVerdict(L"Red"), L"Defeat");
+    state->mission.statistics.pvpExp = 3;
+    EXPECT_EQ(
+        GetPvpExpTexts(*state), (std::map<std::wstring, std::wstring>{{L"_root.PvpExpRate.text", L"25"},
+                                    {L"_root.PvpExpValue.text", L"10/40"}, {L"_root.PvpRoomExpValue.text", L"3"}}));
     stage->Remove(*tova);
     Tell(FromServer::Pvp::PlayerDie{bram->serial, 0});
     EXPECT_EQ(ReadPoints(), L"002:000") << "frozen";
@@ -162,18 +204,28 @@ TEST_F(MatchWindowsTest, AVictoryOverNobodySaysWhy) {
     Open(L"Tidering");
     Join();
     for (auto* foe : {bram, nils}) stage->Remove(*foe);
-    ASSERT_TRUE(ResultComes());
+    AwaitResult(true);
     View board = At(L"PvPResult/Sheet/Back.Image/Board/PvPState");
     EXPECT_TRUE(board.At(L"RedTeam/Gone").IsVisible());
     EXPECT_FALSE(board.At(L"BlueTeam/Gone").IsVisible());
     Save(L"match-deserted");
     ExpectShown(At(L"PvPResult"), "match-deserted");
+
+    const View place = At(L"PvPResult/Sheet/Character/VT");
+    auto look = [&, hero = ResultHero()]() mutable {
+        CreateHero(hero, *state, place, true);
+        for (int frame = 0; frame < 2; ++frame) Draw();
+        return ReadPixels(place.GetArea());
+    };
+    const auto dressed = look();
+    state->player.equipment.clear();
+    EXPECT_TRUE(look() != dressed) << "he stands there in his gear";
 }
 
 TEST_F(MatchWindowsTest, ADrawHasNoWreaths) {
     Open(L"Breakwater", {9, 3});
     Join();
-    ASSERT_TRUE(ResultComes());
+    AwaitResult(false);
     for (auto team : {L"Blue", L"Red"}) EXPECT_EQ(ReadVerdict(team), L"Draw");
     Save(L"match-draw");
     ExpectShown(At(L"PvPResult"), "match-draw");
@@ -306,11 +358,13 @@ TEST_F(MatchWindowsTest, ASpectatorChoosesWhomToFollow) {
     Run();
     EXPECT_EQ(choice.GetText(), L"[Red] Bram") << "the one before him who left";
     Fell(*tova, *bram);
-    ASSERT_TRUE(ResultComes());
+    ASSERT_TRUE(Comes([&] { return At(L"PvPResult/Sheet").IsOnScreen(); }));
     Run();
     EXPECT_EQ(ReadVerdict(L"Red"), L"Victory");
     EXPECT_FALSE(At(L"PvPResult/Sheet/Character").IsVisible()) << "he had no hero there";
+    Run(1);
     Save(L"match-spectator-result");
+    EXPECT_FALSE(TellsOfExperience());
     ExpectShown(At(L"PvPResult"), "match-spectator-result");
     Click(At(L"PvPResult/Sheet/Out.Button"));
     EXPECT_EQ(requests, std::vector<std::wstring>{L"PvpLobby"});
@@ -320,6 +374,7 @@ TEST_F(MatchWindowsTest, TheFreeCameraIsFreeWithoutAnybodyAndStaysSo) {
     Enter(OpenStage(L"Tidering"), Veteran(), {255, true});
     Run(0.5f);
     EXPECT_FALSE(GUIManager::Instance().IsLoadingShown());
+    EXPECT_EQ(state->match.cameraPosition, state->place.info->CameraPosition);
     auto look = [&] { return gui->scene.GetScene().GetCamera().GetTarget().x; };
     float start = look();
     Key(L"L pressed");

@@ -23,6 +23,7 @@ TEST_F(SocialTest, ThePartyVotesAPlayerOut) {
     Confirm(L"Party_InviteParty_Failed_CannotFoundPlayer");
     AwaitText(L"MainPartyList", L"Nils");
     Practice::Player& bram = *Me().stage.FindPlayer(L"Bram");
+    state->objects.FindPlayer(L"Tova")->addItemStates = {{.life = 1}};
     Me().stage.FindPlayer(L"Nils")->Kill();
     bram.Change(-bram.status.maxHp / 2, 0);
     bram.AddBundle(L"Might", bram);
@@ -36,6 +37,7 @@ TEST_F(SocialTest, ThePartyVotesAPlayerOut) {
     ExpectShown(At(L"MirvoVoteApplicationPopup"), "social-vote-out");
     auto panelOf = [&](Text name) { return View(FindText(At(L"MainPartyList"), name).Get()->getParent()); };
     ExpectShown(panelOf(L"Nils"), "social-fallen");
+    ExpectShown(panelOf(L"Tova"), "social-extra-life");
     EXPECT_NEAR(StringUtil::ToFloat(panelOf(L"Bram").At(L"/Health").GetProperty(L"CurrentProgress")), 0.5f, 0.1f);
     for (auto [name, mighty] : {std::pair(L"Bram", true), {L"Tova", false}})
         EXPECT_EQ(View(panelOf(name).Get()->getParent()).At(L"/Buffs").IsVisible(), mighty);
