@@ -119,13 +119,13 @@ struct Silence {
     const char* name;
     uint16_t lost;
     Destination wish;
-    const wchar_t *window, *reason;
+    const wchar_t *window, *waiting, *reason; // what he reads meanwhile and then
     bool inSquare = true;
 };
 
 void PrintTo(const Silence& silence, std::ostream* out) { *out << silence.name; }
 
-constexpr auto LobbySilent = L"The server isn't responding.",
+constexpr auto ToTheSquare = L"Heading for the square.../", LobbySilent = L"The server isn't responding.",
                RingSilent = L"The ring isn't responding. Please try again later.";
 const Destination Quay{Destination::Square, Practice::Squares[0].name};
 const std::wstring Heroes = L"LobbyCharacterSelect/RightButton", Squares = L"LobbySquareSelect/ConnectButton";
@@ -137,15 +137,17 @@ bool Lose(std::span<std::byte> data, uint16_t message) {
 }
 
 const Silence Silences[] = {
-    {"Ask", TypeId<Lobby::FromServer::Join>, Quay, Heroes.c_str(), LobbySilent, false},
-    {"Greet", TypeId<Stage::FromServer::Way>, Quay, Squares.c_str(), StageSilent, false},
-    {"Enter", TypeId<Stage::FromServer::Stage>, Quay, Squares.c_str(), StageSilent, false},
-    {"Arrive", TypeId<Stage::FromServer::ListSkill>, Quay, Squares.c_str(), StageSilent, false},
-    {"Appear", TypeId<Stage::FromServer::CreatePlayer>, Quay, Squares.c_str(), StageSilent},
-    {"Leave", TypeId<Stage::ToServer::Terminate>, {Destination::Characters}, Squares.c_str(), StageSilent},
-    {"AskFromAStage", TypeId<Lobby::FromServer::Join>, Quay, Heroes.c_str(), LobbySilent},
+    {"Ask", TypeId<Lobby::FromServer::Join>, Quay, Heroes.c_str(), ToTheSquare, LobbySilent, false},
+    {"Greet", TypeId<Stage::FromServer::Way>, Quay, Squares.c_str(), ToTheSquare, StageSilent, false},
+    {"Enter", TypeId<Stage::FromServer::Stage>, Quay, Squares.c_str(), ToTheSquare, StageSilent, false},
+    {"Arrive", TypeId<Stage::FromServer::ListSkill>, Quay, Squares.c_str(), ToTheSquare, StageSilent, false},
+    {"Appear", TypeId<Stage::FromServer::CreatePlayer>, Quay, Squares.c_str(), ToTheSquare, StageSilent},
+    {"Leave", TypeId<Stage::ToServer::Terminate>, {Destination::Characters}, Squares.c_str(), L"Leaving.../",
+        StageSilent},
+    {"AskFromAStage", TypeId<Lobby::FromServer::Join>, Quay, Heroes.c_str(),
+        L"Heading for the square.../Returning to your heroes.../", LobbySilent},
     {"AskForAChannel", TypeId<Net::Protocol::Pvp::FromServer::Auth>, {Destination::Channel, Practice::PvpChannel},
-        L"Stage/MainSquareButton", RingSilent},
+        L"Stage/MainSquareButton", L"Heading for the ring.../", RingSilent},
 };
 
 }
@@ -161,6 +163,15 @@ TEST_P(SilentServerTest, ThePlayerIsToldAndGoesOn) {
     server->spoil = [&](std::span<std::byte> data) { return Lose(data, silence.lost); };
     if (silence.wish.place == Destination::Channel) AskForChannel();
     else journey->GoTo(silence.wish);
+    std::wstring waiting;
+    Comes([&] {
+        View box = CEGUI::System::getSingleton().getDefaultGUIContext().getModalWindow();
+        const std::wstring text = box.Find(L"Box/Text").GetText();
+        if (text == silence.reason) return true;
+        if (!text.empty() && !waiting.ends_with(text + L'/')) waiting += text + L'/';
+        return false;
+    });
+    EXPECT_EQ(waiting, silence.waiting);
     EXPECT_EQ(AwaitMessage(), silence.reason);
     server->spoil = {};
     if (silence.lost == TypeId<Lobby::FromServer::Join>) // now it comes, and isn't the answer to the next wish

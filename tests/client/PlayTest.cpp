@@ -7,6 +7,7 @@ namespace Kesk::Vorxen::Mirvo {
 TEST_F(PlayTest, FromTheTitleToTheSquaresAndBack) {
     Go(SquarePage, true);
     Save(L"5");
+    EXPECT_NE(SDL_GetCursor(), SDL_GetDefaultCursor()) << "the game has one of its own";
     const std::wstring picture = TakeScreenShot();
     EXPECT_EQ(AwaitMessage(), L"Screenshot saved as " + picture + L".");
     Click(L"LobbySquareSelect/Squares/ToCharacterSelect");

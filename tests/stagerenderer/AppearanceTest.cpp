@@ -144,6 +144,40 @@ TEST_F(AppearanceTest, MarksReplaceEachOtherAndGoWithTheirBearer) {
     EXPECT_EQ(Effects(L"Vire/NpcSelect/NpcSelect.xml") + Effects(L"Mark/NPC_Mark/ExGreen.xml"), 0);
 }
 
+TEST_F(AppearanceTest, EachMomentHasItsEffects) {
+    Enter();
+    const ItemInfo &potion = *Item(L"HealingPotion"), &magic = *Item(L"MagicPotion");
+    const std::pair<std::function<void()>, const char*> moments[] = {
+        {[&] { AddPlayer(Other, Middle); }, "joins "},
+        {[&] { renderer->ItemUsed(Hero, potion); }, "Drink heal "},
+        {[&] { renderer->ItemUsed(Other, potion); }, "heal "},
+        {[&] { renderer->ItemUsed(Other, magic); }, "Magic "},
+        {[&] { renderer->AddPvpItem(Other, &potion); }, "Carrying taken "},
+        {[&] { renderer->UsePvpItem(Other); }, "cast "},
+        {[&] { renderer->AddPvpItem(Other, &potion); }, "Carrying taken "},
+        {[&] { renderer->DropPvpItem(Other); }, "dust "},
+        {[&] { renderer->PvpPlayerDie(Other, true, false, false); }, ""},
+        {[&] { renderer->PvpPlayerDie(Other, true, false, true); }, "dies "},
+        {[&] { renderer->DestroyObject(Other); }, "leaves "},
+        {[&] { AddMonster(Middle); }, "appears "},
+        {[&] { renderer->DestroyObject(Monster); }, "dies "},
+        {[&] { AddMonster(Middle, L"Herald"); }, ""},
+        {[&] { renderer->DestroyObject(Monster); }, ""},
+        {[&] { renderer->CreateItem(Thing, potion, Middle, East); }, ""},
+        {[&] { renderer->DestroyObject(Thing); }, "taken "},
+    };
+    std::map<std::wstring, int> playing;
+    for (const auto& [name, file] : display.SimpleEffects) playing[file];
+    for (const auto& [act, expected] : moments) {
+        for (auto& [file, count] : playing) count = Scene().CountEffects(file);
+        act();
+        std::wstring begun;
+        for (const auto& [file, count] : playing)
+            if (Scene().CountEffects(file) > count) begun += file.substr(file.find(L'|') + 1) + L' ';
+        EXPECT_EQ(StringUtil::ToUtf8(begun), expected);
+    }
+}
+
 TEST_F(AppearanceTest, OpponentsAreMarked) {
     auto marked = [&] {
         return std::pair(Effects(L"PartySelect/PartySelect.xml"), Effects(L"PartySelect/PartySelect_1.xml"));

@@ -82,6 +82,23 @@ TEST_F(AudioTest, ACutFileIsSilent) {
     EXPECT_EQ(log.Count(L"cannot read Cut/cut.ogg"), 1);
 }
 
+TEST_F(AudioTest, MusicBeginsAnewAtItsEnd) {
+    Start("wave");
+    std::filesystem::create_directory("Short");
+    const std::vector<float> tone(4410, 0.5f);
+    SndfileHandle("Short/tone.wav", SFM_WRITE, SF_FORMAT_WAV | SF_FORMAT_PCM_16, 1, 44100).write(tone.data(), 4410);
+    Tests::WriteFile("Short/Group.xml", "<sounds name='Short'><sound name='Tone' file='tone.wav'/></sounds>");
+    audio->LoadSoundGroup(L"Short/Group.xml");
+    com_ptr<ISound> music = audio->CreateStream(L"Short.Tone");
+    for (bool loops : {true, false}) {
+        music->SetLoop(loops);
+        music->Play();
+        Wait(0.8f);
+        EXPECT_EQ(music->IsPlaying(), loops);
+        EXPECT_EQ(Hear(0.2) > 0.01f, loops);
+    }
+}
+
 TEST_F(AudioTest, TheLastHolderEndsALoop) {
     Start("wave");
     com_ptr<ISound> music = audio->CreateSound(L"Bgm.Quay"), held = music;
