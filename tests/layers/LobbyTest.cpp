@@ -265,6 +265,8 @@ TEST_F(LobbyTest, EveryRefusedWishHasItsMessage) {
         {select, L"Blocked", L"Lobby_Failed_SelectCharacter_Blocked"},
     };
     for (const auto& [wish, name, message] : cases) EXPECT_EQ(Ask([&] { wish(name); }), message);
+    server.characters.GetGuilds().front().Members[L"Ori"] = {};
+    EXPECT_EQ(Ask([&] { remove(L"Ori"); }), L"Lobby_Failed_DeleteCharcater_GuildMemberCouldNotBeDeleted");
 
     for (auto [name, message] : {std::pair(L"playing", L"Lobby_Failed_Join_UserAlreadyInGame"),
              {L"exists", L"Lobby_Failed_Join_AlreadyExistingStageName"},

@@ -1,5 +1,7 @@
 #include "tests/platform/TestDevice.h"
 
+#include <SDL.h>
+
 namespace Kesk::Tests {
 
 TEST_F(DeviceTest, CopiesTexelsExactlyWithTheTopRowFirst) {
@@ -207,6 +209,24 @@ TEST_F(DeviceTest, TheCardHasWhatTheEngineNeeds) {
     EXPECT_NE(direct3D->GetAdapterIdentifier().DriverVersion, 0u);
     auto modes = direct3D->GetAdapterModes(D3DFMT_X8R8G8B8);
     EXPECT_TRUE(std::ranges::any_of(modes, [](auto& mode) { return mode.Width == 1024 && mode.Height == 768; }));
+}
+
+TEST_F(DeviceTest, WhatIsLetGoLeavesTheCard) {
+    auto isTexture = reinterpret_cast<uint8_t (*)(uint32_t)>(SDL_GL_GetProcAddress("glIsTexture"));
+    auto isBuffer = reinterpret_cast<uint8_t (*)(uint32_t)>(SDL_GL_GetProcAddress("glIsBuffer"));
+    auto count = [&] {
+        int things = 0;
+        for (uint32_t name = 1; name < 5000; ++name) things += isTexture(name) + isBuffer(name);
+        return things;
+    };
+    for (int former = 0; int round : {0, 1, 2}) {
+        for (int i = 0; i < 100; ++i) {
+            device.SetTexture(0, MakeTexture(8, 8, std::vector<uint32_t>(64)).Get());
+            DrawQuad({0, 0, 8, 8});
+        }
+        if (round) { EXPECT_EQ(count(), former); }
+        former = count();
+    }
 }
 
 }

@@ -1,6 +1,7 @@
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/ObjectTable.h"
+#include "gui/clientlogic/QuickSlots.h"
 #include "gui/clientlogic/SkillBook.h"
 #include "gui/clientlogic/item/Bank.h"
 #include "gui/clientlogic/item/TradeState.h"
@@ -158,6 +159,32 @@ TEST_F(BothSidesTest, WhatComesOutOfABoxJoinsItsKind) {
         EXPECT_EQ(std::ranges::count(bags.slots, Hash(item), &ItemSlot::Id), 1);
     }
     ExpectAlike("after ten bottles");
+}
+
+TEST_F(BothSidesTest, QuickSlotsComeBackAsTheyWereLeft) {
+    Client& client = Connect(Veteran());
+    GUI::QuickSlots& quick = client.state.quickSlots;
+    auto list = [&] {
+        client.line.Send(ToServer::ListQuickSlot{});
+        Run(0.1f);
+        std::vector<uint32_t> held;
+        for (int number = 0; number < 8; ++number)
+            held.push_back(quick.GetSkill(number) + quick.GetItem(number).GetHash());
+        return held;
+    };
+    const std::vector<uint32_t> before = list();
+    const uint32_t first = quick.GetSkill(1), second = quick.GetSkill(2), potion = Hash(L"HealingPotion");
+    ASSERT_TRUE(first && second) << "a veteran's skills";
+    quick.RequestMoveQuickSlot(1, 2);
+    quick.RequestSkillQuickSlot(first, 6);
+    for (int number : {6, 7}) quick.CheckAddQuickSlot(client.state.inventory.GetItemSlots(potion).at(0).stack, number);
+    quick.RequestClearQuickSlot(7);
+    Run(0.1f);
+    std::vector<uint32_t> after = before;
+    std::swap(after[1], after[2]);
+    after[6] = potion;
+    after[7] = 0;
+    EXPECT_EQ(list(), after);
 }
 
 TEST_F(BothSidesTest, MonstersGrowWithTheParty) {

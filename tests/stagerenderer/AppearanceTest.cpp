@@ -95,7 +95,9 @@ TEST_F(AppearanceTest, IsHiddenUntilTheLastReasonIsGone) {
     EXPECT_NEAR(Figure(Other).GetAlpha(), 0.5f, 0.01f);
     Run(0.6f);
     EXPECT_FALSE(Figure(Other).IsVisible());
+    Switch(Other, L"Dazed", true);
     EXPECT_TRUE(AddPlayer(Other, Middle, 2).display->IsVisible()) << "who comes again starts afresh";
+    EXPECT_FALSE(renderer->HasReversedControls(Other) || Effects(L"States.xml|Dazed"));
 
     Run(2.1f);
     size_t objects = Scene().CountObjects();

@@ -65,6 +65,10 @@ TEST_F(CameraTest, ShakesForWhatIsNear) {
     }
     renderer->DestroyObject(Shot);
     EXPECT_EQ(GetShake(0.2f), 0);
+    renderer->ShowInventory(true);
+    Fire(L"Embers", Middle);
+    Run(5);
+    EXPECT_EQ(GetShake(0.2f), 0) << "who looks into his bag isn't disturbed";
 }
 
 TEST_F(CameraTest, LeansTheWayOfAMightyBlowAndBack) {

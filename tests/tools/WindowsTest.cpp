@@ -105,6 +105,10 @@ TEST_F(WindowsTest, EachControlSetsItsValueAndDefaultAllOfThem) {
     ExpectShown(main, "options-default");
     Click(main, "Apply");
     EXPECT_EQ(GetSaved(), "width 1024.000000, height 768.000000, Showfps 1, ") << "that one has a page of its own";
+
+    Fl::add_timeout(0, [](void*) { Click(*Fl::first_window(), "Apply"); });
+    Click(main, "Details");
+    EXPECT_NE(ReadShown(main).find("Custom (bold) [x]"), std::string::npos) << "who has chosen details gets them";
 }
 
 }

@@ -21,6 +21,7 @@ protected:
             <KeyInput Code="KEY_TAB" Group="UI_INPUT" CommandLine="board"/>
             <KeyInput Code="KEY_TAB" Phase="Released" Group="UI_INPUT" CommandLine="released"/>
             <KeyInput Code="KEY_ENTER" Group="UI_INPUT" CommandLine="chat"/>
+            <KeyInput Code="KEY_ESC" Group="UI_INPUT" CommandLine="menu"/>
             <KeyInput Code="KEY_LSHIFT" Group="ALWAYS_INPUT" CommandLine="shift"/></KeyInputs>)");
         input->LoadLayout(L"Keys.xml");
         for (const wchar_t* set : {L"UI_INPUT", L"ALWAYS_INPUT"}) input->AddListener(set, this);
@@ -97,6 +98,16 @@ TEST_F(KeysTest, WhoWritesKeepsHisKeysAndHeldOnesAreReleased) {
         EXPECT_EQ(window.At(L"/Spinner").GetValue(), 5);
     }
     EXPECT_EQ(heard, L"board chat released shift ");
+}
+
+TEST_F(KeysTest, EscClosesAnOpenListBeforeAnythingElse) {
+    window.Show();
+    const View list = window.At(L"/Combo/__auto_droplist__");
+    screen.Click(*window.At(L"/Combo/__auto_button__").Get());
+    EXPECT_TRUE(list.IsOnScreen());
+    screen.Press(Key::Escape);
+    EXPECT_FALSE(list.IsOnScreen());
+    EXPECT_EQ(heard, L"") << "the menu stays closed";
 }
 
 TEST_F(KeysTest, WhatIsTypedInTheFrameThatOpensAFieldStandsThere) {

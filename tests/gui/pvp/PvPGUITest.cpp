@@ -202,6 +202,10 @@ TEST_F(PvPGUITest, TwoPeopleMeetInALockedRoomAndStart) {
     At(L"PvPRoomCreate/BattleGround/KillCount").SetText(L"7");
     Click(L"PvPRoomCreate/Create");
     ASSERT_TRUE(Lists(InRoom + L"RedTeam", L"Name", {L"Bram"}));
+    for (const wchar_t* opponents : {L"BlueTeam", L"RedTeam"}) {
+        Click(InRoom + L"TeamChangeButton");
+        ASSERT_TRUE(Lists(InRoom + opponents, L"Name", {L"Bram"}));
+    }
     EXPECT_EQ(GetOwnRoom().info.Title, L"Ours") << "in place of the suggested one";
     EXPECT_EQ(GetOwnRoom().password, L"tide");
     EXPECT_EQ(GetOwnRoom().info.BattleGroundInfo.GoalKillCount, 7);

@@ -168,6 +168,23 @@ TEST_F(SceneTest, AnEffectStandsAndRunsAsItsFileSays) {
     }
 }
 
+TEST_F(SceneTest, AJewelFliesFallsAndGoes) {
+    Tests::WriteFile("jewel.xml", "<effects><effect picture='red-green-blue-white.tga' frame='32 32' frames='4' "
+                                  "length='1' pivot='16 16' scale='0.5'/></effects>");
+    stage->CreateJewelBurst({.position = {-20, 20, 0},
+        .name = L"jewel.xml",
+        .colour = {0, 1, 0},
+        .dispersion = 0,
+        .force = {40, 0, 0},
+        .gravity = {0, -80, 0},
+        .ttlMin = 1.4f,
+        .ttlMax = 1.4f});
+    for (const char* look : {"G../.../...", ".../.G./...", ".../..G/...", ".../.../..."}) {
+        EXPECT_EQ(Look(), look);
+        stage->Update(0.5f);
+    }
+}
+
 TEST_F(SceneTest, VeilsLieOnTheGround) {
     LookFrom(1000);
     const struct {

@@ -1,3 +1,4 @@
+#include "base/Random.h"
 #include "platform/device/IDirect3DDevice9.h"
 #include "tests/screen/GameScreen.h"
 #include "tests/support/Support.h"
@@ -33,6 +34,16 @@ protected:
             CEGUI::WindowManager::getSingleton().loadLayoutFromString(ToCegui(StringUtil::FromUtf8(layout)));
         screen.widgets->GetRoot().addChild(page);
         return page;
+    }
+
+    // Of colours since these pixels, but not of what a sum of parts rounds otherwise.
+    int CountChanges(const std::vector<uint32_t>& former) {
+        const std::vector<uint32_t> pixels = screen.GetPixels();
+        int changes = 0;
+        for (size_t i = 0; i < pixels.size(); ++i)
+            for (int shift : {0, 8, 16})
+                changes += std::abs(int(former[i] >> shift & 255) - int(pixels[i] >> shift & 255)) > 2;
+        return changes;
     }
 
     Tests::GameScreen& screen = GetScreen();
@@ -252,12 +263,8 @@ TEST_F(WidgetsTest, StandStillWithoutNewGeometry) {
         EXPECT_FALSE(context.isDirty());
         screen.graphics->GetRasterizer().RenderFrame(true);
     }
+    EXPECT_EQ(CountChanges(first), 0);
     std::vector<uint32_t> still = screen.GetPixels();
-    int different = 0;
-    for (size_t i = 0; i < first.size(); ++i)
-        for (int shift : {0, 8, 16})
-            different += std::abs(int(first[i] >> shift & 255) - int(still[i] >> shift & 255)) > 2;
-    EXPECT_EQ(different, 0);
 
     for (auto change : {+[](CEGUI::Window& window) {
                             window.setPosition({{0, 500}, {0, 500}});
@@ -271,6 +278,24 @@ TEST_F(WidgetsTest, StandStillWithoutNewGeometry) {
     for (HRESULT state : {D3DERR_DEVICELOST, D3DERR_DEVICENOTRESET}) screen.graphics->GetDevice()->SimulateLoss(state);
     screen.Run(0.05f);
     EXPECT_EQ(screen.GetPixels(), still);
+    DestroyWindow(page);
+}
+
+// Only what has changed is drawn.
+TEST_F(WidgetsTest, ManyChangesAtOnceLookAsIfAllWereDrawnAnew) {
+    CEGUI::Window* page = ShowPage();
+    Random random(7);
+    for (int round = 0; round < 15; ++round) {
+        for (int moved = 0; moved < 4; ++moved) {
+            CEGUI::Window& widget = *page->getChildAtIdx(1 + random.Next(uint32_t(page->getChildCount()) - 1));
+            widget.setPosition({{0, float(random.Next(600))}, {0, float(random.Next(600))}});
+        }
+        screen.Run(0.02f);
+        const std::vector<uint32_t> pixels = screen.GetPixels();
+        screen.graphics->GetDevice()->SimulateLoss(D3DERR_DEVICENOTRESET);
+        screen.Run(0.02f);
+        EXPECT_EQ(CountChanges(pixels), 0) << round;
+    }
     DestroyWindow(page);
 }
 
