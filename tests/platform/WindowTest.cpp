@@ -31,9 +31,9 @@ protected:
         SDL_PushEvent(&event);
     }
 
-    static void Click(uint32_t type, uint8_t clicks, int x, int y) {
+    static void Click(uint32_t type, uint8_t clicks, int x, int y, uint8_t button = SDL_BUTTON_LEFT) {
         SDL_Event event{type};
-        event.button.button = SDL_BUTTON_LEFT;
+        event.button.button = button;
         event.button.clicks = clicks;
         event.button.x = x;
         event.button.y = y;
@@ -99,6 +99,8 @@ TEST_F(WindowTest, MouseMessagesCarryThePlace) {
     Click(SDL_MOUSEBUTTONDOWN, 1, 300, 100);
     Click(SDL_MOUSEBUTTONUP, 1, 300, 100);
     Click(SDL_MOUSEBUTTONDOWN, 2, -1, 0);
+    for (int button : {SDL_BUTTON_RIGHT, SDL_BUTTON_MIDDLE, SDL_BUTTON_X1})
+        Click(SDL_MOUSEBUTTONDOWN, 1, 2, 1, uint8_t(button));
     SDL_Event wheel{SDL_MOUSEWHEEL};
     for (int y : {0, -1}) { // first sideways
         wheel.wheel.x = 1;
@@ -109,12 +111,17 @@ TEST_F(WindowTest, MouseMessagesCarryThePlace) {
                   {WM_LBUTTONDOWN, 0, 100 << 16 | 300},
                   {WM_LBUTTONUP, 0, 100 << 16 | 300},
                   {WM_LBUTTONDBLCLK, 0, 0xFFFF},
+                  {WM_RBUTTONDOWN, 0, 1 << 16 | 2},
+                  {WM_MBUTTONDOWN, 0, 1 << 16 | 2},
                   {WM_MOUSEWHEEL, 0xFF880000, 0},
               }),
         TakeMessages());
 }
 
 TEST_F(WindowTest, QuitComesLastAndOnce) {
+    SDL_Event closed{SDL_QUIT};
+    SDL_PushEvent(&closed);
+    EXPECT_EQ((std::vector<Message>{{WM_CLOSE}}), TakeMessages());
     window.PostQuitMessage();
     window.PostMessage({WM_USER + 100, 7, -1});
     EXPECT_EQ((std::vector<Message>{{WM_USER + 100, 7, -1}, {WM_QUIT}}), TakeMessages());

@@ -1,9 +1,11 @@
+#include "base/Random.h"
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/QuickSlots.h"
 #include "gui/clientlogic/SkillBook.h"
 #include "gui/clientlogic/item/Bank.h"
+#include "gui/clientlogic/item/Shop.h"
 #include "gui/clientlogic/item/TradeState.h"
 #include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Items.h"
@@ -78,12 +80,15 @@ protected:
             }
             Character& character = client->player->character;
             EXPECT_EQ(client->state.player.money, character.Money);
+            auto compare = [](const ItemSlot* held, const auto& shown, ItemPosition at) {
+                EXPECT_TRUE(shown.GetHash() == (held ? held->Id : 0) && shown.count == (held ? held->Stacked : 0))
+                    << int(at.Bag) << " " << int(at.Position);
+            };
             for (uint8_t bag = 0; bag <= BagCount; ++bag)
                 for (uint8_t place = 0; place < WornPlaces; ++place) {
-                    const ItemSlot* held = character.Items.Find({bag, place});
-                    const auto& shown = client->state.inventory.At({bag, place});
-                    EXPECT_TRUE(shown.GetHash() == (held ? held->Id : 0) && shown.count == (held ? held->Stacked : 0))
-                        << int(bag) << " " << int(place);
+                    const ItemPosition at{bag, place};
+                    compare(character.Items.Find(at), client->state.inventory.At(at), at);
+                    if (client->state.doing.shopping) compare(character.Bank.Find(at), client->state.bank.At(at), at);
                 }
         }
     }
@@ -185,6 +190,37 @@ TEST_F(BothSidesTest, QuickSlotsComeBackAsTheyWereLeft) {
     after[6] = potion;
     after[7] = 0;
     EXPECT_EQ(list(), after);
+}
+
+TEST_F(BothSidesTest, AThousandMovesOfGoodsCountAlike) {
+    Client& client = Connect(Veteran(), L"Square");
+    GUI::StageState& state = client.state;
+    client.line.Send(ToServer::ListBankItem{});
+    state.shop.RequestEnterShop(Constants::ComponentShop);
+    Run(1);
+    ASSERT_TRUE(state.doing.shopping);
+    Random random(3);
+    auto draw = [&](uint8_t bag) { return ItemPosition{uint8_t(bag + random.Next(2)), uint8_t(random.Next(8))}; };
+    const wchar_t* goods[] = {L"HealingPotion", L"MagicPotion", L"RosyMeltGrit", L"BrassRing"};
+    for (int step = 0; step < 1000; ++step) {
+        const ItemPosition own = draw(random.Next(2) ? 1 : 0), other = draw(1), stored = draw(0), next = draw(0);
+        const int count = 1 + int(random.Next(9));
+        switch (random.Next(8)) {
+        case 0: state.inventory.Move(own, other, count); break;
+        case 1: state.bank.Deposit(own, stored, count); break;
+        case 2: state.bank.Withdraw(stored, own, count); break;
+        case 3: state.bank.Move(stored, next, count); break;
+        case 4:
+            state.shop.SendBuyItem(*GetData().itemInfoManager.Retrieve(goods[random.Next(4)]), uint16_t(count));
+            break;
+        case 5: state.shop.RequestSell(state.inventory.Hold(other)); break;
+        case 6: state.inventory.SendDropItem(state.inventory.Hold(other), 1); break;
+        case 7: state.inventory.Use(own); break;
+        }
+        Run(0.02f);
+        ExpectAlike("in between");
+        ASSERT_FALSE(HasFailure()) << step;
+    }
 }
 
 TEST_F(BothSidesTest, MonstersGrowWithTheParty) {

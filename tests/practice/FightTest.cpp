@@ -306,14 +306,14 @@ TEST_F(FightTest, APassiveSkillCountsEverywhereUntilItIsUnlearned) {
 TEST_F(FightTest, ADropIsTakenByWalkingOverItButNotAtOnceByWhoDroppedIt) {
     Player& player = Enter(Hero());
     stage->peaceful = true;
-    stage->drops.Add({Hash(Potion), {}, 2}, player.position, &player);
+    player.Request(ToServer::DropItem{player.character.Items.FindItem(Hash(Potion))->Position, 2});
     server.Step(2);
-    EXPECT_EQ(player.character.Items.Count(Hash(Potion)), 5);
+    EXPECT_EQ(player.character.Items.Count(Hash(Potion)), 3);
     for (Command way : {Right, Command{Command::Move, 4}}) {
         player.Request(way);
         server.Step(0.6f);
     }
-    EXPECT_EQ(player.character.Items.Count(Hash(Potion)), 7);
+    EXPECT_EQ(player.character.Items.Count(Hash(Potion)), 5);
     EXPECT_TRUE(stage->drops.GetAll().empty());
 }
 

@@ -40,6 +40,30 @@ TEST_F(SquareTest, AResidentSpeaksToWhoComesNearNowAndThen) {
     EXPECT_NE(heard[0].message, heard[1].message);
 }
 
+TEST_F(SquareTest, TheOthersHearWhatOneSaysAndSeeWhereHeGoes) {
+    Player &one = Enter(Hero(), L"Square"), &other = Enter(Hero(L"Wren"), L"Square");
+    std::wstring heard;
+    auto who = [&](uint32_t serial) { return serial == one.serial ? L"he" : L"somebody"; };
+    other.Hear<FromServer::Chat>(
+        [&](const auto& m) { heard = Format(L"%s says %s by %d", who(m.playerserial), m.message, m.chattype); });
+    other.Hear<FromServer::Voice>(
+        [&](const auto& m) { heard = Format(L"%s calls %d by %d", who(m.playerserial), m.messageid, m.chattype); });
+    other.Hear<FromServer::AddMinimapPing>([&](const auto& m) { heard = Format(L"look at %g", m.position.x); });
+    other.Hear<FromServer::EnterShop>(
+        [&](const auto& m) { heard = Format(L"%s is in shop %d", who(m.playerserial), m.shopnumber); });
+    other.Hear<FromServer::LeaveShop>([&](const auto& m) { heard = Format(L"%s is back", who(m.playerserial)); });
+    auto after = [&](const auto& request) {
+        heard.clear();
+        one.Request(request);
+        return heard;
+    };
+    EXPECT_EQ(after(ToServer::Chat{Constants::NormalChat, L"hello"}), L"he says hello by 0");
+    EXPECT_EQ(after(ToServer::Voice{Constants::TeamChat, 3}), L"he calls 3 by 9");
+    EXPECT_EQ(after(ToServer::AddMinimapPing{{7, 0, 8}}), L"look at 7");
+    EXPECT_EQ(after(ToServer::EnterShop{2}), L"he is in shop 2");
+    EXPECT_EQ(after(ToServer::LeaveShop{}), L"he is back");
+}
+
 TEST_F(SquareTest, WhoStaysPastMidnightGetsTheNextPresent) {
     Character& hero = Hero();
     const ItemPosition calendar = hero.Items.Add(Hash(L"LanternCalendar")).at(0).Position;

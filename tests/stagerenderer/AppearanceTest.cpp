@@ -55,6 +55,12 @@ TEST_F(AppearanceTest, PlayersDressOneItemAFrameTheNearestFirst) {
     Run(1.8f);
     EXPECT_TRUE(Figure(11).HasPart(L"Weapon2"));
     EXPECT_TRUE(Figure(11).IsPlaying(L"Stand"));
+
+    AddMonster(Middle); // a familiar answers
+    renderer->PlayNonPlayerEmote(Monster, {.AnimationName = L"AtkA1", .VirePetAnimation = true});
+    EXPECT_TRUE(Figure(Monster).IsPlaying(L"AtkA1"));
+    Run(3);
+    EXPECT_TRUE(Figure(Monster).IsPlaying(L"Stand"));
 }
 
 TEST_F(AppearanceTest, IsHiddenUntilTheLastReasonIsGone) {

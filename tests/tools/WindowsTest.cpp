@@ -82,6 +82,12 @@ TEST_F(WindowsTest, EachPageOfTheOptionsShowsWhatHolds) {
     config.Load();
     DynamicOptionsDlg game(DynamicOptionInfo::Load(L"Tools/GameOptions.xml", L"GameOptions"), config.values);
     ExpectShown(game, "options-game");
+
+    Check& frameRate = *FindAll<Check>(*FindAll<ScrollPage>(game).at(0)).back();
+    Click(game, "Default");
+    EXPECT_FALSE(frameRate.value());
+    Click(game, "Apply");
+    EXPECT_FALSE(StringUtil::ToInt(config.values.GetValue(L"VorxenGUI.Showfps", false)));
 }
 
 TEST_F(WindowsTest, EachControlSetsItsValueAndDefaultAllOfThem) {

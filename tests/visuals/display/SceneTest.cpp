@@ -24,7 +24,7 @@ protected:
     }
 
     // So that a unit has eight pixels.
-    void LookFrom(float height) { stage->SetFocus({}, height, 56 / 96.0f); }
+    void LookFrom(float height, Vector3 at = {}) { stage->SetFocus(at, height, 56 / 96.0f); }
 
     // What is seen in the three rows around the middle, by the colours' first letters: dark ones are small.
     std::string Look() {
@@ -154,6 +154,8 @@ TEST_F(SceneTest, AnEffectStandsAndRunsAsItsFileSays) {
     Tests::WriteFile("nobody.xml", "<figure picture='red-green-blue-white.tga' height='20'/>");
     com_ptr<ICharacter> host = stage->CreateObject(L"nobody.xml");
     host->SetDirection({1, 0, 0});
+    host->SetPosition({100, 0, 50});
+    LookFrom(0, host->GetPosition());
     for (int number = 0; const auto& [layer, time, look] : cases) {
         const std::string file = std::to_string(++number) + ".xml";
         std::string all = "<effects><effect picture='red-green-blue-white.tga' frame='32 32' ";
@@ -166,6 +168,19 @@ TEST_F(SceneTest, AnEffectStandsAndRunsAsItsFileSays) {
         effect.Reset();
         stage->Update(9); // to its end
     }
+}
+
+TEST_F(SceneTest, APointIsWhereItIsDrawn) {
+    Tests::WriteFile("dot.xml", "<effects><effect picture='red-green-blue-white.tga' frame='32 32' length='1' "
+                                "pivot='16 16' scale='0.1'/></effects>");
+    for (bool isFlat : {false, true})
+        for (Vector3 point : {Vector3{50, 0, 0}, {50, 10, 90}, {-30, -10, -40}}) {
+            stage->GetCamera().SetProjectionMode(isFlat);
+            com_ptr<IEffect> dot = stage->CreateEffectAt(L"dot.xml", point, {});
+            Look();
+            const Vector3 place = stage->ProjectToScreen(point);
+            EXPECT_EQ(screen.GetPixel(int(place.x * 1024), int(place.y * 768)), 0xFFFF0000) << isFlat << point.x;
+        }
 }
 
 TEST_F(SceneTest, AJewelFliesFallsAndGoes) {

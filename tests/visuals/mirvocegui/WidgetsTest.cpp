@@ -66,8 +66,9 @@ TEST_F(WidgetsTest, AllInOneLook) {
 
     GetChildWindow(*page, L"/E1")->setText("");
     screen.Click(*GetChildWindow(*page, L"//E1"));
-    screen.Type(L"한글 ok");
-    EXPECT_EQ(CEGUIStringToWide(GetChildWindow(*page, L"/E1")->getText()), L"한글 ok");
+    const std::wstring text = StringUtil::FromUtf8("한글 😀 ok");
+    screen.Type(text);
+    EXPECT_EQ(CEGUIStringToWide(GetChildWindow(*page, L"/E1")->getText()), text);
     screen.Type(std::wstring(99, L'm'));
     screen.Run(0.1f);
     GetChildWindow(*page, L"/E1")->setText("ok");

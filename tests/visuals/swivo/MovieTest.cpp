@@ -109,6 +109,8 @@ TEST_F(MovieTest, MovesPicturesAndTexts) {
         <picture name="Mirvo/solid" x="100" y="100" width="100" height="100" color="0xFFFF0000">
             <key t="0" ease="line"/> <key t="1" x="400" alpha="0.5" ease="line"/>
         </picture>
+        <picture name="Mirvo/solid" x="600" y="400" width="100" height="20" color="0xFF00FF00">
+            <key t="0" turn="90" sx="2" sy="3"/></picture>
         <text value="$Hero$" font="ui2/KeskFont/Old/Fonts.xml|Default" x="300" y="300"/></movie>)");
     Tests::GameScreen& screen = GetScreen();
     Cinema cinema(screen);
@@ -119,6 +121,8 @@ TEST_F(MovieTest, MovesPicturesAndTexts) {
     screen.Run(0.01f);
     EXPECT_EQ(screen.GetPixel(100, 100), 0xFF000000);
     EXPECT_NEAR(int(screen.GetPixel(500, 100) >> 16 & 255), 128, 2);
+    for (auto [x, y, inside] : {std::tuple(600, 495, true), {600, 505, false}, {628, 400, true}, {632, 400, false}})
+        EXPECT_EQ(screen.GetPixel(x, y), inside ? 0xFF00FF00 : 0xFF000000) << x << " " << y;
 
     auto countLetters = [&] {
         int lit = 0;
@@ -131,6 +135,14 @@ TEST_F(MovieTest, MovesPicturesAndTexts) {
     cinema.movie->SetVariable(L"Hero", L"Wren $Hero$");
     screen.Run(0.01f);
     EXPECT_GT(countLetters(), 20);
+
+    Tests::WriteFile("Back.swf", "<movie reverse='Test.swf'/>");
+    cinema.movie = Open(L"Back.swf");
+    for (auto [frame, x] : {std::pair(0, 500), {30, 100}}) {
+        cinema.movie->GotoFrame(frame);
+        screen.Run(0.01f);
+        for (int place : {100, 500}) EXPECT_EQ(screen.GetPixel(place, 100) != 0xFF000000, place == x) << frame;
+    }
 }
 
 TEST_F(MovieTest, PlaysEachMovieOfTheGame) {
