@@ -174,6 +174,9 @@ TEST_F(QuestWindowsTest, AFailedQuestIsTakenAnewWithOneButtonAtTheQuay) {
     Save(L"quest-failed");
     ExpectShown(At(L"QuestDetails"), "quest-failed-details");
     ExpectShown(At(L"QuestList"), "quest-failed");
+    Click(At(L"QuestDetails/Close.Button"));
+    EXPECT_FALSE(IsShown(L"QuestDetails"));
+    Click(At(L"QuestList/Detail.Button"));
     EXPECT_EQ(At(L"QuestDetails/Accept.Button").GetText(), Locale::LocalizeText(L"$Adventure.TryAgain$"));
     EXPECT_EQ(GetColor(At(L"QuestDetails/CurState.Text")), 0xFFFF3300);
     Click(At(L"QuestDetails/Accept.Button"));

@@ -80,6 +80,9 @@ TEST_F(SkillWindowsTest, UnlearnsChosenLevelsOrAll) {
     Run();
     EXPECT_FALSE(IsShown(L"MirvoSkillPointDownPopup") || state->doing.resettingSkills) << "a shop closes it";
     state->doing.shopping = false;
+    Use(L"ForgetfulTea");
+    Click(At(L"MirvoSkillPointDownPopup/RightButton"));
+    EXPECT_FALSE(IsShown(L"MirvoSkillPointDownPopup"));
 
     Use(L"OblivionTea");
     Press(Event::F1);
@@ -171,6 +174,11 @@ TEST_F(SkillWindowsTest, AWhistleTakesATreatAndCallsAHoundThatObeys) {
     const auto changes = std::ranges::count(sounds, L"DollChange");
     for (int change = 0; change < 2; ++change) Key(L"ChangeFamiliar"); // there and back
     EXPECT_EQ(std::ranges::count(sounds, L"DollChange"), changes + 2);
+    for (int place : {0, 1}) {
+        const Math::Rect panel = At(L"VireControl").GetArea();
+        Click({panel.left + 48 + 57 * float(place) + 20, panel.top + 34 + 30}); // its picture
+        EXPECT_EQ(std::ranges::count(sounds, L"DollChange"), changes + 3 + place);
+    }
 
     Hover(At(L"VireControl/Command3"));
     Run(0.5f);

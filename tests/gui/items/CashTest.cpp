@@ -81,6 +81,11 @@ TEST_F(CashTest, CollectsPurchasesAndLeavesThemInTheStorage) {
     EXPECT_FALSE(At(L"CashItemStorage").IsVisible()) << "without the bags there is nothing to put into it";
     Key(L"Inventory");
     Click(At(L"MirvoInventory/CashItemStorageButton"));
+    Say(L".ask trade");
+    EXPECT_FALSE(At(L"CashItemStorage").IsVisible());
+    Click(At(L"Trade/CancelButton"));
+    Key(L"Inventory");
+    Click(At(L"MirvoInventory/CashItemStorageButton"));
     Visit(Constants::WeaponShop);
     EXPECT_FALSE(At(L"CashInventory").IsVisible() || At(L"CashItemStorage").IsVisible()) << "one business at a time";
 }

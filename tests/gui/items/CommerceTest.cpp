@@ -63,7 +63,7 @@ TEST_F(CommerceTest, BuysAndSellsAtAMerchants) {
         View tab = stall.At(L"/Tabs").IsVisible() ? stall.At(L"/Tabs/Arms") : stall.At(L"/OnlyTab/Tab");
         EXPECT_EQ(
             stall.GetText() + L": " + tab.GetText() + L", " + stall.At(L"/Goods/Rows/Row1/Name").GetText(), shown);
-        Press(Event::Escape);
+        Click(stall.At(L"/ExitButton"));
     }
 
     Visit(Constants::RemoteShop);
@@ -205,6 +205,14 @@ TEST_F(CommerceTest, ResidentsTradeOrRefuse) {
     Run();
     EXPECT_EQ(In({1, 0}), "HealingPotion x1 0");
     EXPECT_EQ(hero.Money, 500'100u);
+
+    Press(Event::F1); // he has read what he got
+    Say(L".ask trade");
+    Run(1.5f);
+    Click(At(L"Trade/CancelButton"));
+    ASSERT_TRUE(Comes([&] { return !state->doing.trading; }));
+    EXPECT_FALSE(At(L"Trade").IsVisible());
+    EXPECT_EQ(hero.Money, 500'100u);
 }
 
 TEST_F(CommerceTest, KeepsAStoreUntilItIsSoldOut) {
@@ -269,6 +277,9 @@ TEST_F(CommerceTest, AsksThePriceOfEachItemThatWasDroppedWhileTheServerWasToAnsw
     EXPECT_EQ(Describe(goods[0].stack), "IronSword x1 0");
     EXPECT_EQ(Describe(goods[1].stack), "BrassRing x1 0");
     EXPECT_EQ(goods[0].price + goods[1].price, 70000u);
+    Click(At(L"PlayerStore/SellItemSlotBack/Slots/Slot1"));
+    Click(At(L"PlayerStore/Below/ItemDeleteButton"));
+    EXPECT_TRUE(!goods[0].stack && goods[1].stack && state->inventory.IsAvailable({1, 1}));
 }
 
 TEST_F(CommerceTest, AStoreNeedsRoomAndAKeeperWhoStays) {

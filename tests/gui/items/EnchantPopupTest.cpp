@@ -78,7 +78,8 @@ TEST_F(EnchantPopupTest, StrengthensWithEveryOutcome) {
     View name = Part(L"InfoBack/Name");
     EXPECT_GE(name.GetSize().y, name.GetTextHeight());
     EXPECT_GE(Part(L"InfoBack/InfoText").GetArea().top, name.GetArea().bottom);
-    Click(Part(L"OKButton"));
+    Hover(Part(L"OKButton"));
+    Press(Event::F1);
     Run(0.3f);
     Save(L"enchant");
     ExpectShown(At(L"Smithy"), "enchant");
@@ -92,7 +93,8 @@ TEST_F(EnchantPopupTest, StrengthensWithEveryOutcome) {
     EXPECT_EQ(In({1, 2}), "SmithsOil x2 0");
     Click(Part(L"OKButton")); // on to the next level
     EXPECT_EQ(state->shop.enchant.GetTargetItem().position, (ItemPosition{1, 0}));
-    Press(Event::F2); // takes it off
+    Click(Part(L"CancelButton"));
+    EXPECT_FALSE(state->shop.enchant.GetTargetItem().stack);
 
     constexpr const wchar_t *Ends[] = {L"_Success", L"_Failed", L"_Failed_Down", L"_Failed_Destroy"},
                             *Films[] = {L"Success", L"Failed_Normal", L"Failed_DownGrade", L"Failed_Destroy"},

@@ -32,6 +32,13 @@ TEST_F(InventoryTest, OneBoxAtATimeAsksForANumber) {
     second.At(L"/Back/CooperSpin").SetValue(51);
     Press(Event::Enter);
     EXPECT_EQ(paid, 100u);
+    for (const wchar_t* button : {L"/CancelButton", L"/__auto_closebutton__"}) {
+        cancelled = false;
+        second.Ask(
+            100, [](uint32_t) {}, [&] { cancelled = true; });
+        Click(second.At(button));
+        EXPECT_TRUE(cancelled && !second.IsVisible());
+    }
 }
 
 TEST_F(InventoryTest, MovesSplitsAndJoinsByDragAndByClick) {
@@ -54,6 +61,10 @@ TEST_F(InventoryTest, MovesSplitsAndJoinsByDragAndByClick) {
         EXPECT_FALSE(FindShown(L"MirvoQuantityDlg"));
     }
     EXPECT_EQ(In({1, 0}), "HealingPotion x10 0");
+    Click(Bag(0));
+    Click(Bag(7));
+    Click(FindShown(L"MirvoQuantityDlg").At(L"CancelButton"));
+    EXPECT_FALSE(FindShown(L"MirvoQuantityDlg") || state->inventory.At({1, 7}));
     Click(Bag(0));
     Click(At(L"MirvoInventory/Bags/BagBar/Bagbutton02"));
     Click(Bag(7));
