@@ -58,6 +58,7 @@ TEST_F(QuestWindowsTest, HandsInWithAChosenRewardAndIsOfferedTheNext) {
         EXPECT_EQ(bool(FindText(At(L"NpcQuestListWindow/QuestList.ItemListBox"), done)), isListed) << filter;
     }
     ExpectShown(At(L"QuestDetails"), "quests");
+    EXPECT_EQ(At(L"QuestDetails/Info/Reward/ExpIcon").GetAlpha(), 1);
     uint32_t money = state->player.money;
     Click(At(L"QuestDetails/Complete.Button"));
     EXPECT_EQ(scene.CountEffects(L"Display/Effect/Congratulation/Congratulation.xml"), 1);
@@ -116,6 +117,7 @@ TEST_F(QuestWindowsTest, ASixthTickTakesTheOldestOffTheTracker) {
     Run(0.5f);
     Save(L"quest-tracker");
     ExpectShown(At(L"QuestProgressDlg"), "quest-tracker");
+    EXPECT_NE(At(L"QuestProgressDlg/Quest0").GetProperty(L"TooltipText"), L"") << "the reward";
     uint32_t second = ticked[1];
     RightClick(At(L"QuestProgressDlg/Quest1"));
     EXPECT_FALSE(std::ranges::count(ticked, second));
@@ -176,7 +178,7 @@ TEST_F(QuestWindowsTest, AFailedQuestIsTakenAnewWithOneButtonAtTheQuay) {
     ExpectShown(At(L"QuestList"), "quest-failed");
     Click(At(L"QuestDetails/Close.Button"));
     EXPECT_FALSE(IsShown(L"QuestDetails"));
-    Click(At(L"QuestList/Detail.Button"));
+    for (int click = 0; click < 2; ++click) Click(Row(QuestLog, 1, 22));
     EXPECT_EQ(At(L"QuestDetails/Accept.Button").GetText(), Locale::LocalizeText(L"$Adventure.TryAgain$"));
     EXPECT_EQ(GetColor(At(L"QuestDetails/CurState.Text")), 0xFFFF3300);
     Click(At(L"QuestDetails/Accept.Button"));

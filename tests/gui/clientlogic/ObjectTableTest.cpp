@@ -43,6 +43,10 @@ TEST_F(ObjectTableTest, AnnouncesNothingBeforeTheLocalPlayerAndNobodyWhoHasLeftM
     EXPECT_EQ(added, (std::vector<uint32_t>{9, 5, 7}));
     server.Tell(FromServer::DestroyObject{7, Constants::NonPlayer, true});
     EXPECT_EQ(counted, std::vector{StringUtil::Hash(L"Murkle")}) << "the silent one doesn't count";
+    AddNpc(7, L"Murkle");
+    state.objects.RemoveNonPlayers();
+    EXPECT_TRUE(!state.objects.Find(7) && state.objects.Find(5));
+    EXPECT_EQ(counted.size(), 1u) << "nobody has defeated it";
 }
 
 TEST_F(ObjectTableTest, DropsWhatTheDataLackOrWhatWouldReplaceThePlayer) {

@@ -104,6 +104,13 @@ TEST_F(StageLinkTest, WhatIsDecidedDuringAWaitArrivesOnce) {
     EXPECT_EQ(server.Take<ToServer::QuickSlot>().size(), 1u);
 }
 
+TEST_F(StageLinkTest, ADoubleClickLearnsOneLevel) {
+    Enter();
+    for (int click = 0; click < 2; ++click) state.skills.RequestSetSkillLevel(7);
+    for (int step = 0; step < 3; ++step) Answer();
+    EXPECT_EQ(server.Take<ToServer::SetSkillLevel>().size(), 1u);
+}
+
 TEST_F(StageLinkTest, NothingThatWaitedFollowsIntoTheNextStage) {
     Enter();
     state.link.Request(ToServer::Alive{});

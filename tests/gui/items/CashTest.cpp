@@ -3,6 +3,7 @@
 #include "net/protocol/stage/CashItems.h"
 #include "net/protocol/stage/Items.h"
 #include "net/protocol/stage/Party.h"
+#include "net/protocol/stage/PlayerStore.h"
 #include "net/protocol/stage/Trade.h"
 #include "runtime/config/Config.h"
 #include "tests/gui/items/ItemWindowsTest.h"
@@ -60,7 +61,10 @@ TEST_F(CashTest, CollectsPurchasesAndLeavesThemInTheStorage) {
     EXPECT_EQ(In({1, 9}), "OblivionTea x1 0");
     EXPECT_EQ(place.At(L"Name").GetText(), L"");
     Drag(Bag(9), place);
+    state->link.Request(ToServer::PlayerStore::List{}); // nobody answers it
     RightClick(place);
+    state->link.Answered();
+    Run();
     EXPECT_EQ(In({1, 2}), "OblivionTea x1 0") << "into the first free place";
 
     using Answer = FromServer::CashItemMove;
@@ -88,6 +92,18 @@ TEST_F(CashTest, CollectsPurchasesAndLeavesThemInTheStorage) {
     Click(At(L"MirvoInventory/CashItemStorageButton"));
     Visit(Constants::WeaponShop);
     EXPECT_FALSE(At(L"CashInventory").IsVisible() || At(L"CashItemStorage").IsVisible()) << "one business at a time";
+}
+
+TEST_F(CashTest, APurchaseNeedsRoom) {
+    std::vector<ItemSlot> full;
+    for (uint8_t place = 0; place < 2 * BagSize; ++place)
+        full.push_back(Goods(L"BrassRing", {uint8_t(1 + place / BagSize), uint8_t(place % BagSize)}));
+    Begin(full);
+    Click(At(L"MirvoInventory/CashInventoryButton"));
+    Run();
+    Click(At(L"CashInventory/Goods/Rows/Row1"));
+    Click(At(L"CashInventory/MoveItem"));
+    ExpectBox(L"Stage_MoveCashItem_Failed_HaveNotInventorySlot");
 }
 
 TEST_F(CashTest, RentsABagWithTheItemThatWasClicked) {

@@ -70,6 +70,10 @@ TEST_F(CommerceTest, BuysAndSellsAtAMerchants) {
     Click(At(L"ShopWeaponNArmor/Pager/Pager/RightArrowButton"));
     Save(L"shop-supplies");
     ExpectShown(At(L"ShopWeaponNArmor"), "shop-supplies");
+    for (auto [arrow, page] : {std::pair(L"LeftArrowButton", L"1 / 2"), {L"RightArrowButton", L"2 / 2"}}) {
+        Click(At(L"ShopWeaponNArmor/Pager/Pager").At(arrow));
+        EXPECT_EQ(At(L"ShopWeaponNArmor/Pager/Pager/Page").GetText(), page);
+    }
     const auto& goods = Shop::GetGoods(Shop::Remote);
     auto dear = std::ranges::find_if(goods, [&](const ItemInfo* item) { return item->Price > hero.Money; });
     ASSERT_EQ((dear - goods.begin()) / 8, 1) << "on the second page";
@@ -98,6 +102,14 @@ TEST_F(CommerceTest, TriesOnWhatIsChosenUntilTheMirrorIsCleared) {
         return look();
     };
     Save(L"shop-mirror");
+    auto turn = [&](const wchar_t* button, int times) {
+        View arrow = At(L"ShopWeaponNArmor").At(button);
+        while (times--) Drag(arrow, arrow); // two frames each
+        return look();
+    };
+    const auto left = turn(L"LeftRotButton", 5);
+    EXPECT_FALSE(turn(L"RightRotButton", 10) == left);
+    turn(L"LeftRotButton", 5);
     const auto own = look();
     EXPECT_TRUE(choose(L"Arms", 3) == own) << "a hammer is for others";
     const auto armed = choose(L"Arms", 2);
@@ -130,6 +142,9 @@ TEST_F(CommerceTest, KeepsThingsInTheBank) {
     Drag(stored(0), Worn(L"HeadSlot"));
     ExpectBox(L"Stage_Ask_EquipBelongItem");
     EXPECT_EQ(Describe(state->bank.At({0, 0})), "HarbourHat x1 0");
+    EXPECT_TRUE(state->inventory.IsAvailable({0, 4}));
+    RightClick(Bag(0));
+    EXPECT_EQ(GetBoxText(), L"") << "bankers buy nothing";
     EXPECT_EQ(std::ranges::count(sounds, L"EquipClothes"), 1);
     Save(L"bank");
     ExpectShown(At(L"ShopBank"), "bank");
@@ -217,11 +232,14 @@ TEST_F(CommerceTest, ResidentsTradeOrRefuse) {
 
 TEST_F(CommerceTest, KeepsAStoreUntilItIsSoldOut) {
     Begin({Goods(L"StallPermit", {1, 0}), Goods(L"IronSword", {1, 1}), Goods(L"BrassRing", {1, 2}),
-        Goods(L"OakShield", {1, 3})});
+        Goods(L"OakShield", {1, 3}), Goods(L"FoxHood", {1, 4})});
     auto shelf = [&](int slot) { return At(Format(L"PlayerStore/SellItemSlotBack/Slots/Slot%d", slot + 1)); };
     RightClick(Bag(0));
     Click(At(L"PlayerStore/Below/BuyButton"));
     ExpectBox(L"Store_CreateStore_Error_HaveNotSellItem");
+    Drag(Bag(4), shelf(2));
+    ExpectBox(L"Store_AddSellItem_Error_ImpossibleTradeItem");
+    EXPECT_FALSE(FindShown(L"MirvoMoneyDlg"));
     Drag(Bag(3), shelf(2)); // is given no price
     Drag(Bag(1), shelf(0));
     NameAmount(1, 0);

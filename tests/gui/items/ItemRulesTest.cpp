@@ -144,6 +144,9 @@ TEST_F(ItemRulesTest, TheSmithSaysWhatIsMissing) {
     anvil.SetTagetItem(state.inventory.Hold({1, 1}));
     EXPECT_EQ(speech, L"Reinforcement_Impossible_CantUseStuffItem");
     EXPECT_FALSE(anvil.GetHelper().item);
+    speech.clear();
+    anvil.AddRestoreItem(state.inventory.Hold({1, 0}), 1);
+    EXPECT_EQ(speech, L"Reinforcement_Impossible_CantUseStuffItem") << "the other way round, too";
     needed = shipped;
 }
 
@@ -392,6 +395,7 @@ TEST_F(ItemRulesTest, EachRefusalSaysWhy) {
                 keep(), state.inventory.Move({1, Sword}, {1, 9}, 1);
             }},
         {L"Store_EnterShop_Error_OpenPlayerStore", [&] { keep(), state.shop.RequestEnterShop(0); }},
+        {L"Stage_UsePlayerStoreItem_Failed_MaxPlayerStoreZero", [&] { Enter(L"000101"), keep(); }},
         {L"Store_ShowPlayerStore_Error_ReadyParty", [&] { state.party.isReadyInRoom = true, keep(); }},
         {L"Store_ShowPlayerStore_Error_PartyMaster", [&] { state.party.isRoomMaster = true, keep(); }},
         {L"Store_AddSellItem_Error_NonInventoryItem",
