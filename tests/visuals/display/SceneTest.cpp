@@ -200,6 +200,19 @@ TEST_F(SceneTest, AJewelFliesFallsAndGoes) {
     }
 }
 
+TEST_F(SceneTest, TheGroundLiesAsItsFileSaysUpToItsEdges) {
+    Tests::WriteFile("land.xml", R"(<stage width="4000" depth="400" light="#FFFFFF">
+        <ground picture="red-green-blue-white.tga" tile="80"/>
+        <patch picture="red-green-blue-white.tga" tile="320" area="1600 160 80 80"/></stage>)");
+    stage = IStage::Create(screen.system, L"land.xml");
+    stage->Activate(true);
+    stage->GetCamera().SetTargetHeight(0);
+    for (auto [x, look] : {std::pair(30, "RGB"), {3970, "GBW"}, {1590, "BWR"}, {1630, "RRR"}}) {
+        LookFrom(1000, {float(x), 0, 200});
+        EXPECT_EQ(Look().substr(0, 3), look) << x;
+    }
+}
+
 TEST_F(SceneTest, VeilsLieOnTheGround) {
     LookFrom(1000);
     const struct {
