@@ -146,6 +146,8 @@ const Silence Silences[] = {
         StageSilent},
     {"AskFromAStage", TypeId<Lobby::FromServer::Join>, Quay, Heroes.c_str(),
         L"Heading for the square.../Returning to your heroes.../", LobbySilent},
+    {"AskForANewGame", TypeId<Lobby::FromServer::Join>, {Destination::NewStage, L"tide", {1, 1}}, Heroes.c_str(),
+        L"Readying your boat.../Sailing to the island.../Returning to your heroes.../", LobbySilent},
     {"AskForAChannel", TypeId<Net::Protocol::Pvp::FromServer::Auth>, {Destination::Channel, Practice::PvpChannel},
         L"Stage/MainSquareButton", L"Heading for the ring.../", RingSilent},
 };

@@ -1,5 +1,6 @@
 #include "tests/client/PlayTest.h"
 
+#include "net/protocol/lobby/Connection.h"
 #include "tests/support/Warnings.h"
 
 namespace Kesk::Vorxen::Mirvo {
@@ -20,6 +21,11 @@ TEST_F(PlayTest, AHealthyGameLogsNoWarning) {
     Tests::Warnings warnings;
     Go(SquarePage);
     EnterSquare();
+    using Net::Protocol::Lobby::FromServer::Error;
+    server->lobby.GetSessions().back().Send(Error{Error::CafeTimeWarning, L"17"});
+    const std::wstring notice = L"Only 17 min of café time left.";
+    EXPECT_EQ(AwaitMessage(), notice);
+    EXPECT_TRUE(Comes([&] { return bool(FindText(Find(L"Stage"), notice)); })) << "in the chat, too";
     Click(L"Stage/MainRightButton/Menubutton");
     Click(L"Stage/MenuPopup/CharacterSelectButton");
     AwaitButton(L"LobbyCharacterSelect/RightButton");
