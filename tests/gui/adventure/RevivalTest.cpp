@@ -113,17 +113,20 @@ TEST_F(RevivalTest, WithACompanionStandingTheCoinIsOfferedOnce) {
     EXPECT_FALSE(IsShown(L"MirvoMessageRevivalCoin")) << "one box asks for the coin";
 }
 
-TEST_F(RevivalTest, WhoRefusesTheCoinLeavesTheFightToHisCompanions) {
+TEST_F(RevivalTest, WithACompanionStandingTheCoinMayBeRefused) {
     Enter(L"000101", Veteran(), {.lives = 0});
     Me().stage.Enter(Me().stage.Join(Newcomer(L"Bob"), {.lives = 0}));
-    Say(L".die");
-    Run(1.5f);
-    const std::wstring owned = At(L"MirvoMessageRevivalCoin/CountText").GetText();
-    Say(std::wstring(L".give ") + Coin + L" 1");
-    EXPECT_NE(At(L"MirvoMessageRevivalCoin/CountText").GetText(), owned);
-    Click(At(L"MirvoMessageRevivalCoin/CancelButton"));
-    EXPECT_TRUE(Me().gaveUp);
-    EXPECT_FALSE(IsShown(L"MirvoMessageRevivalCoin") || IsShown(L"ReviveCountDown"));
+    for (bool takes : {true, false}) {
+        Say(L".die");
+        Run(1.5f);
+        const std::wstring owned = At(L"MirvoMessageRevivalCoin/CountText").GetText();
+        Say(std::wstring(L".give ") + Coin + L" 1");
+        EXPECT_NE(At(L"MirvoMessageRevivalCoin/CountText").GetText(), owned);
+        Click(At(takes ? L"MirvoMessageRevivalCoin/OKButton" : L"MirvoMessageRevivalCoin/CancelButton"));
+        EXPECT_EQ(state->player.dead, !takes);
+        EXPECT_EQ(Me().gaveUp, !takes);
+        EXPECT_FALSE(IsShown(L"MirvoMessageRevivalCoin") || IsShown(L"ReviveCountDown"));
+    }
 }
 
 TEST_F(RevivalTest, WhoFellBeforeThePlayerCameIsRevivedToo) {
@@ -136,7 +139,7 @@ TEST_F(RevivalTest, WhoFellBeforeThePlayerCameIsRevivedToo) {
     Click(Row(L"ReviveParty/PartyListBox", 0, 34));
     EXPECT_FALSE(IsShown(L"ReviveParty/Nobody"));
     Save(L"revive-fallen-before");
-    Click(At(L"ReviveParty/OkButton"));
+    Press(Event::F1);
     EXPECT_TRUE(bob.IsAlive());
     Run();
     Press(Event::F1 + 5);
@@ -150,6 +153,10 @@ TEST_F(RevivalTest, WithoutACoinOneRevivalCanBeBoughtThenTheStageIsLost) {
     Run(1.5f);
     Save(L"revive-buy");
     ExpectShown(At(L"CoinReviveAskBox"), "revive-buy");
+    EXPECT_FALSE(IsShown(L"ContinueDisplay")) << "it asks for a coin";
+    Place(Me().position - Math::Vector3{70, 0, 0});
+    EXPECT_FALSE(IsShown(L"CoinReviveAskBox"));
+    Press(Event::F1 + 4);
     Click(At(L"CoinReviveAskBox/UseButton"));
     EXPECT_EQ(GetBoxText(), Message(L"Stage_Confirm_NotFoundCoinRevive"));
     Press(Event::Enter);
@@ -184,13 +191,23 @@ TEST_F(RevivalTest, WithoutACoinOneRevivalCanBeBoughtThenTheStageIsLost) {
     };
     EXPECT_TRUE(isWritten(400, 620, 165)) << "the title";
     EXPECT_TRUE(isWritten(300, 420, 355)) << "the hero";
-    for (int row = 0; row < 7; ++row) EXPECT_TRUE(isWritten(700, 780, 241 + row * 28)) << row;
+    for (int middle = 241; middle < 420; middle += 28)
+        EXPECT_TRUE(isWritten(700, 780, middle) && !isWritten(600, 700, middle)) << "a value, not its name";
     ASSERT_TRUE(Comes([&] { return IsShown(L"MirvoVoteStageEndPopup"); }));
     Run();
     EXPECT_TRUE(IsShown(L"MirvoVoteStageEndPopup/VoteRestartStage.Button"));
     EXPECT_FALSE(IsShown(L"MirvoVoteStageEndPopup/VoteNextStage.Button")) << "he hasn't won it yet";
     Save(L"campfire-defeat");
     ExpectShown(At(L"MirvoVoteStageEndPopup"), "campfire-defeat");
+    for (auto [button, command] : {std::pair(L"SelectStage", L"SelectStage"), {L"SquareSelect", L"SelectSquare"}}) {
+        int times = 0;
+        auto heard = gui->commands[command].Connect([&](const auto&) { ++times; });
+        Click(At(Format(L"MirvoVoteStageEndPopup/Show%sDlg.Button", button)));
+        EXPECT_EQ(times, 1);
+        Press(Event::Escape);
+    }
+    Click(At(L"MirvoVoteStageEndPopup/VoteRestartStage.Button"));
+    EXPECT_TRUE(Comes([&] { return gui && !state->mission.ended; })) << "he tries again";
 }
 
 }

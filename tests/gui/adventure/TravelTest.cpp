@@ -311,10 +311,13 @@ TEST_F(TravelTest, TheLastIslandOpensAndEndsWithACinema) {
     EXPECT_EQ(state->objects.FindPlayer(Me().serial)->mpRatio, 1);
     Run(6);
     Save(L"cinema-ending");
+    EXPECT_TRUE(Comes([&] { return bool(FindText(VorxenUIForCEGUI::GetScreen(), state->player.name)); }))
+        << "it is about him";
     ASSERT_TRUE(Comes([&] { return IsShown(L"MirvoVoteStageEndPopup"); }));
     Run(3);
     EXPECT_FALSE(IsShown(L"MirvoFlashFrameType0")) << "the campfire plays once";
     EXPECT_FALSE(IsShown(L"MirvoVoteStageEndPopup/VoteNextStage.Button"));
+    EXPECT_EQ(screen.system.audio->CountPlaying(L"Ambience.Campfire"), 1);
     Save(L"campfire");
 }
 

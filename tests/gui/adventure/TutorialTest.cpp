@@ -173,6 +173,13 @@ TEST_F(TutorialTest, AGhostIsTaughtNothing) {
     EXPECT_TRUE(Says(L"Attack"));
 }
 
+TEST_F(TutorialTest, WhereNoDummyStandsTheFirstEnemyTeachesToStrike) {
+    Enter(L"000102", Newcomer(L"Juno"));
+    Me().stage.peaceful = true;
+    Place(Find(L"Mudgrim").position - Math::Vector3{40, 0, 0});
+    EXPECT_TRUE(Says(L"Enemy", 3));
+}
+
 TEST_F(TutorialTest, NoLessonCoversTheResultOfALostStage) {
     Enter(L"000101", Newcomer(L"Moth"), {.lives = 0});
     ASSERT_TRUE(Says(L"Attack", 20));
@@ -304,6 +311,8 @@ TEST_F(TutorialTest, WhateverIsNewHasItsHelp) {
     EXPECT_EQ(At(L"MirvoTutorialHelp/Page/Text").GetText(),
         Locale::LocalizeText(L"$UI.Tutorial.HelpTutorial.Campfire.Text2$"));
     EXPECT_FALSE(At(L"MirvoTutorialHelp/RightArrowButton").IsEnabled());
+    Click(At(L"MirvoTutorialHelp/LeftArrowButton"));
+    EXPECT_EQ(At(L"MirvoTutorialHelp/Count").GetText(), L"1/2");
     gui->EventRaised({.Type = 10, .DisplayType = 1});
     Run();
     EXPECT_FALSE(At(L"MirvoTutorialHelp").IsVisible());

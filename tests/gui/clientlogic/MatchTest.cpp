@@ -81,6 +81,20 @@ TEST_F(MatchTest, WhoFellBeforeTheLatecomerCameIsDeadAndCountedOnce) {
     EXPECT_TRUE(state.objects.FindPlayer(Bram)->dead);
 }
 
+TEST_F(MatchTest, ANewMatchKnowsNothingOfTheLastOne) {
+    Begin(L"Breakwater");
+    server.Tell(FromServer::Pvp::NotifySpectators{{L"Tim"}});
+    server.Tell(FromServer::Pvp::NotifyBattleGroundInfo{{{1, 7}, {2, 2}}, 100});
+    Kill(Bram, Me);
+    match.SetSpectatorTarget(Finn);
+    server.Tell(FromServer::DestroyObject{Me});
+    Begin(L"Breakwater");
+    EXPECT_TRUE(match.waiting && !match.started && match.spectators.empty());
+    EXPECT_EQ(GetScores(), std::pair(0, 0));
+    EXPECT_EQ(match.fighters[Me].kills, 0);
+    EXPECT_EQ(match.spectatorTarget, 0u);
+}
+
 TEST_F(MatchTest, AFallThatNamesTheVictorCountsForBoth) {
     Begin(L"Breakwater");
     server.Tell(FromServer::PlayerDied{Bram, Finn});

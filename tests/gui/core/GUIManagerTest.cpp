@@ -154,6 +154,9 @@ TEST_F(GUIManagerTest, ShowsAMenu) {
     screen.Run(0.1f);
     screen.Save(L"menu");
     ExpectShown(GetScreen().At(L"ContextMenuDlg"), "menu");
+    const View menu = GetScreen().At(L"ContextMenuDlg"), longest = FindText(menu, L"Invite to the party");
+    EXPECT_GT(menu.GetSize().x, longest.GetTextWidth());
+    EXPECT_NEAR(menu.GetArea().bottom, FindText(menu, L"Trade").GetArea().bottom, 12) << "it ends with its last row";
     screen.Click(430, 390); // Trade is disabled
     EXPECT_EQ(chosen, L"");
     screen.Click(430, 365);

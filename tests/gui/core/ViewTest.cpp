@@ -2,6 +2,7 @@
 #include "gui/core/GUIManager.h"
 #include "gui/core/PartyLabels.h"
 #include "gui/core/RowList.h"
+#include "gui/core/SquareRows.h"
 #include "tests/gui/core/GuiTest.h"
 #include "tests/support/FindText.h"
 
@@ -51,6 +52,11 @@ TEST_F(ViewTest, KnowsChoicesByIdAndNumber) {
     EXPECT_EQ(heard, L"20 20 30 ");
     EXPECT_FALSE(IsTyping());
 
+    for (const wchar_t* path : {L"/Combo", L"/Radios"}) {
+        window.At(path).Choose(7);
+        EXPECT_EQ(window.At(path).GetChoice(), -1) << "there is none";
+    }
+    EXPECT_EQ(window.At(L"/Combo").GetText(), L"");
     for (const wchar_t* path : {L"/Combo", L"/Tabs"}) {
         window.At(path).ClearChoices();
         EXPECT_EQ(window.At(path).GetChoice(), -1);
@@ -68,6 +74,15 @@ TEST_F(ViewTest, KeepsValuesInTheirRange) {
     EXPECT_EQ(heard, L"changed changed changed ");
     Click(window.At(L"/Spinner/__auto_decbtn__"));
     EXPECT_EQ(window.At(L"/Spinner").GetValue(), 8);
+}
+
+TEST(SquareRows, NobodyGetsIntoAClosedOrAFullOne) {
+    using enum SquareInfo::Crowd;
+    for (auto [crowd, refusal] :
+        {std::pair(Closed, L"InvalidSquareNumber"), {Quiet, L""}, {Busy, L""}, {Full, L"UnableToJoinSquare"}}) {
+        const wchar_t* told = GUI::GetSquareRefusal({.Status = crowd});
+        EXPECT_EQ(std::wstring(told ? told : L""), refusal) << crowd;
+    }
 }
 
 TEST_F(ViewTest, WhoIsOnlineStandsOutInAList) {
@@ -176,6 +191,10 @@ TEST_F(ViewTest, AListOfAnyLengthHasWindowsOnlyForTheRowsInSight) {
     EXPECT_EQ(rows.GetSelected(), 501) << "500 can't be chosen";
     screen.Press(Event::PageDown);
     EXPECT_TRUE(*rows.GetSelected() > 502 && *rows.GetSelected() < 507) << *rows.GetSelected();
+    screen.Press(Event::End);
+    EXPECT_EQ(rows.GetSelected(), 2999);
+    screen.Press(Event::PageUp);
+    EXPECT_TRUE(*rows.GetSelected() > 2992 && *rows.GetSelected() < 2998) << *rows.GetSelected();
     bar.SetValue(0);
     run();
     show(0, 3000);
@@ -188,6 +207,9 @@ TEST_F(ViewTest, AListOfAnyLengthHasWindowsOnlyForTheRowsInSight) {
     EXPECT_EQ(rows.Find(5).GetArea().top, list.GetArea().top + 4);
     EXPECT_EQ(rows.Find(5).GetSize().x, list.GetSize().x - 8);
     EXPECT_FALSE(rows.Find(7));
+    rows.Select(5);
+    screen.Press(Event::Down);
+    EXPECT_EQ(rows.GetSelected(), 6);
 }
 
 TEST_F(ViewTest, DragsFromSlotToSlotAndOntoTheScene) {

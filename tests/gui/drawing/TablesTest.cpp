@@ -74,6 +74,10 @@ TEST_F(TablesTest, FallsBackToTheDefaultSprite) {
         entries + std::string("<item key='defualt'><value Material='3' Picture='Mirvo/solid'/></item></SpriteInfos>"));
     EXPECT_EQ(FindOrDefault(other, L"b")->Material, L"3");
     EXPECT_EQ(FindOrDefault(other, L"b")->Size, (Math::Vector2{8, 8}));
+    auto part = Load<SpriteInfos>("<SpriteInfos><item key='a'><value Material='3' Picture='Mirvo/solid' "
+                                  "Position='(1, 2)' Size='(3, 4)'/></item></SpriteInfos>");
+    EXPECT_EQ(part[L"a"].Position, FindOrDefault(other, L"b")->Position + Math::Vector2(1, 2));
+    EXPECT_EQ(part[L"a"].Size, (Math::Vector2{3, 4}));
     auto damaged = Load<SpriteInfos>("<SpriteInfos><item key='a'><value Material='1'/></item></SpriteInfos>");
     EXPECT_FALSE(FindOrDefault(damaged, L"a")) << "costs what it describes";
 }

@@ -8,6 +8,7 @@
 #include "gui/clientlogic/QuickSlots.h"
 #include "gui/clientlogic/SkillBook.h"
 #include "gui/clientlogic/item/Inventory.h"
+#include "gui/core/GUIManager.h"
 #include "gui/core/NormalMsgBox.h"
 #include "gui/slots/CharacterStatus.h"
 #include "gui/slots/Cursor.h"
@@ -98,9 +99,11 @@ TEST_P(HudOnScreen, ShowsTheSquare) {
 }
 
 TEST_F(HudTest, WhatHappensIsHeard) {
-    for (auto group : {L"Interface", L"Stage"}) screen.system.audio->LoadSoundGroup(Format(L"Sounds/%s.xml", group));
+    for (auto group : {L"Interface", L"Stage", L"Music"})
+        screen.system.audio->LoadSoundGroup(Format(L"Sounds/%s.xml", group));
     Enter(L"000101");
     AddPlayer(L"Pim", Beside(100));
+    EXPECT_EQ(screen.system.audio->CountPlaying(L"Bgm.Steps"), 1);
     const std::pair<const wchar_t*, std::function<void()>> cases[] = {
         {L"UISound.SystemMessage", [&] { state->notices.SystemMessage(L"A storm comes"); }},
         {L"UISound.MiniMapPing",
@@ -125,6 +128,13 @@ TEST_F(HudTest, WhatHappensIsHeard) {
         happens();
         EXPECT_EQ(screen.system.audio->CountPlaying(sound), before + 1) << StringUtil::ToUtf8(sound);
     }
+    EXPECT_EQ(screen.system.audio->CountPlaying(L"Bgm.Steps"), 0) << "the festival has its own";
+    GUIManager& page = GUIManager::Instance();
+    page.SetPvpTeams({{TeamMember{.CharacterName = L"Pim"}}});
+    page.SetLoadingPvp(true);
+    page.ShowLoading(LoadingPage::PageType::Stage);
+    EXPECT_EQ(screen.system.audio->CountPlaying(L"Bgm.PvPLoading"), 1);
+    page.HideLoading();
 }
 
 TEST_F(HudTest, ABuffCountsDownAndOneWithoutAPictureIsLeftOut) {
@@ -302,6 +312,11 @@ TEST_F(HudTest, NumbersTellWhatABlowDid) {
         state->objects.regenerated(*state->objects.Find<CharacterData>(serial), 0, 4);
         EXPECT_EQ(std::ranges::count(shown.numbers, Numbers::PlayerMana, &Numbers::Number::kind), serial == Other);
     }
+    for (auto [target, mana, isTold] : {std::tuple(me, 5, false), {me, 6, true}, {Other, 6, false}}) {
+        shown.numbers.clear();
+        state->objects.hit(Hit{*state->objects.Find(target), 0, mana, me, 0, 0});
+        EXPECT_EQ(std::ranges::count(shown.numbers, Numbers::PlayerMana, &Numbers::Number::kind), isTold);
+    }
     shown.numbers.clear();
     const Math::Vector3 there = gui->scene.GetObjectPosition(Monster);
     Net::ClientHolder::Instance().GetStageClient().DispatchLocally(
@@ -387,6 +402,9 @@ TEST_F(HudTest, ACompanionFarAwayHasHisNameAndHisCallsAtTheEdge) {
     EXPECT_GT(CountChanges(edge, [&] { change(3); }), 300) << "unless the player wants none";
     change(1);
     EXPECT_GT(CountChanges(edge, [&] { Tell(FromServer::Voice{Other, 0, 3}), Run(0.3f); }), 200);
+    change(1);
+    EXPECT_GT(CountChanges(edge, [&] { change(2); }), 50) << "or his number only";
+    change(1);
 }
 
 TEST_F(HudTest, AStoresSignLightsUpUnderTheMouse) {
@@ -397,6 +415,11 @@ TEST_F(HudTest, AStoresSignLightsUpUnderTheMouse) {
     const Math::Vector2 head = gui->ToScreen(Other, L"Head");
     const Math::Rect sign{head.x - 80, head.y - 100, head.x + 80, head.y - 20};
     EXPECT_GT(CountChanges(sign, [&] { screen.MoveMouse(int(head.x), int(head.y) - 50), Run(); }), 200);
+    uint32_t visited = 0;
+    Kesk::Net::Bindings heard(Me().GetRequests());
+    heard.On<ToServer::PlayerStore::List>([&](const auto& m) { visited = m.PlayerSerial; });
+    Click(head - Math::Vector2{0, 50});
+    EXPECT_TRUE(Comes([&] { return visited == Other; }, 3));
 }
 
 TEST_F(HudTest, ABlowsSignTellsWhoWasHitAndByWhat) {
@@ -443,6 +466,11 @@ TEST_F(HudTest, TheChatTellsOfRewardsAndOpenedIslands) {
     EXPECT_EQ(lines, (std::vector{SystemChatText(L"Stage_GetExpRewardText", {{L"Runtime.ExpReward", quarter}}),
                          SystemChatText(L"Stage_AddStageLicense",
                              {{L"Runtime.StageName", Locale::LocalizeText(L"$Stage.Kiln$")}})}));
+    auto getShare = [&](const wchar_t* bar) { return At(bar).GetProperty(L"CurrentProgress"); };
+    EXPECT_NE(getShare(L"MainXpGauge/EXPStageProgressBar"), getShare(L"MainXpGauge/EXPStageProgressBar2"));
+    Run(1.5f);
+    EXPECT_EQ(getShare(L"MainXpGauge/EXPStageProgressBar"), getShare(L"MainXpGauge/EXPStageProgressBar2"))
+        << "the brighter strip has followed";
     lines.clear();
     for (auto kind :
         {FromServer::DisplayText::SystemNotice, FromServer::DisplayText::Quest, FromServer::DisplayText::Mission})
@@ -661,6 +689,13 @@ TEST_F(HudTest, EachButtonRunsItsCommand) {
         Click(At(button));
         EXPECT_EQ(run, command);
     }
+    EXPECT_TRUE(At(L"CharacterInfo").IsVisible());
+    gui->windowShown(L"NpcQuestListWindow", true);
+    EXPECT_FALSE(At(L"CharacterInfo").IsVisible()) << "they lie in one place";
+    state->doing.resettingSkills = true;
+    Key(L"StateInfo");
+    EXPECT_EQ(GetBoxText(), Message(L"Stage_OpenCharacterStatePage_Error_NowSkillReSet"));
+    EXPECT_FALSE(At(L"CharacterInfo").IsVisible());
 }
 
 TEST_F(HudTest, AQuickSlotLastsAsLongAsItsStack) {

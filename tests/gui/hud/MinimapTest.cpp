@@ -171,7 +171,11 @@ TEST_F(MinimapTest, TheArrowShowsTheWayToWhatIsNotNear) {
     EXPECT_FALSE(arrow->IsShown()) << "while that is read";
     Run(6.1f);
     EXPECT_TRUE(arrow->IsShown());
-    gui->ProcessCommand(L"RemoveGuide 3");
+    const Math::Vector2 foot = gui->ToScreen(state->player.serial, L"root");
+    EXPECT_GT(
+        CountChanges({foot.x + 80, foot.y - 120, foot.x + 200, foot.y}, [&] { gui->ProcessCommand(L"RemoveGuide 3"); }),
+        500)
+        << "it lies to the right of him";
     EXPECT_FALSE(arrow->IsShown());
 
     for (auto [way, direction] : {std::pair(Math::Vector3{0, 0, 1}, 0), {{1, 0, 1}, 1}, {{1, 0, 0}, 2}, {{0, 0, -1}, 4},

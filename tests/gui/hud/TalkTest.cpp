@@ -212,6 +212,9 @@ TEST_F(TalkTest, ACommandReachesTheFeatureThatHearsIt) {
     auto listener = gui->commands[L"Continue"].Connect([&](const std::wstring& rest) { heard = rest; });
     Write(L"/continue now");
     EXPECT_EQ(heard, L"now");
+    auto invited = gui->commands[L"InviteParty"].Connect([&](const std::wstring& name) { heard = name; });
+    Write(Locale::LocalizeText(L"$UI.Stage.ChattingCommand.Invite$") + L" Pim");
+    EXPECT_EQ(heard, L"Pim");
     listener.reset();
     Write(L"/Continue");
     EXPECT_EQ(lines.back(), SystemChatText(L"ChattingMessage_UnknownCommand")) << "where nobody hears it";
@@ -307,6 +310,9 @@ TEST_F(TalkTest, AGuildIsSpokenToByItsCommandAndThenByEnterAlone) {
     company.blocked.insert(L"Ori");
     Write(L"and so on");
     EXPECT_TRUE(lines.back().ends_with(L"all of you"));
+    company.connected = false;
+    Write(Locale::LocalizeText(L"$UI.Stage.ChattingCommand.Guild$") + L" is anybody there?");
+    EXPECT_EQ(lines.back(), SystemChatText(L"ChattingMessage_Unsent"));
     company.inGuild = false;
     Write(L"and so on");
     EXPECT_EQ(lines.back(), SystemChatText(L"Guild_NotJoinedGuild"));

@@ -108,10 +108,13 @@ protected:
         return part;
     }
 
-    // Whether its movie writes something below the board.
+    // Whether its movie writes some numbers below the board, not their long names.
     bool TellsOfExperience() {
-        return std::ranges::count_if(
-                   ReadPixels({740, 660, 900, 674}), [](uint32_t pixel) { return (pixel >> 8 & 255) > 200; }) > 50;
+        auto isWritten = [&](float left, float right) {
+            return std::ranges::count_if(ReadPixels({left, 660, right, 674}),
+                       [](uint32_t pixel) { return (pixel >> 8 & 255) > 200; }) > 10;
+        };
+        return isWritten(740, 900) && !isWritten(685, 715);
     }
 
     Marks marks;
@@ -284,6 +287,12 @@ TEST_F(MatchWindowsTest, ADownAttackIsPraisedWhateverTheClass) {
         state->objects.hit(Hit{*state->objects.FindPlayer(bram->serial), -10, 0, Me().serial, 0, 0});
         EXPECT_EQ(At(L"KillImpactDisplay").IsVisible(), blow == 10) << "and ten blows in a second are";
     }
+    Run(3);
+    const uint32_t me = Me().serial, other = bram->serial;
+    for (auto [saved, saver, isPraised] : {std::tuple(me, other, false), {other, me, true}, {me, me, false}}) {
+        Tell(FromServer::Pvp::PlayerSave{saved, saver});
+        EXPECT_EQ(At(L"KillImpactDisplay").IsVisible(), isPraised) << "who saves another is, too";
+    }
 }
 
 TEST_F(MatchWindowsTest, AStabCountsFromBehindOnly) {
@@ -325,6 +334,8 @@ TEST_F(MatchWindowsTest, ASpectatorChoosesWhomToFollow) {
     EXPECT_EQ(choice.GetText(), L"[Blue] Tova");
     Click(At(L"SpectatorMainSideBar/RotateChaseCamForward.Button"));
     EXPECT_EQ(match.spectatorTarget, nils->serial) << "from the first to the last";
+    Click(At(L"SpectatorMainSideBar/RotateChaseCamBackward.Button"));
+    EXPECT_EQ(match.spectatorTarget, tova->serial) << "and back";
     Follow(2);
     EXPECT_EQ(match.spectatorTarget, bram->serial);
     ASSERT_EQ(state->party.members.size(), 1);
@@ -336,6 +347,14 @@ TEST_F(MatchWindowsTest, ASpectatorChoosesWhomToFollow) {
     Save(L"match-spectator");
     ExpectShown(At(L"SpectatorInformation"), "match-spectators");
     ExpectShown(At(L"SpectatorMainSideBar"), "match-spectator");
+    gui->ProcessCommand(L"Esc");
+    EXPECT_FALSE(FindText(At(L"SpectatorInformation"), L"Aldric"));
+    for (auto [button, command] : {std::pair(L"Messenger", L"Community"), {L"ExitSpectator.", L"Menu"}}) {
+        int times = 0;
+        auto heard = gui->commands[command].Connect([&](const auto&) { ++times; });
+        Click(At(Format(L"SpectatorMainSideBar/%sButton", button)));
+        EXPECT_EQ(times, 1);
+    }
 
     float before = gui->ToScreen(bram->position).x;
     Key(L"L pressed");
