@@ -8,6 +8,7 @@
 #include "stagerenderer/Object.h"
 #include "tests/gui/adventure/AdventureTest.h"
 #include "tests/support/Shown.h"
+#include "visuals/display/IStage.h"
 
 namespace Kesk::Tests {
 
