@@ -121,6 +121,8 @@ TEST_F(OwnPartyTest, AMemberReadsWhatHappensAndSeesWhoTheOthersAre) {
                std::tuple(3, 21, 2, true, PlayerInfo::Master, std::vector<StageLocation>{{7, 1}, {9, 2}});
     }));
 
+    EXPECT_EQ(ann.party.GetPlayers().at(L"Anna").level, 21);
+
     for (bool choosing : {true, false}) {
         bob.notices.clear();
         ASSERT_TRUE(ann.party.PrepareStart(choosing));
@@ -133,6 +135,8 @@ TEST_F(OwnPartyTest, AMemberReadsWhatHappensAndSeesWhoTheOthersAre) {
     }
     std::wstring said;
     auto chat = bob.party.roomChat.Connect([&](Text, Text text) { said = text; });
+    ann.party.SendRoomChat(L"shall we?");
+    EXPECT_TRUE(Comes([&] { return said == L"shall we?"; }));
     EXPECT_TRUE(ann.party.ChangeRoom({.title = L"Dragon hunt", .category = 2, .maxUsers = 3}));
     EXPECT_TRUE(Comes([&] { return said == Locale::LocalizeText(L"$UI.Global.MessageBox.Party_RoomInfoChanged$"); }));
     const CommunityRoomInfo room = bob.party.GetRoom();

@@ -126,6 +126,12 @@ TEST_F(FightsTest, WhatOthersDrinkAndTheirDeathAreSeen) {
     EXPECT_EQ(Count(L"Scene/effects/effects.xml|heal"), 2) << "who has just come is made for it";
     Tell(GUI::FromServer::PlayerDied{tova});
     EXPECT_EQ(Count(L"Scene/effects/effects.xml|dies"), 1);
+    auto isGhost = [&] { return gui->scene.FindObject(tova)->display->GetAlpha() < 0.5f; };
+    Run(1.2f);
+    EXPECT_TRUE(isGhost());
+    Tell(GUI::FromServer::Revive{tova});
+    Run(1.2f);
+    EXPECT_FALSE(isGhost());
 }
 
 TEST_F(FightsTest, WhatWasPreloadedLastsIntoTheNextStage) {

@@ -97,6 +97,7 @@ struct PartyRoom : VorxenUIForCEGUI::IPartyGUI {
     bool IsJoined() const override { return joined; }
     bool IsReady() const override { return ready; }
     bool IsGameStartWaiting() const override { return starting; }
+    bool CanStartGame(bool showMessages) override { return showMessages; } // which tell him why not
     bool PrepareStart(bool choosing) override { return done += choosing ? L"choose " : L"close ", startable; }
     void CancelReadyIfMember() override { done += L"wait "; }
     void SetKeepRoomOnStart() override { done += L"stay "; }

@@ -87,8 +87,11 @@ TEST_F(PartyTest, OthersWhoJoinOrLeaveAreNamed) {
     server.Tell(FromServer::Accept{Finn});
     EXPECT_TRUE(party.Find(Finn));
     EXPECT_EQ(state.objects.FindPlayer(Finn)->team, state.player.team);
+    int changes = 0;
+    auto heard = party.changed.Connect([&] { ++changes; });
     server.Tell(FromServer::Leave{Finn});
     EXPECT_FALSE(party.Find(Finn));
+    EXPECT_EQ(changes, 1) << "or his face stays on the screen";
     EXPECT_EQ(lines, (std::vector{L"Finn" + SystemChatText(L"Stage_AddPartyPlayer"),
                          L"Finn" + SystemChatText(L"Stage_RemovePartyPlayer")}));
 }

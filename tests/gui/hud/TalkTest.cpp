@@ -5,7 +5,7 @@
 #include "gui/stageguimodule/talk/CChattingEditDlg.h"
 #include "gui/stageguimodule/talk/Voices.h"
 #include "tests/gui/hud/HudTest.h"
-#include "tests/support/FindText.h"
+#include "tests/support/Shown.h"
 
 #include <CEGUI/InputEvent.h>
 
@@ -130,6 +130,7 @@ TEST_F(TalkTest, TheFirstTabShowsWhatIsTicked) {
     };
     for (bool ticked : {false, true}) {
         Click(At(L"ChattingDlg/SettingButton"));
+        if (!ticked) ExpectShown(At(L"ChattingOptionDlg"), "chat-options");
         const Math::Rect list = At(L"ChattingOptionDlg/List").GetArea();
         Click({list.left + 30, list.bottom - 12}); // the last one
         Click(At(L"ChattingOptionDlg/OKButton"));

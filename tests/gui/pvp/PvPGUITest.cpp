@@ -406,8 +406,11 @@ TEST_F(PvPGUITest, WhereAPlainJoinDoesntLeadThePlayerIsAsked) {
 TEST_F(PvPGUITest, DuringADeathMatchItsRoomStaysAsItIs) {
     for (uint32_t mode : {DeathMatch, BattleGround})
         for (uint32_t team : {BlueTeam, Spectator}) {
-            TellRoom(L"Ori", team, PvpRoomInfo::Playing, mode);
-            Tell(FromServer::StartGame{});
+            for (int room = 0; room < 2; ++room) { // he leaves the first one during its match
+                TellRoom(L"Ori", team, PvpRoomInfo::Playing, mode);
+                EXPECT_TRUE(At(Base + L"PvPRoom").IsEnabled());
+                Tell(FromServer::StartGame{});
+            }
             EXPECT_EQ(At(Base + L"PvPRoom").IsEnabled(), mode == BattleGround || team == Spectator);
             if (mode == DeathMatch) Tell(FromServer::PvpMissionCleared{});
             else Tell(FromServer::RoomStatusChanged{PvpRoomInfo::Waiting, 1}); // who left early hears no more

@@ -94,7 +94,8 @@ TEST_F(GuildGUITest, AGuildIsFoundedLedAndDissolved) {
     EXPECT_FALSE(At(L"GuildGrade_Kesk").IsVisible());
     Click(At(Info + L"/ModifyAuthority.Button"));
     Choose(At(L"GuildGrade_Kesk/Grade.ComboBox"), 4);
-    At(L"GuildGrade_Kesk/GradeName.EditBox").SetText(L"Chick");
+    Type(L"s"); // behind its name
+    const std::wstring lowest = guild->guild.info.Grade[4].GradeName + L's';
     Click(At(L"GuildGrade_Kesk/SetMemberGrade.Check"));
     Choose(At(L"GuildGrade_Kesk/Grade.ComboBox"), 2);
     At(L"GuildGrade_Kesk/GradeName.EditBox").SetText(L"Gull");
@@ -102,7 +103,7 @@ TEST_F(GuildGUITest, AGuildIsFoundedLedAndDissolved) {
     Save(L"guild-grades");
     ExpectShown(At(L"GuildGrade_Kesk"), "guild-grades");
     Click(At(L"GuildGrade_Kesk/LeftButton"));
-    EXPECT_TRUE(Reads(L":Borga has changed the permissions of the rank Chick."));
+    EXPECT_TRUE(Reads(L":Borga has changed the permissions of the rank " + lowest + L'.'));
     EXPECT_TRUE(Reads(L":Borga has changed the permissions of the rank Gull."));
     Click(FindText(At(Info), L"Bram"));
     Choose(At(Member + L"/SelectGrade.ComboBox"), 2);
@@ -310,6 +311,8 @@ TEST_F(GuildGUITest, TheNextStageBringsALostChatAndTheMarksAnew) {
     chat.clear();
     guild->DisconnectGuildChat();
     EXPECT_TRUE(chat.empty()) << "who leaves needs no reason";
+    Enter(L"square", Veteran(1));
+    EXPECT_FALSE(guild->HasGuild()) << "nor does another hero inherit it";
 }
 
 TEST_F(GuildGUITest, WhoLacksTheRightReadsSo) {

@@ -3,6 +3,7 @@
 #include "gui/clientlogic/item/PlayerStore.h"
 #include "gui/core/Community.h"
 #include "gui/stageguimodule/talk/AddTalk.h"
+#include "tests/community/ChatTest.h"
 #include "tests/gui/social/SocialTest.h"
 #include "tests/support/Network.h"
 #include "tests/support/Shown.h"
@@ -63,6 +64,12 @@ TEST_F(PartyGUITest, AMasterTakesHisPartyIntoAStage) {
     EXPECT_EQ(At(Rules + L"/Category.ComboBox").GetChoice(), 3);
     EXPECT_EQ(At(Rules + L"/MemberCount.ComboBox").GetChoice(), 4);
     Click(At(Rules + L"/Close.Button"));
+    EXPECT_FALSE(At(Rules).IsVisible());
+    Click(At(Room + L"/Body/ChangeInfo.Button"));
+    At(Rules + L"/MemberCount.ComboBox").Choose(3);
+    Click(At(Rules + L"/InfoChange.Button"));
+    EXPECT_FALSE(At(Rules).IsVisible());
+    EXPECT_TRUE(Comes([&] { return At(Room).GetText().ends_with(L"[3/3]"); }));
 
     RightClick(FindText(At(Room), L"Bram"));
     Choose(L"Kick");
@@ -132,8 +139,19 @@ TEST_F(PartyGUITest, AMemberFollowsHisMaster) {
     Click(At(Room + L"/Body/ReadyGame.Button"));
     Confirm(L"Party_ImPossibleReady");
     state->store.ClosePlayerStore();
+    {
+        Community::Forger other(server.partyRooms, "_Fenn"); // who isn't ready
+        other.Say("JOIN " + StringUtil::ToNarrow(party->party.GetRoom().channel) + " open");
+        AwaitText(Room, L"Fenn");
+        Click(At(Room + L"/Body/ReadyGame.Button"));
+        EXPECT_TRUE(state->party.isReadyInRoom) << "so he can open no store";
+        Run(0.4f); // or it would be a double click
+        Click(At(Room + L"/Body/CancelReady.Button"));
+        EXPECT_FALSE(state->party.isReadyInRoom);
+        Run(0.4f);
+    }
+    ASSERT_TRUE(Comes([&] { return party->party.GetPlayers().size() == 2; }));
     Click(At(Room + L"/Body/ReadyGame.Button"));
-    EXPECT_TRUE(Comes([&] { return state->party.isReadyInRoom; })) << "so he can open no store";
     ASSERT_TRUE(Comes([&] { return party->IsGameStartWaiting(); }));
     Click(At(Room + L"/Body/CancelReady.Button"));
     Confirm(L"Party_ReadyStateChange_Failed_WaitingForStartGame");
@@ -153,6 +171,8 @@ TEST_F(PartyGUITest, TheListTellsWhoMayComeAndIsNotAskedTooOften) {
     Run(0.7f);
     party->RequestRoomInfo({});
     Confirm(L"Party_RequestInfo_Failed_DelayTime", {{L"Runtime.RequestPartyDelay", L"7"}});
+    Run(2);
+    EXPECT_FALSE(At(L"PatryPlayerPreviewWindow").IsVisible()) << "it shows them for a few seconds";
 
     party->party.roomsListed(std::vector<CommunityRoomInfo>{
         {.channel = L"#1", .title = L"Anybody", .category = 1, .userCount = 1, .maxUsers = 4},
@@ -170,6 +190,12 @@ TEST_F(PartyGUITest, TheListTellsWhoMayComeAndIsNotAskedTooOften) {
         Key(L"PartyList");
         EXPECT_EQ(At(List + L"/Body").IsOnScreen(), open) << "it opens unrolled";
     }
+    Click(AwaitText(List, L"Password: open"));
+    Click(At(List + L"/Body/Join.Button"));
+    party->party.roomsListed({}); // it has closed meanwhile
+    Answer(L"open");
+    Confirm(L"Party_Join_Failed_ExsitNotParty");
+    Click(At(List + L"/Body/Refresh.Button"));
     Click(AwaitText(List, L"Password: open"));
     Click(At(List + L"/Body/Join.Button"));
     EXPECT_NE(GetBoxText(), L"");
@@ -267,6 +293,11 @@ TEST_F(PartyGUITest, AfterALostConnectionTheNextRoomCanStart) {
     party->Invite(L"Tova");
     ASSERT_TRUE(Comes([&] { return party->IsMaster(); }));
     EXPECT_TRUE(party->PrepareStart(true));
+    int lists = 0;
+    auto listed = party->party.roomsListed.Connect([&](const auto&) { ++lists; });
+    Click(At(List + L"/Body/Refresh.Button"));
+    ASSERT_TRUE(Comes([&] { return lists; }));
+    EXPECT_TRUE(FindText(At(List), party->party.GetRoom().title)) << "though the server hides it for now";
 }
 
 TEST_F(PartyGUITest, FriendsAreAddedChattedWithAndRemoved) {
