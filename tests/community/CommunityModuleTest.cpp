@@ -26,6 +26,7 @@ struct Client : CommunityModule::IEventListener {
     void RoomChat(Text sender, Text text) override { Note(L"%s says %s", sender, text); }
     void UserInfo(const PlayerInfo& player) override { Note(L"%s is level %d", player.name, player.level); }
     void UserLicenses(Text name, const std::vector<StageLocation>& all) override { licenses[name] = all; }
+    void RoomUsers(const PlayerInfo& player) override { Note(L"%s waits at level %d", player.name, player.level); }
     void SentAway() override { Note(L"sent away"); }
     void MasterChanged(Text name) override { Note(L"master %s", name); }
     void ReadyRequested() override { Note(L"get ready"); }
@@ -84,6 +85,8 @@ TEST_F(CommunityModuleTest, ALockedRoomIsListedWithoutItsKeyAndOpensToIt) {
         .highLevel = 20});
     EXPECT_EQ(std::tuple(room.category, room.maxUsers, room.key, room.locked, room.lowLevel, room.highLevel),
         std::tuple(3, 8, L"", true, 10, 20));
+    EXPECT_TRUE(bob.module.RequestRoomInfo(room.channel));
+    EXPECT_TRUE(Hears(bob, L"Anna waits at level 20"));
     bob.module.Join(room, L"wrong");
     EXPECT_TRUE(Hears(bob, L"Party_JoinPrivateRoom_WrongPassword_Msg"));
     bob.module.Join(room, L"ember");
@@ -280,6 +283,8 @@ TEST_F(CommunityModuleTest, OnlyAWhisperToNobodyIsAnError) {
 TEST_F(CommunityModuleTest, AWhisperArrivesOrBringsTheConnectionBack) {
     EXPECT_TRUE(ann.module.SendPrivate(L"무쇠손", L"&CONTROL&x"));
     EXPECT_TRUE(Hears(bob, L"Anna whispers  &CONTROL&x")) << "no control message, though it looks like one";
+    EXPECT_TRUE(ann.module.SendPrivateControl(L"무쇠손", {L"Invite", {L"4"}}));
+    EXPECT_TRUE(Hears(bob, L"Anna whispers &CONTROL&Invite\b4"));
     EXPECT_TRUE(bob.module.SendPrivate(L"anna", L"hello"));
     EXPECT_TRUE(Hears(ann, L"무쇠손 whispers hello"));
 

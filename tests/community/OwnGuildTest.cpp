@@ -56,6 +56,7 @@ TEST_F(OwnGuildTest, AChangeNeedsTheRightToIt) {
                 return guild.info.MasterName == L"Kate" && guild.FindMember(L"Kate")->Grade == 0 &&
                        guild.FindMember(L"Boss")->Grade == 1;
             }},
+        {"\bLEAVE", "Mallory", "Lena", [&] { return !guild.FindMember(L"Lena"); }},
         {"\bKICKED\bAnna", "Lena", "Kate", [&] { return !guild.HasGuild(); }},
     };
     for (const auto& [text, denied, allowed, done] : changes) {

@@ -165,6 +165,7 @@ TEST_F(LobbyTest, APlayerGoesFromTheLogInToASquare) {
     EXPECT_EQ(session.hero.name, L"Ori");
     EXPECT_EQ(std::exchange(company.notes, L""), L"Ori comes, ");
 
+    EXPECT_EQ(Join({Destination::NewStage, L"ember", {StringUtil::Hash(L"NormalScenario"), 0}}), L"admitted");
     EXPECT_EQ(Join({Destination::Square, session.squares[0].Name}), L"admitted");
     EXPECT_EQ(session.hero.square, session.squares[0].Name);
     server.characters.Find(L"Ori")->Info.Level = 5;

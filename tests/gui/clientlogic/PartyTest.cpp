@@ -2,6 +2,7 @@
 
 #include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/ObjectTable.h"
+#include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Party.h"
 #include "tests/fakeserver/FakeServer.h"
 
@@ -115,6 +116,16 @@ TEST_F(PartyTest, ANewStageBeginsWithoutMatesAndVotes) {
     }
 }
 
+TEST_F(PartyTest, EachKeepsHisNumberAndWhoComesGetsAFreeOne) {
+    AddPlayer(3, L"Pim");
+    server.Tell(FromServer::LevelUp{Finn, 6, true});
+    EXPECT_EQ(party.Find(Finn)->level, 6);
+    EXPECT_TRUE(party.Find(Finn)->number == 1 && party.Find(3)->number == 2);
+    server.Tell(FromServer::DestroyObject{Finn});
+    AddPlayer(4, L"Ada");
+    EXPECT_TRUE(party.Find(3)->number == 2 && party.Find(4)->number == 1);
+}
+
 TEST_F(PartyTest, AKickVoteSaysWhetherHeStays) {
     for (auto [yes, text] : {std::pair(1, L"Stage_Vote_KickFailed"), {2, L"Stage_Vote_KickPassed"}}) {
         Asks(Me, {Party::Proposal::Kick, {}, L"Finn"});
@@ -124,7 +135,12 @@ TEST_F(PartyTest, AKickVoteSaysWhetherHeStays) {
             (std::vector{SystemChatText(L"Stage_Vote_Completed"),
                 Format(L"%s%d\t%s1", SystemChatText(L"Stage_Vote_Ok"), yes, SystemChatText(L"Stage_Vote_Cancel")),
                 L"Finn" + SystemChatText(text)}));
+        Asks(Finn, {Party::Proposal::Kick, {}, L"Alice"});
+        server.Tell(FromServer::VoteResult{uint16_t(yes), 1});
+        EXPECT_EQ(party.IsVotedOut(), yes > 1);
     }
+    state.Update(6);
+    EXPECT_FALSE(party.IsVotedOut()) << "nothing came of it";
 }
 
 TEST_F(PartyTest, ACompanionChangesAnIslandAndWhoIsAloneDecidesSilently) {

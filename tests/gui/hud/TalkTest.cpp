@@ -87,6 +87,10 @@ TEST_F(TalkTest, WhatPlayersWriteIsShownAsItIs) {
     const auto inSight = chat->tabs.GetCurrentList().GetVisibleRows();
     state->notices.Info(L"news");
     EXPECT_EQ(chat->tabs.GetCurrentList().GetVisibleRows(), inSight) << "who reads on isn't disturbed";
+    const Math::Vector2 middle = Middle(chat->tabs.GetCurrentList().GetRoot());
+    screen.MoveMouse(int(middle.x), int(middle.y));
+    screen.TurnWheel(-1);
+    EXPECT_EQ(chat->tabs.GetCurrentList().GetVisibleRows().front(), inSight[2]) << "two rows further";
     Click(At(L"ChattingDlg/ToggleButton"));
     EXPECT_EQ(chat->tabs.GetCurrentList().GetVisibleRows().back(), L"news") << "without its frame it shows the newest";
     Run(0.4f);

@@ -351,6 +351,8 @@ TEST_F(LobbyGUITest, APlayerLogsInAtAServerThatIsNotFull) {
     screen.Press(CEGUI::Key::Escape);
     EXPECT_EQ(CountRows(L"LobbyServerSelect/Menu/Servers"), 4u);
     Click(L"LobbyServerSelect/Menu/SelectButton");
+    Click(L"LobbyServerSelect/MirvoLoginWindow/BackButton");
+    Click(L"LobbyServerSelect/Menu/SelectButton");
     Click(L"LobbyServerSelect/MirvoLoginWindow/ConnectButton");
     EXPECT_EQ(TakeHeard(), L"log in 1  ");
     connected = true;
@@ -675,7 +677,7 @@ TEST_F(LobbyGUITest, StartsWithLogosAndGoesOnWithMovies) {
     gui->Show();
     Run(0.5f);
     screen.Save(L"lobby-logo");
-    screen.Click(500, 500);
+    screen.Press(CEGUI::Key::Escape);
     EXPECT_TRUE(GUIManager::Instance().IsLoadingShown());
     Run(0.3f);
     Save(L"title");

@@ -261,6 +261,12 @@ TEST_F(PvPGUITest, RulesCanBeClearedAndNeedATitle) {
     Click(L"PvPRoomCreate/Clear");
     EXPECT_GT(At(L"PvPRoomCreate/RoomTitle").GetText().size(), 3u);
     EXPECT_EQ(read(), rules);
+    for (std::wstring choice : {L"PvPRoomCreate/Map/", L"PvPRoomCreate/MapMode/"}) {
+        Click(choice + L"Right");
+        EXPECT_NE(read(), rules);
+        Click(choice + L"Left");
+        EXPECT_EQ(read(), rules);
+    }
     Click(L"PvPRoomCreate/Create");
     EXPECT_EQ(Answer(), L"That title isn't allowed. Choose another.");
 }
@@ -296,7 +302,9 @@ TEST_F(PvPGUITest, ThePasswordGoesToTheRoomThatItWasAskedFor) {
     EXPECT_EQ(box.At(L"Box/Input").GetProperty(L"MaskText"), L"true");
     messages.privateControlMessage(L"Tova", {L"Invite", {L"1"}});
     screen.Press(Event::F2);
-    Answer(L"open");
+    Answer(L"shut");
+    EXPECT_EQ(Answer(), L"The password is wrong.");
+    Answer(L"open"); // he is asked again
     ASSERT_TRUE(Appears(InRoom + L"StartButton"));
     EXPECT_EQ(GetOwnRoom().info.Id, 2);
     EXPECT_EQ(At(InRoom + L"StartButton").GetText(), L"Ready");
@@ -643,7 +651,9 @@ TEST_F(PvPGUITest, ALineGoesToAllOrWithShiftToTheTeam) {
         screen.Press(Event::Enter);
         EXPECT_TRUE(Comes([&] { return bool(FindText(chat, shown)); })) << StringUtil::ToUtf8(shown);
     };
+    EXPECT_TRUE(FindText(chat, L"Press Shift+Enter to talk to your team."));
     say(L"hello", L"Ori : hello");
+    say(L"/nonsense", L"There is no such command. /help lists them.");
     screen.widgets->OnMessage({WM_KEYDOWN, 0, CEGUI::Key::LeftShift << 16});
     say(L"go left", Locale::LocalizeText(L"$UI.Global.SystemChat.Chatting_Team$") + L"Ori : go left");
     screen.widgets->OnMessage({WM_KEYUP, 0, CEGUI::Key::LeftShift << 16});
@@ -660,7 +670,10 @@ TEST_F(PvPGUITest, ALineGoesToAllOrWithShiftToTheTeam) {
     press(CEGUI::Key::O);
     EXPECT_FALSE(messages.messengerOpen);
     messages.systemLine(L"Pim is online.");
-    EXPECT_TRUE(FindText(chat, L"Pim is online."));
+    GetGuild().chatLine(L"Pim", L"good evening");
+    EXPECT_TRUE(FindText(chat, L"Pim is online.") &&
+                FindText(chat, Locale::LocalizeText(L"$UI.Global.SystemChat.Stage_GuildChatFrontMessage$") +
+                                   L"Pim : good evening"));
     messages.startWhisper(L"Pim");
     EXPECT_EQ(chat.At(L"/ChattingEdit").GetText(), L"/w Pim ");
     EXPECT_TRUE(chat.At(L"/ChattingEdit").HasFocus());
@@ -684,6 +697,8 @@ TEST_F(PvPGUITest, AnotherPlayersRecordComesFromTheWeb) {
     ExpectShown(At(L"CharacterInfo_pvp"), "pvp-user-record");
     screen.Press(Event::F1);
     EXPECT_FALSE(At(L"CharacterInfo_pvp").IsVisible());
+    Choose(FindRow(Users, L"Nils"), 0);
+    EXPECT_FALSE(At(L"CharacterInfo_pvp/InfoTab/PvP/Guild/GuildPage/Guild").IsVisible()) << "he is in none";
 }
 
 TEST_F(PvPGUITest, AnInvitedResidentJoinsTheOwnersTeam) {

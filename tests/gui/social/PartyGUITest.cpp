@@ -206,6 +206,11 @@ TEST_F(PartyGUITest, TheListTellsWhoMayComeAndIsNotAskedTooOften) {
 TEST_F(PartyGUITest, ARoomOutlastsAChangeOfSquareOnly) {
     Arrive();
     Say(L".ask party");
+    ASSERT_TRUE(Comes([&] { return bool(gui->GetRoot().Find(Question)); }));
+    Press(Event::F2);
+    Run();
+    EXPECT_FALSE(party->IsJoined() || party->party.community.IsEntering()) << "he doesn't want to";
+    Say(L".ask party");
     Agree(Message(L"Party_Ask_InviteParty", {{L"Runtime.Inviter", L"Tova"}}));
     AwaitText(L"MainPartyList", L"Tova");
     Key(L"Community");
@@ -232,9 +237,13 @@ TEST_F(PartyGUITest, EveryInvitationIsMadeAndWhoIsSentAwayReadsIt) {
     Confirm(L"Party_CreateParty_Failed_WrongInputPartyName");
     EXPECT_EQ(At(Rules + L"/Name.EditBox").GetText(), L"abc");
     At(Rules + L"/Name.EditBox").SetText(L"abcd");
+    Click(At(Rules + L"/SecretRoom.CheckButton"));
+    Type(L"ember");
+    Click(At(Rules + L"/SecretRoom.CheckButton")); // he thinks better of it
     Click(At(Rules + L"/Create.Button"));
     AwaitText(Room, L"Leader");
-    EXPECT_FALSE(party->party.GetRoom().locked || party->party.GetRoom().HasLevelLimit());
+    const CommunityRoomInfo open = party->party.GetRoom();
+    EXPECT_FALSE(open.locked || !open.key.empty() || open.HasLevelLimit());
     party->LeaveParty();
     ASSERT_TRUE(Comes([&] { return !party->IsJoined(); }));
     for (auto name : {L"tova", L"Bram", L"Aldric"}) gui->ProcessCommand(L"InviteParty " + std::wstring(name));

@@ -29,6 +29,7 @@ TEST_F(SocialTest, ThePartyVotesAPlayerOut) {
     bram.AddBundle(L"Might", bram);
     Key(L"SwitchBuffDisplay");
     Key(L"VoteKick");
+    EXPECT_FALSE(At(L"MirvoVoteApplicationPopup/LeftBotton").IsEnabled()) << "nobody is chosen";
     Click(AwaitText(L"MirvoVoteApplicationPopup", L"Nils"));
     EXPECT_TRUE(FindText(At(L"MainPartyList"), L"Needs reviving"));
     for (auto [name, color] : {std::pair(L"Nils", 0xFFB4B4B4), {L"Bram", 0xFFFFFFFF}})
@@ -46,6 +47,7 @@ TEST_F(SocialTest, ThePartyVotesAPlayerOut) {
     Press(Event::Escape);
 
     Click(At(L"MirvoVoteApplicationPopup/LeftBotton"));
+    EXPECT_FALSE(At(L"MirvoVoteApplicationPopup").IsVisible());
     ASSERT_TRUE(Comes([&] { return bool(FindText(gui->GetRoot(), L"Waiting for the others to vote.")); }));
     EXPECT_TRUE(Comes([&] { return state->party.members.size() == 2; }));
     EXPECT_EQ(std::ranges::count(lines, L"Nils has left."), 1);
