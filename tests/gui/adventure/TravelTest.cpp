@@ -53,8 +53,11 @@ TEST_F(TravelTest, APrivateRoomInADungeonNeedsAPossibleKey) {
         Click(At(L"MirvoStageSelectDungeonsPopup/CreatePrivateRoom.Button"));
         Type(key);
         Save(L"gate-key");
+        if (key == L"abcd") {
+            Click(At(L"SecretRoomCreateWindow/Create.Button"));
+            break;
+        }
         Press(Event::Enter);
-        if (key == L"abcd") break;
         EXPECT_EQ(GetBoxText(), Message(L"JoinPrivateStage_Error_WrongPassword"));
         Press(Event::Enter);
     }
@@ -373,8 +376,16 @@ TEST_F(TravelTest, ACalendarBuysOnePresentADay) {
     auto& present = items.dailyItems[0][1];
     present.SlotCount = uint16_t(items.itemInfoManager.Retrieve(present.ItemHash)->MaxCnt);
     hero.Items.Add(Hash(L"IronSword"), 12);
+    auto& potions = items.dailyItems[0][0];
+    const auto three =
+        std::exchange(potions.SlotCount, uint16_t(items.itemInfoManager.Retrieve(potions.ItemHash)->MaxCnt + 1));
     Enter(L"square", hero);
     ASSERT_EQ(state->inventory.GetEmptySlotCount(), 1);
+    Click(At(L"DailyItemPresent/SlotBack/Slot1"));
+    Click(At(L"DailyItemPresent/SelectButton"));
+    EXPECT_EQ(GetBoxText(), Message(L"DailyItem_Error_NeedMoreInventorySlot", {{L"Runtime.NeedSlot", L"1"}}));
+    Press(Event::Enter);
+    potions.SlotCount = three;
     Click(At(L"DailyItemPresent/ExitButton"));
     const auto& calendar = *items.itemInfoManager.Retrieve(Hash(L"LanternCalendar"));
     EXPECT_EQ(

@@ -210,6 +210,10 @@ TEST_F(GuildGUITest, AMasterOpensThePageForMarksAndHandsTheGuildOver) {
     state->inventory.Use({1, 1}); // another one for level 2
     Confirm(L"Guild_LevelUp_Failed_GuildLevelMismatched");
     EXPECT_EQ(state->inventory.GetItemCount(charter), 1);
+    Config::ConfigInstance().Set(L"web", L"guildPage", L"");
+    upload();
+    Confirm(L"Guild_GuildMarkUpload_Failed_NoPage");
+    Config::ConfigInstance().Set(L"web", L"guildPage", L"http://guilds.example/");
     upload();
     std::wstring address = StringUtil::FromUtf8(Tests::AwaitFile("address"));
     EXPECT_TRUE(address.starts_with(L"http://guilds.example/guild.asp?"));
@@ -248,6 +252,27 @@ TEST_F(GuildGUITest, AMateIsMetFromTheListOfMembers) {
     EXPECT_TRUE(Comes([&] { return state->party.Find(L"Tova"); }));
     Click(At(Member + L"/Profile.Button"));
     EXPECT_TRUE(At(L"PartnerInfo").GetText().starts_with(L"Tova"));
+    gui->ProcessCommand(L"PartnerInfo Borga");
+    Confirm(L"Guild_ShowGuildMemberInfo_Error_NonExistPlayer", {{L"Runtime.GuildPlayer", L"Borga"}});
+
+    Enter(L"000101");
+    ASSERT_TRUE(Comes([&] { return guild->HasGuild(); }));
+    gui->ProcessCommand(L"InviteGuild Nils");
+    Confirm(L"Guild_InviteGuild_Failed_NonExistPlayer");
+    guild->guild.info.MemberCount = 200;
+    gui->ProcessCommand(L"InviteGuild Nils");
+    Confirm(L"GuildOutOfMembers");
+}
+
+TEST_F(GuildGUITest, WhoJoinsAGuildFoundsNoneAnyMore) {
+    Arrive(L"square", 1);
+    OpenOffice();
+    Click(At(L"GuildOffice_Kesk/Create.Button"));
+    ASSERT_TRUE(At(Create).IsVisible());
+    Say(L".ask guild");
+    Agree(L"[Lanterns]");
+    ASSERT_TRUE(Comes([&] { return guild->HasGuild(); }));
+    EXPECT_FALSE(At(Create).IsVisible());
 }
 
 TEST_F(GuildGUITest, AMateAndFriendOfAnUnknownClassIsListed) {

@@ -49,6 +49,8 @@ TEST_F(PartyGUITest, AMasterTakesHisPartyIntoAStage) {
     }
     AwaitText(Room, L"Nils didn't accept the invitation.");
     ASSERT_TRUE(Comes([&] { return state->party.members.size() == 2 && party->CanStartGame(false); }));
+    Click(At(Room + L"/Body/RequestReady.Button"));
+    Confirm(L"Party_RequestReady_Error_NotReadyEveryPlayer");
     Click(At(Room + L"/Body/InputChat.EditBox"));
     Type(L"evening");
     Press(Event::F1);
@@ -131,8 +133,11 @@ TEST_F(PartyGUITest, AMemberFollowsHisMaster) {
     RightClick(FindText(At(Room), L"Bram"));
     EXPECT_FALSE(FindText(At(L"ContextMenuDlg"), L"Kick").IsEnabled()) << "who doesn't lead sends nobody away";
     Press(Event::Escape);
-    gui->ProcessCommand(L"PartyKick Nobody");
-    Confirm(L"Stage_VoteKick_HaveNotPlayerFromParty");
+    for (auto [name, refusal] : {std::pair(L"Nobody", L"Stage_VoteKick_HaveNotPlayerFromParty"),
+             {L"Bram", L"Party_KickPartyPlayer_Error_NonMaster"}}) {
+        gui->ProcessCommand(L"PartyKick " + std::wstring(name));
+        Confirm(refusal);
+    }
     Me().Give(StringUtil::Hash(L"StallPermit"), 1);
     Run();
     state->inventory.Use(state->inventory.GetItemSlots(StringUtil::Hash(L"StallPermit")).at(0).position);
@@ -244,7 +249,7 @@ TEST_F(PartyGUITest, EveryInvitationIsMadeAndWhoIsSentAwayReadsIt) {
     AwaitText(Room, L"Leader");
     const CommunityRoomInfo open = party->party.GetRoom();
     EXPECT_FALSE(open.locked || !open.key.empty() || open.HasLevelLimit());
-    party->LeaveParty();
+    Click(At(Room + L"/Body/QuitParty.Button"));
     ASSERT_TRUE(Comes([&] { return !party->IsJoined(); }));
     for (auto name : {L"tova", L"Bram", L"Aldric"}) gui->ProcessCommand(L"InviteParty " + std::wstring(name));
     EXPECT_EQ(lines.back(), Message(L"Party_InviteParty_Error_LocalePlayer"));
@@ -281,7 +286,10 @@ TEST_F(PartyGUITest, TovaLeadsEachPartyIntoAGameOfItsOwn) {
 
 TEST_F(PartyGUITest, OnAnIslandARoomHasNoSay) {
     Arrive(L"000101");
-    party->Invite(L"Tova");
+    Say(L".bring Tova");
+    ASSERT_TRUE(Comes([&] { return state->party.Find(L"Tova"); }));
+    gui->ProcessCommand(L"InviteParty tova");
+    EXPECT_EQ(lines.back(), L"Tova" + SystemChatText(L"Stage_InvitePartyToPlayer"));
     ASSERT_TRUE(Comes([&] { return party->IsMaster(); }));
     EXPECT_FALSE(party->SendGameStart(FirstIsland));
 }
@@ -355,7 +363,12 @@ TEST_F(PartyGUITest, FriendsAreAddedChattedWithAndRemoved) {
 
     EXPECT_FALSE(messenger.Block(L"tova"));
     Confirm(L"Community_Failed_BlockPlayer_Friend");
-    EXPECT_TRUE(messenger.Block(L"nils") && Comes([&] { return messenger.IsBlocked(L"Nils"); }));
+    for (bool again : {true, false}) {
+        EXPECT_TRUE(messenger.Block(L"nils") && Comes([&] { return messenger.IsBlocked(L"Nils"); }));
+        EXPECT_EQ(messenger.GetBlockedList(), std::vector<std::wstring>{L"Nils"});
+        if (!again) break;
+        EXPECT_TRUE(messenger.Unblock(L"nils") && Comes([&] { return !messenger.IsBlocked(L"Nils"); }));
+    }
     messenger.TakeKeyboardFocus();
     messenger.ResetMessenger();
     Run();
@@ -369,6 +382,12 @@ TEST_F(PartyGUITest, AWhisperWaitsForTheListThatTellsWhoIsBlocked) {
     server.company.Whisper(Practice::Tova, L"Aldric", L"hey!");
     EXPECT_TRUE(Comes([&] { return hasCome; }));
     EXPECT_TRUE(screen.session.hero.unreadWhispers.empty());
+
+    std::wstring absent;
+    auto heard = party->userAbsent.Connect([&](Text name) { absent = name; });
+    EXPECT_TRUE(party->SendPrivate(L"Nobody", L"hey!"));
+    EXPECT_TRUE(Comes([&] { return absent == L"Nobody"; }));
+    EXPECT_EQ(GetBoxText(), Message(L"Party_NotConnectedUser_Msg"));
 }
 
 struct CommunityChatTest : SocialTest {
@@ -426,10 +445,15 @@ TEST_F(CommunityChatTest, TabLeadsFromTheChatToTheRoomsAndBackToTheGame) {
     Key(L"Enter");
     Press(Event::Tab);
     Type(L"over here");
-    EXPECT_EQ(At(Room + L"/Body/InputChat.EditBox").GetText(), L"over here");
-    Press(Event::Tab);
-    EXPECT_FALSE(IsTyping());
-    EXPECT_EQ(At(Room + L"/Body/InputChat.EditBox").GetText(), L"");
+    const View input = At(Room + L"/Body/InputChat.EditBox");
+    for (int key : {int(Event::Tab), int(Event::Escape)}) {
+        EXPECT_EQ(input.GetText(), L"over here");
+        Press(key);
+        EXPECT_FALSE(IsTyping());
+        EXPECT_EQ(input.GetText(), L"");
+        Click(input);
+        Type(L"over here");
+    }
 }
 
 TEST_F(CommunityChatTest, WithoutAGuildThereIsNoGuildChat) {

@@ -52,6 +52,9 @@ TEST_F(SocialTest, ThePartyVotesAPlayerOut) {
     EXPECT_TRUE(Comes([&] { return state->party.members.size() == 2; }));
     EXPECT_EQ(std::ranges::count(lines, L"Nils has left."), 1);
     EXPECT_FALSE(gui->GetRoot().Find(Question) || state->doing.voting || FindText(At(L"MainPartyList"), L"Nils"));
+    OpenMenuOf(L"Tova");
+    Choose(L"Kick");
+    EXPECT_TRUE(Comes([&] { return state->doing.voting; }));
 }
 
 TEST_F(SocialTest, WhatLiesOnAMateIsReadOnTheIconsBesideHim) {
