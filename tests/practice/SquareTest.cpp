@@ -64,6 +64,33 @@ TEST_F(SquareTest, TheOthersHearWhatOneSaysAndSeeWhereHeGoes) {
     EXPECT_EQ(after(ToServer::LeaveShop{}), L"he is back");
 }
 
+// Or the client would wait for an answer, and take no other click meanwhile.
+TEST_F(SquareTest, WhatCannotBeIsRefusedOnce) {
+    Character& hero = Hero();
+    hero.Money = 0;
+    Player& player = Enter(hero, L"Square");
+    auto& refusals = Record<FromServer::Error>(player);
+    auto isRefused = [&](const auto& request) {
+        refusals.clear();
+        player.Request(request);
+        return refusals.size() == 1;
+    };
+    const ItemPosition none{1, 14}, potion = hero.Items.FindItem(Hash(L"HealingPotion"))->Position;
+    EXPECT_TRUE(isRefused(ToServer::MoveItem{9, 9, 9, 9}));
+    EXPECT_TRUE(isRefused(ToServer::StackItem{1, 14, 1, 13, 1}));
+    EXPECT_TRUE(isRefused(ToServer::DropItem{none, 1}));
+    EXPECT_TRUE(isRefused(ToServer::DropItem{potion, 200}));
+    EXPECT_TRUE(isRefused(ToServer::Use{none}));
+    EXPECT_TRUE(isRefused(ToServer::UseItemEx{none}));
+    EXPECT_TRUE(isRefused(ToServer::UseItemEx{potion}));
+    EXPECT_TRUE(isRefused(ToServer::Buy{1, 1})) << "an unknown thing";
+    EXPECT_TRUE(isRefused(ToServer::Buy{Hash(L"HealingPotion"), 1})) << "he has no money";
+    EXPECT_TRUE(isRefused(ToServer::Sell{1, 14}));
+    EXPECT_TRUE(isRefused(ToServer::MoveBankItem{{9, 9}, {9, 9}}));
+    EXPECT_TRUE(isRefused(ToServer::DropBankItem{none}));
+    EXPECT_TRUE(isRefused(ToServer::SetSkillLevel{1}));
+}
+
 TEST_F(SquareTest, WhoStaysPastMidnightGetsTheNextPresent) {
     Character& hero = Hero();
     const ItemPosition calendar = hero.Items.Add(Hash(L"LanternCalendar")).at(0).Position;
