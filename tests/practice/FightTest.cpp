@@ -230,6 +230,19 @@ TEST_F(FightTest, WhoFadesFromSightIsLeftAloneUntilHeStrikes) {
     EXPECT_TRUE(enemy->mind->HasEnemy());
 }
 
+TEST_F(FightTest, ACompanionFollowsWhoBroughtHim) {
+    Enter(Hero(L"Wren")); // who stays where she is
+    Player& player = Enter(Hero());
+    stage->peaceful = true;
+    SayWord(player, L"bring Tova");
+    const Player& tova = *stage->FindPlayer(Tova.name);
+    const float start = tova.position.x;
+    player.Request(Right);
+    server.Step(5);
+    EXPECT_GT(player.position.x, start + 400);
+    EXPECT_NEAR(tova.position.x, player.position.x, 200);
+}
+
 TEST_F(FightTest, AMonsterTurnsToWhomItStrikes) {
     Player& player = Face(Hero(), L"Murkle");
     enemy->mind->fights = true;

@@ -18,6 +18,11 @@ TEST_F(FightTest, AHitWaitsForItsBlow) {
     AddMonster({760, 0, 400});
     Act(Hero, L"AtkA1");
     EXPECT_EQ(Effects(L"Actions.xml|Swing"), 1);
+    AddPlayer(Other, Middle);
+    for (auto [action, swings] : {std::pair(L"AtkA1", 2), {L"HitFront", 1}}) {
+        Act(Other, action);
+        EXPECT_EQ(Effects(L"Actions.xml|Swing"), swings) << "a flinch breaks the swing off";
+    }
     Hit(Monster, Hero, L"AtkA1");
     Run(0.16f);
     EXPECT_EQ(Effects(L"hit"), 0);
