@@ -135,16 +135,27 @@ TEST_F(PracticeServerTest, APlayerGoesTheWholeRoad) {
     EXPECT_EQ(Characters(L"characters.xml").List(L"tester").at(0).CharacterName, Name);
 }
 
-TEST_F(PracticeServerTest, TellsItsPopulation) {
+TEST_F(PracticeServerTest, HasThePagesThatTheClientReads) {
     struct Browser : Kesk::Net::HttpListener {
         void HttpCompleted(Kesk::Net::Http::Response& response) override { answer = response; }
         Kesk::Net::Http::Response answer;
-    } browser;
+    };
+    server.characters.Create(L"tester", L"가람", Constants::Vire)->Wins = 3;
     Kesk::Net::Http::ConnectionPool pool;
-    pool.Request(Format("http://127.0.0.1:%d/population", server.web.GetPort()), browser);
-    for (int polls = 0; polls < 5000 && browser.answer.url.empty(); ++polls) server.Poll(0.0005f);
-    EXPECT_EQ(browser.answer.status, "HTTP/1.1 200 OK");
-    EXPECT_EQ(browser.answer.body, "Practice\v1\v0\b\n");
+    const char* const pages[][3] = {
+        {"population", "", "Practice\v1\v0\b\n"},
+        {"pvp", "CharacterName=%B0%A1%B6%F7&GameServer=1", "\bwin\a3\blose\a0\brate\a100.0\b"},
+        {"pvp", "CharacterName=Nobody&GameServer=1", "no-data\n"},
+        {"guild.asp", "id=1", "Guild mark"},
+    };
+    for (auto [page, query, text] : pages) {
+        Browser browser;
+        const std::string url = Format("http://127.0.0.1:%d/%s", server.web.GetPort(), page);
+        pool.Request({.url = url, .query = query}, browser);
+        for (int polls = 0; polls < 5000 && browser.answer.url.empty(); ++polls) server.Poll(0.0005f);
+        EXPECT_EQ(browser.answer.status, "HTTP/1.1 200 OK");
+        EXPECT_NE(browser.answer.body.find(text), std::string::npos) << browser.answer.body;
+    }
 }
 
 TEST_F(PracticeServerTest, ACutAtAnyMessageLeavesAClientThatCanStartAgain) {
