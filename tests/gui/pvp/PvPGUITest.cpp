@@ -514,6 +514,8 @@ TEST_F(PvPGUITest, TheHostKicksAPlayerOut) {
     Choose(GetRow(InRoom + L"RedTeam", 0), 0);
     EXPECT_TRUE(Lists(InRoom + L"RedTeam", L"Name", {L"Bram"}));
     EXPECT_FALSE(GetOwnRoom().Find(L"Wren"));
+    Choose(GetRow(InRoom + L"RedTeam", 0), 0);
+    EXPECT_TRUE(Lists(InRoom + L"RedTeam", L"Name", {L"Tova"})) << "Bram isn't welcome any more either";
 }
 
 TEST_F(PvPGUITest, ARunningDeathMatchIsOfferedForWatching) {
