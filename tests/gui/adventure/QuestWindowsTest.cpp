@@ -154,6 +154,9 @@ TEST_F(QuestWindowsTest, ALetterBeginsAQuestThatEndsAtTheBank) {
     EXPECT_EQ(Count(L"SoakedLetter"), 0);
     EXPECT_EQ(Count(L"LanternCalendar"), 1);
     Save(L"play-guide");
+    TalkTo(L"Herald");
+    EXPECT_EQ(guide, std::to_wstring(QuestSystem::NoMark));
+    EXPECT_FALSE(IsShown(L"NpcQuestListWindow")) << "he has nothing for a newcomer";
 }
 
 TEST_F(QuestWindowsTest, AWardWhoFallsFailsTheQuest) {

@@ -89,6 +89,10 @@ TEST_F(SkillWindowsTest, UnlearnsChosenLevelsOrAll) {
     Press(Event::F1);
     EXPECT_FALSE(state->skills.HasLearnedAny());
     EXPECT_EQ(state->skills.points, points + 5);
+    Say(L".give OblivionTea 1");
+    Use(L"OblivionTea");
+    Press(Event::F1);
+    EXPECT_EQ(GetBoxText(), Message(L"Stage_ReSetSkill_Failed_HaveNotSkill"));
 }
 
 TEST_F(SkillWindowsTest, TheQuickMenuTakesNumberKeysAndEsc) {

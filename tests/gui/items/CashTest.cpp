@@ -57,6 +57,8 @@ TEST_F(CashTest, CollectsPurchasesAndLeavesThemInTheStorage) {
     ExpectShown(At(L"CashItemStorage"), "cash-storage");
     Drag(place, Bag(0));
     ExpectBox(L"CashItemStorage_Fail_AlreadyExistItem");
+    Drag(place, At(L"CashItemStorage/Goods/Rows/Row4"));
+    ExpectBox(L"Stage_CashItemStorage_Failed_NotMoveFromCashItemStorageToCashItemStorage");
     Drag(place, Bag(9));
     EXPECT_EQ(In({1, 9}), "OblivionTea x1 0");
     EXPECT_EQ(place.At(L"Name").GetText(), L"");
@@ -94,6 +96,19 @@ TEST_F(CashTest, CollectsPurchasesAndLeavesThemInTheStorage) {
     EXPECT_FALSE(At(L"CashInventory").IsVisible() || At(L"CashItemStorage").IsVisible()) << "one business at a time";
 }
 
+TEST_F(CashTest, ASlowServerIsWaitedFor) {
+    line.emplace(server.GetStagePort());
+    Begin({});
+    line->delay = [] { return 60; }; // a second each way
+    Click(At(L"MirvoInventory/CashInventoryButton"));
+    EXPECT_EQ(GetBoxText(), L"") << "it may answer at once";
+    Run(1);
+    EXPECT_EQ(GetBoxText(), L"Fetching your cash items...");
+    ASSERT_TRUE(Comes([&] { return At(L"CashInventory").IsVisible() && !state->link.IsWaiting(); }));
+    Run();
+    EXPECT_EQ(GetBoxText(), L"");
+}
+
 TEST_F(CashTest, APurchaseNeedsRoom) {
     std::vector<ItemSlot> full;
     for (uint8_t place = 0; place < 2 * BagSize; ++place)
@@ -118,6 +133,9 @@ TEST_F(CashTest, RentsABagWithTheItemThatWasClicked) {
     };
     choose(0, L"Bags/Bag1");
     ExpectBox(L"CashBag_AddCashBag_Failed_NonLimitBag");
+    RightClick(Bag(0));
+    Click(FindShown(L"CashInventorySelect").At(L"Cancel"));
+    EXPECT_FALSE(FindShown(L"CashInventorySelect"));
     RightClick(Bag(0));
     Press(Event::F1);
     ExpectBox(L"CashBag_AddCashBag_Failed_NonSelectBag");

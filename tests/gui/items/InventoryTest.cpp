@@ -166,6 +166,9 @@ TEST_F(InventoryTest, DrinksTheLastPotionAndOpensABox) {
         ClientLogic::Item::GetItemDisplayName(*state->inventory.At({1, 2}).info));
     EXPECT_EQ(lines.size(), 2u) << Tests::Join(lines);
     EXPECT_TRUE(Comes([&] { return !At(L"MirvoBoxgetMessagePopup").IsVisible(); }, 5));
+    state->inventory.boxNews(state->inventory.At({1, 2}));
+    Press(Event::Escape);
+    EXPECT_FALSE(At(L"MirvoBoxgetMessagePopup").IsVisible() || At(L"MirvoInventory").IsVisible()) << "it is only news";
 }
 
 }
