@@ -133,8 +133,10 @@ TEST_F(SkillWindowsTest, TheQuickMenuTakesNumberKeysAndEsc) {
     Run();
     ExpectShown(At(L"QuickPopup"), "quick-voices");
     Key(L"VoiceChat");
-    for (int again = 0; again < 2; ++again)
+    for (float later : {0.f, 0.f, 3.f}) {
+        Run(later);
         for (const wchar_t* key : {L"VoiceChat", L"QuickSlot 2", L"QuickSlot 1"}) Key(key);
+    }
     EXPECT_EQ(std::ranges::count(lines, GUI::SystemChatText(L"Stage_VoiceChat_Failed_DoNotCoolDownComplete")), 1);
 }
 
