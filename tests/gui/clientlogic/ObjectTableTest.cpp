@@ -146,6 +146,10 @@ TEST_F(ObjectTableTest, WhatBecomesOfAPlayerIsShownAtOnce) {
     int shown = 0;
     auto other = state.objects.playerChanged.Connect([&](auto& player) { shown += player.serial == 5; });
     auto own = state.player.changed.Connect([&] { ++shown; });
+    std::string turns; // that are celebrated or mourned
+    auto rises = state.objects.levelUp.Connect([&](auto&, bool story) { turns += story ? "level " : "ring "; });
+    auto falls = state.objects.died.Connect([&](auto&, uint32_t) { turns += "fall "; });
+    auto rescues = state.objects.revived.Connect([&](auto&) { turns += "rescue "; });
     KeskGuildInfo gulls;
     gulls.GuildName = L"Gulls";
     for (uint32_t serial : {5u, Me})
@@ -184,6 +188,7 @@ TEST_F(ObjectTableTest, WhatBecomesOfAPlayerIsShownAtOnce) {
             tell();
             EXPECT_GT(shown, 0) << what << " of " << serial;
         }
+    EXPECT_EQ(turns, "level ring fall rescue level ring fall rescue ");
     for (uint32_t serial : {5u, Me}) {
         const PlayerData& risen = *state.objects.FindPlayer(serial);
         EXPECT_EQ(std::tuple(risen.hpRatio, risen.mpRatio, risen.lives, risen.dead), std::tuple(0.5f, 0.25f, 3, false));

@@ -90,6 +90,8 @@ TEST_P(HudOnScreen, ShowsTheSquare) {
         for (auto [window, name] : {std::pair(L"MainCharacterInfo", "status"), {L"CharacterInfo", "hero"},
                  {L"MainQuickSlot", "quick-slots"}, {L"MainXpGauge", "experience"}, {L"BuffIconDisplay", "buffs"}})
             ExpectShown(At(window), name);
+    auto getIcon = [this](size_t i) { return View(At(L"BuffIconDisplay/Buffs").Get()->getChildAtIdx(i)).GetArea(); };
+    EXPECT_GE(getIcon(1).left, getIcon(0).right);
     for (const wchar_t* bundle : bundles)
         EXPECT_TRUE(state->player.stateBundles.contains(Hash(bundle))) << "one buff doesn't end another";
     EXPECT_EQ(At(L"MainCharacterInfo/Name").GetText(), state->player.name);

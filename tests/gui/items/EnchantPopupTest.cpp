@@ -2,6 +2,7 @@
 #include "gui/slots/MoneyField.h"
 #include "net/protocol/stage/Enchant.h"
 #include "practice/world/World.h"
+#include "runtime/audio/IAudio.h"
 #include "tests/gui/items/ItemWindowsTest.h"
 #include "tests/support/Shown.h"
 
