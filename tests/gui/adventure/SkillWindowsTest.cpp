@@ -119,6 +119,7 @@ TEST_F(SkillWindowsTest, TheQuickMenuTakesNumberKeysAndEsc) {
     ExpectShown(At(L"QuickPopup"), "quick-skills");
     EXPECT_TRUE(VorxenUIForCEGUI::FindText(gui->GetRoot(), L"3").IsOnScreen()) << "the group tells its keys";
     Key(L"QuickMotion");
+    EXPECT_FALSE(VorxenUIForCEGUI::FindText(gui->GetRoot(), L"3").IsOnScreen()) << "it takes the group's place";
     Save(L"quick-motions");
     ExpectShown(At(L"QuickPopup"), "quick-motions");
     std::wstring said;

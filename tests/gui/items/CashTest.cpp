@@ -107,6 +107,11 @@ TEST_F(CashTest, ASlowServerIsWaitedFor) {
     ASSERT_TRUE(Comes([&] { return At(L"CashInventory").IsVisible() && !state->link.IsWaiting(); }));
     Run();
     EXPECT_EQ(GetBoxText(), L"");
+    Click(At(L"CashInventory/Goods/Rows/Row1"));
+    Click(At(L"CashInventory/MoveItem"));
+    EXPECT_NE(GetBoxText(), L"");
+    state->shop.visitChanged();
+    EXPECT_EQ(GetBoxText(), L"") << "its question goes with the window";
 }
 
 TEST_F(CashTest, APurchaseNeedsRoom) {
