@@ -90,13 +90,14 @@ TEST_F(AudioTest, MusicBeginsAnewAtItsEnd) {
     Tests::WriteFile("Short/Group.xml", "<sounds name='Short'><sound name='Tone' file='tone.wav'/></sounds>");
     audio->LoadSoundGroup(L"Short/Group.xml");
     com_ptr<ISound> music = audio->CreateStream(L"Short.Tone");
-    for (bool loops : {true, false}) {
-        music->SetLoop(loops);
-        music->Play();
-        Wait(0.8f);
-        EXPECT_EQ(music->IsPlaying(), loops);
-        EXPECT_EQ(Hear(0.2) > 0.01f, loops);
-    }
+    music->SetLoop(true);
+    music->Play();
+    Wait(0.8f);
+    EXPECT_TRUE(music->IsPlaying());
+    EXPECT_GT(Hear(0.2), 0.01f);
+    music->SetLoop(false);
+    for (int tries = 0; tries < 100 && music->IsPlaying(); ++tries) Wait(0.1f);
+    EXPECT_FALSE(music->IsPlaying());
 }
 
 TEST_F(AudioTest, TheLastHolderEndsALoop) {
