@@ -215,6 +215,16 @@ TEST_F(FightTest, ABlowBreaksOffNoSkillAndAKeyPressedWhileFlinchingCounts) {
     EXPECT_EQ(ActionsOf(player, changes), L"HitFront Stand Fireball1 Stand HitFront Stand AtkA1 Stand ");
 }
 
+TEST_F(FightTest, WispsCircleTheirCaller) {
+    Player& player = Face(Hero(), L"Hushcaller", 100);
+    player.position = enemy->position + Math::Vector3{0, 0, 70}; // they set out to the right and to the left of it
+    enemy->Act(Hash(L"Cast"));
+    server.Step(0.7f);
+    EXPECT_EQ(player.hp, 1);
+    server.Step(3);
+    EXPECT_LT(player.hp, 1);
+}
+
 TEST_F(FightTest, WhoFadesFromSightIsLeftAloneUntilHeStrikes) {
     Player& player = Face(Veteran(Constants::Vazuz), L"Murkle", 100);
     enemy->mind->fights = true;
@@ -296,6 +306,21 @@ TEST_F(FightTest, AClientHoldsNoFewerBundlesThanTheServer) {
     std::wstring held;
     for (const Actor::Bundle& bundle : player.bundles) held += bundle.info->name.text + L" ";
     EXPECT_EQ(held, L"Haste Burn Cry Guard Tough2 ") << "three helpful ones, of which one category counts once";
+}
+
+TEST_F(FightTest, ASkillIsLearnedFromItsLevelOn) {
+    for (const auto& group : GetData().skillInfoManager.GetSkillGroupList(Constants::GetClassStr(Constants::Duz))) {
+        Character& hero = Hero(L"Ori" + group.Name.text);
+        const uint16_t needed = group.Skills.at(0).Info->Level;
+        hero.SkillPoints = 1;
+        Player& player = Enter(hero, L"Square");
+        for (uint16_t level : {uint16_t(needed - 1), needed}) {
+            hero.Info.Level = level;
+            player.Request(ToServer::SetSkillLevel{group.Name.hash});
+            EXPECT_EQ(hero.Skills.contains(group.Name.hash), level == needed) << StringUtil::ToUtf8(group.Name.text);
+        }
+        EXPECT_EQ(hero.SkillPoints, 0);
+    }
 }
 
 TEST_F(FightTest, APassiveSkillCountsEverywhereUntilItIsUnlearned) {
