@@ -29,6 +29,8 @@ TEST_F(RevivalTest, ASpareLifeIsOfferedWhereHeFell) {
     EXPECT_FALSE(Find(L"Murkle").CanHurt(Me()));
     Run(2.5f);
     EXPECT_TRUE(Find(L"Murkle").CanHurt(Me()));
+    Place(fell - Math::Vector3{70, 0, 0});
+    EXPECT_FALSE(IsShown(L"GhostHint")) << "he is none any more";
 }
 
 TEST_F(RevivalTest, WhoRisesByHimselfIsToldSoForAMoment) {

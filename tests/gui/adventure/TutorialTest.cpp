@@ -343,7 +343,7 @@ TEST_F(TutorialTest, ASceneOfMoviesOnlyEndsAndUnlocksTheInput) {
     GUI::Tutorial lesson(record, *gui, page);
     EXPECT_EQ(lesson.Update(0.1f), lesson.Running);
     lesson.SetPosition(Math::Vector2{300, 200});
-    EXPECT_EQ(page.At(L"AnimationFlash").GetPosition(), (Math::Vector2{300, 200}));
+    EXPECT_EQ(page.At(L"AnimationFlash").GetArea(), (Math::Rect{300, 200, 352, 264}));
     lesson.SetPosition({});
     EXPECT_FALSE(page.At(L"AnimationFlash").IsVisible()) << "what it follows is out of sight";
     lesson.Next();

@@ -87,7 +87,6 @@ TEST_F(MatchTest, ANewMatchKnowsNothingOfTheLastOne) {
     server.Tell(FromServer::Pvp::NotifyBattleGroundInfo{{{1, 7}, {2, 2}}, 100});
     Kill(Bram, Me);
     match.SetSpectatorTarget(Finn);
-    server.Tell(FromServer::DestroyObject{Me});
     Begin(L"Breakwater");
     EXPECT_TRUE(match.waiting && !match.started && match.spectators.empty());
     EXPECT_EQ(GetScores(), std::pair(0, 0));

@@ -55,6 +55,7 @@ TEST_F(DialogTest, StaysModalBehindAQuestion) {
     Dialog window(L"Servers");
     for (bool isOpen : {true, false}) {
         window.ShowModal();
+        EXPECT_TRUE(window.At(L"/Id").HasFocus());
         window.At(L"/Password").Focus();
         int first = window.Ask({.text = L"one"});
         window.Ask({.text = L"two"});

@@ -110,6 +110,11 @@ TEST_F(MinimapTest, TheMapLiesOverTheSceneAndTheMarksOverTheMap) {
                   }),
         20)
         << "he calls";
+    for (uint32_t type : {0, 1, 3, 4}) {
+        auto mark = [&] { Tell(FromServer::AddMinimapPing{type + 1, there, type}), Run(0.3f); };
+        EXPECT_GT(CountChanges({at.x - 20, at.y - 20, at.x + 20, at.y + 20}, mark), 20) << type;
+        Tell(FromServer::RemoveMinimapPing{int32_t(type + 1)});
+    }
     EXPECT_GT(CountChanges(area, [&] { map->Hide(); }), 0.9f * area.Width() * area.Height());
 }
 
