@@ -88,6 +88,9 @@ struct FadeDrawer : Graphics::IRasterizer::IQueueListener {
 
 TEST_F(GUIManagerTest, FadesBetweenScreens) {
     FadeDrawer drawer(screen.graphics->GetRasterizer());
+    const View ground = GetScreen().Add(L"Image/Picture");
+    ground.SetSize(1024, 768);
+    ground.SetImage(L"Mirvo/solid");
     Dialog page(L"Hero");
     page.Show();
     page.ShowMessage(L"Party_SentAway");
@@ -106,6 +109,7 @@ TEST_F(GUIManagerTest, FadesBetweenScreens) {
     EXPECT_NEAR(getBrightness(), bright / 2, 2);
     gui.UpdateFade(0.6f);
     EXPECT_EQ(getBrightness(), 0);
+    for (int y : {1, 766}) EXPECT_EQ(screen.GetPixel(1022, y) & 0xFFFFFF, 0u) << "to the last corner";
     EXPECT_EQ(gui.GetFadeState(), ScreenFade::Darken);
     EXPECT_EQ(gui.GetFadeState(), ScreenFade::Darken);
 
@@ -114,6 +118,7 @@ TEST_F(GUIManagerTest, FadesBetweenScreens) {
     EXPECT_EQ(getBrightness(), bright);
     EXPECT_EQ(gui.GetFadeState(), ScreenFade::Brighten);
     EXPECT_EQ(gui.GetFadeState(), ScreenFade::Off);
+    ground.Destroy();
 }
 
 TEST_F(GUIManagerTest, TheRatingIsSeenForItsTime) {
