@@ -2,6 +2,7 @@
 #include "net/protocol/Constants.h"
 #include "net/protocol/LobbyClient.h"
 #include "net/protocol/lobby/Characters.h"
+#include "net/protocol/lobby/Community.h"
 #include "runtime/locale/Locale.h"
 #include "tests/community/ChatTest.h"
 
@@ -62,6 +63,17 @@ TEST_F(FriendListTest, AFriendIsSeenComingGrowingAndGoing) {
     EXPECT_TRUE(Comes([&] { return isSeen(false, 2) && ann.Reads(L"LogoutFriend", L"Bobo"); }));
     bob.Enter(L"Bobo");
     EXPECT_TRUE(Comes([&] { return isSeen(true, 2) && ann.Reads(L"LoginFriend", L"Bobo"); }));
+}
+
+TEST_F(FriendListTest, WhatTheServerRefusesHasItsReason) {
+    using FromServer::KeskCommunity::AddFriend, FromServer::KeskCommunity::RemoveFriend;
+    std::wstring told;
+    auto heard = bob.friends.refused.Connect([&](Text key) { told += key + L' '; });
+    auto& session = server.lobby.GetSessions().back();
+    for (auto result : {AddFriend::NoCharacter, AddFriend::ListFull}) session.Send(AddFriend{result, L"Pim", true});
+    session.Send(RemoveFriend{1, L"Pim"});
+    EXPECT_TRUE(Comes([&] { return told == L"InvalidCharacterName TooManyFriends InvalidCharacterName "; }));
+    EXPECT_TRUE(bob.friends.friends.empty());
 }
 
 TEST_F(FriendListTest, ThoseOnlineComeFirstUntilTheirStateTurnsTheOrder) {

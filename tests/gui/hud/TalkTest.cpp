@@ -137,7 +137,9 @@ TEST_F(TalkTest, TheFirstTabShowsWhatIsTicked) {
         if (!ticked) ExpectShown(At(L"ChattingOptionDlg"), "chat-options");
         const Math::Rect list = At(L"ChattingOptionDlg/List").GetArea();
         Click({list.left + 30, list.bottom - 12}); // the last one
+        std::filesystem::remove("ChattingSetting.b");
         Click(At(L"ChattingOptionDlg/OKButton"));
+        EXPECT_TRUE(std::filesystem::exists("ChattingSetting.b")) << "for the next start";
         chat->tabs.Clear();
         state->notices.Info(L"news");
         state->notices.Chat(NormalChat, L"hello");

@@ -735,6 +735,9 @@ TEST_F(PvPGUITest, TheWaysOutLeadToAnotherChannelOrASquare) {
     }
     Click(L"PvPRoot/Page/ExitButton");
     EXPECT_FALSE(At(L"PvPRoot/Page").IsVisible());
+    screen.session.pvpChannels = {{L"Open.1"}};
+    screen.session.placesListed();
+    EXPECT_TRUE(At(L"PvPChannelSelect/JoinChannel").IsEnabled()) << "the only one is chosen";
     screen.session.pvpChannels = {{L"Open.1"}, {L"Novice.2.x", 1, 15}, {L"Tidering"}};
     screen.session.placesListed();
     EXPECT_EQ(Read(L"PvPChannelSelect/ChannelList", L"Name"), (Rows{L"1", L"2", L"Tidering"}));

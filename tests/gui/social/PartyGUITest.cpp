@@ -3,6 +3,7 @@
 #include "gui/clientlogic/item/PlayerStore.h"
 #include "gui/core/Community.h"
 #include "gui/stageguimodule/talk/AddTalk.h"
+#include "net/protocol/stage/Combat.h"
 #include "tests/community/ChatTest.h"
 #include "tests/gui/social/SocialTest.h"
 #include "tests/support/Network.h"
@@ -133,6 +134,8 @@ TEST_F(PartyGUITest, AMemberFollowsHisMaster) {
     RightClick(FindText(At(Room), L"Bram"));
     EXPECT_FALSE(FindText(At(L"ContextMenuDlg"), L"Kick").IsEnabled()) << "who doesn't lead sends nobody away";
     Press(Event::Escape);
+    Tell(FromServer::LevelUp{state->player.serial, 21, true});
+    AwaitText(Room, L"Lv.21");
     for (auto [name, refusal] : {std::pair(L"Nobody", L"Stage_VoteKick_HaveNotPlayerFromParty"),
              {L"Bram", L"Party_KickPartyPlayer_Error_NonMaster"}}) {
         gui->ProcessCommand(L"PartyKick " + std::wstring(name));
@@ -369,10 +372,15 @@ TEST_F(PartyGUITest, FriendsAreAddedChattedWithAndRemoved) {
         if (!again) break;
         EXPECT_TRUE(messenger.Unblock(L"nils") && Comes([&] { return !messenger.IsBlocked(L"Nils"); }));
     }
+    server.partyChat.GetSessions().clear();
+    ASSERT_TRUE(Comes([&] { return !party->party.community.IsConnected(); }));
     messenger.TakeKeyboardFocus();
+    Answer(L"still there?");
+    EXPECT_TRUE(FindText(GetScreen(), L"still there?")) << "what couldn't leave stays in the line";
     messenger.ResetMessenger();
     Run();
-    EXPECT_FALSE(messenger.IsChatOpen(L"Tova") || messenger.HasKeyboardFocus() || messenger.IsBlocked(L"Nils"));
+    EXPECT_FALSE(messenger.IsChatOpen(L"Tova") || messenger.HasKeyboardFocus() || messenger.IsBlocked(L"Nils") ||
+                 messenger.IsMessengerVisible());
 }
 
 TEST_F(PartyGUITest, AWhisperWaitsForTheListThatTellsWhoIsBlocked) {
