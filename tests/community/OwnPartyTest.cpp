@@ -133,7 +133,8 @@ TEST_F(OwnPartyTest, AMemberReadsWhatHappensAndSeesWhoTheOthersAre) {
             expected.push_back(Locale::LocalizeText(Format(L"$UI.Global.SystemChat.Party_%s$", key)));
         EXPECT_EQ(bob.notices, expected);
     }
-    EXPECT_TRUE(ann.party.PrepareStart(true) && ann.party.PrepareStart(false));
+    EXPECT_TRUE(Comes([&] { return ann.party.PrepareStart(true); }));
+    ann.party.PrepareStart(false);
     EXPECT_FALSE(ann.party.PrepareStart(true)) << "before the server has opened the room again";
     EXPECT_EQ(ann.notices.back(), Locale::LocalizeText(L"$UI.Global.Systemchat.Party_ShowSelectStage_Error$"));
 

@@ -494,18 +494,21 @@ TEST_F(LobbyGUITest, AHeroIsTurnedToHisOtherSides) {
     Know(&Session::characterSlots, 3);
     Know(&Session::characters, Heroes);
     gui->ChangePage(Page::SelectCharacter);
-    Run(0.1f);
     std::set<std::vector<uint32_t>> sides;
     auto look = [&] { // while no time passes, in which he would move
         screen.graphics->GetRasterizer().RenderFrame(true);
         const std::vector<uint32_t> picture = screen.GetPixels();
         sides.emplace(picture.begin() + 1024 * 250, picture.begin() + 1024 * 560);
     };
-    look();
-    for (auto [button, clicks] : {std::pair(L"MotionChangeLeftButton", 1), {L"MotionChangeRightButton", 2}}) {
-        for (int i = 0; i < clicks; ++i)
-            screen.Click(*At(L"LobbyCharacterSelect/CharacterDisplayWindow").At(button).Get());
+    for (int tries = 0; tries < 100 && sides.size() < 3; ++tries) { // his pictures may still be on their way
+        Run(0.02f);
+        sides.clear();
         look();
+        for (auto [button, clicks] : {std::pair(L"MotionChangeLeftButton", 1), {L"MotionChangeRightButton", 2}}) {
+            for (int i = 0; i < clicks; ++i)
+                screen.Click(*At(L"LobbyCharacterSelect/CharacterDisplayWindow").At(button).Get());
+            look();
+        }
     }
     EXPECT_EQ(sides.size(), 3u);
 }

@@ -328,6 +328,10 @@ TEST_F(PartyGUITest, FriendsAreAddedChattedWithAndRemoved) {
     auto whispers = party->privateMessage.Connect([&](Text name, Text text) { messenger.AddChatLine(name, text); });
     Key(L"Community");
     AwaitText(Messenger, L"Dunya");
+    for (bool open : {false, true}) {
+        Key(L"Community");
+        EXPECT_EQ(At(Messenger).IsVisible(), open);
+    }
     EXPECT_TRUE(GetStageWindows().Find(Messenger));
     EXPECT_EQ(At(Messenger).GetProperty(L"AlwaysOnTop"), L"false") << "in a stage it takes turns with the others";
     for (auto [name, refusal] : {std::pair(L"Al", L"Community_RequestFriend_Error_WrongId"),
