@@ -40,7 +40,10 @@ struct Messages : IPartyGUI, ICommunityRelay {
     void HideMessenger() override { messengerOpen = false; }
     bool IsMessengerVisible() const override { return messengerOpen; }
 
+    void ReadWhispers() override { ++reads; }
+
     std::wstring sent;
+    int reads = 0;
     bool messengerOpen = false;
 };
 
@@ -646,6 +649,7 @@ TEST_F(PvPGUITest, ALineGoesToAllOrWithShiftToTheTeam) {
     JoinRow(0);
     ASSERT_TRUE(Appears(InRoom + L"StartButton"));
     const View chat = At(Base + L"PvPChattingDlg");
+    EXPECT_EQ(messages.reads, 1) << "what came on the way here";
     auto press = [&](int key) { input->OnKey(key, true), input->OnKey(key, false); };
     auto say = [&](const std::wstring& line, const std::wstring& shown) {
         press(CEGUI::Key::Return);

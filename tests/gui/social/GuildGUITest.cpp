@@ -403,6 +403,7 @@ TEST_F(GuildGUITest, EveryRefusalEndsTheWait) {
     Tell(Replies::InviteReply{ToServer::KeskGuild::InviteReply::Unanswered, L"Nils"});
     Confirm(L"Guild_TimeOutInvite", {{L"Runtime.InvitePlayer", L"Nils"}});
     refuse(Replies::Leave{1, 0, true}, L"GuildKickedFailed");
+    refuse(Replies::Leave{Replies::Leave::Failed}, nullptr);
     refuse(Replies::Remove{{4}}, L"GuildMemberExist");
     EXPECT_TRUE(guild->HasGuild());
 }

@@ -181,6 +181,8 @@ TEST_F(PartyGUITest, TheListTellsWhoMayComeAndIsNotAskedTooOften) {
     Confirm(L"Party_RequestInfo_Failed_DelayTime", {{L"Runtime.RequestPartyDelay", L"7"}});
     Run(2);
     EXPECT_FALSE(At(L"PatryPlayerPreviewWindow").IsVisible()) << "it shows them for a few seconds";
+    RightClick(FindText(At(List), L"First steps, all welcome"));
+    EXPECT_TRUE(At(L"PatryPlayerPreviewWindow").IsVisible()) << "each time";
 
     party->party.roomsListed(std::vector<CommunityRoomInfo>{
         {.channel = L"#1", .title = L"Anybody", .category = 1, .userCount = 1, .maxUsers = 4},
