@@ -148,6 +148,7 @@ TEST_F(FightsTest, TheKilnShowsItsGateAndGivesTheKeysBack) {
     Say(L".win");
     auto& camera = gui->scene.GetScene().GetCamera();
     ASSERT_TRUE(Comes([&] { return camera.GetTarget().x > 1600; }));
+    EXPECT_TRUE(gui->IsInputLocked());
     EXPECT_EQ(Count(L"Display/Effect/Places.xml|Gate"), 1);
     Film(L"gate", 1, 0);
     ASSERT_TRUE(Comes([&] { return std::abs(camera.GetTarget().x - Me().position.x) < 1; }));

@@ -420,7 +420,7 @@ TEST_F(MatchWindowsTest, TheFreeCameraIsFreeWithoutAnybodyAndStaysSo) {
     Run();
     EXPECT_EQ(marked(L"PartySelect.xml") + marked(L"PartySelect_1.xml"), 1) << "of three, the red one";
     for (int teams : {0, 3}) {
-        Key(L"SpectatorView");
+        Tap(L"DOWNATTCK");
         EXPECT_EQ(marked(L"PartySelect.xml") + marked(L"PartySelect_1.xml"), teams);
     }
     EXPECT_EQ(At(L"SpectatorMainSideBar/ComboBox").CountChoices(), 4) << "with the free camera";
