@@ -100,6 +100,7 @@ TEST_F(TablesTest, KeepsAnimations) {
     EXPECT_EQ(read.ActionTable[3].Material, L"sheet");
     EXPECT_EQ(read.ActionTable[3].SrcPos, (Math::Vector2{1, 2}));
     EXPECT_EQ(read.ActionTable[3].Alpha, 300);
+    EXPECT_EQ(read.ActionTable[3].AlphaType, 2);
     EXPECT_EQ(read.ActionTable[3].MovePos, (Math::Vector2{5, 6}));
     EXPECT_EQ(read.ActionTable[3].ScaleValue, (Math::Vector2{1, 1}));
     EXPECT_EQ(read.ActionTable[5].Material, L"");
