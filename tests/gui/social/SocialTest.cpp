@@ -234,8 +234,7 @@ TEST_F(SocialTest, APlayersMenuWhispersTradesAndSendsAway) {
     EXPECT_TRUE(Comes([&] { return !party->IsJoined(); }));
     OpenMenuOf(L"Tova");
     Choose(L"Trade");
-    Run();
-    EXPECT_EQ(traded, tova);
+    EXPECT_TRUE(Comes([&] { return traded == tova; }));
 }
 
 TEST_F(SocialTest, WhoIsBlockedInvitesNobody) {
@@ -247,6 +246,7 @@ TEST_F(SocialTest, WhoIsBlockedInvitesNobody) {
     heard.On<ToServer::KeskGuild::InviteReply>([&](const auto& m) { answers.push_back(m.ReplyCode); });
     Say(L".ask team");
     Say(L".ask guild");
+    EXPECT_TRUE(Comes([&] { return answers.size() == 2; }));
     EXPECT_EQ(answers, (std::vector<int>{false, ToServer::KeskGuild::InviteReply::Declined}));
     EXPECT_FALSE(gui->GetRoot().Find(Question));
 }
