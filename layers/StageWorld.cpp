@@ -24,7 +24,6 @@ using StringUtil::Hash;
 
 StageWorld::StageWorld(GUI::StageState& state, StageRenderer::StageRenderer& scene, StageInput& input)
     : Feature(state), scene(scene), input(input), loadFrameDivider(Setting(L"CharacterLoad", L"LoadFrame", 0)) {
-    input.movementAllowed = true;
     scene.ResetLocalPlayerSpeed(); // he moves ahead of the server, with no delay to make up for
     ReceiveCreations();
     ReceiveChanges();

@@ -293,6 +293,11 @@ TEST_F(CommunityModuleTest, AWhisperArrivesOrBringsTheConnectionBack) {
     EXPECT_FALSE(ann.module.SendPrivate(L"무쇠손", L"lost"));
     ASSERT_TRUE(Hears(ann, L"connected 1", 2));
     EXPECT_TRUE(ann.module.SendPrivate(L"무쇠손", L"again"));
+
+    ann.module.SetServer(L"127.0.0.1", 1); // where nobody answers
+    ann.module.Connect();
+    EXPECT_TRUE(Hears(ann, L"connected 0"));
+    EXPECT_EQ(ann.Count(L"connected 1"), 2);
 }
 
 TEST_F(CommunityModuleTest, AfterALostConnectionTheNextRequestBringsItBack) {

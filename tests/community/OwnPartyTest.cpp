@@ -176,8 +176,13 @@ TEST_F(OwnPartyTest, WhoComesLastSeesTheRoomAsItIs) {
 }
 
 TEST_F(OwnPartyTest, ALostConnectionComesBackWithinFiveMinutes) {
+    bool hasRooms = false;
+    auto heard = bob.party.roomsListed.Connect([&](const auto& listed) { hasRooms = !listed.empty(); });
+    ASSERT_TRUE(ann.party.CreateRoom({.title = L"Dragon hunt"}));
+    ASSERT_TRUE(Comes([&] { return bob.party.community.RequestRoomList(), hasRooms; }));
     server.partyChat.GetSessions().clear();
     ASSERT_TRUE(Comes([&] { return !ann.party.community.IsConnected() && !bob.party.community.IsConnected(); }));
+    EXPECT_FALSE(hasRooms) << "nobody can join them";
     ann.party.Update(299);
     bob.party.Update(301);
     EXPECT_TRUE(Comes([&] { return bob.party.community.IsConnected(); }));

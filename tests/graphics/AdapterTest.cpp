@@ -1,5 +1,7 @@
 #include "graphics/Adapter.h"
+#include "graphics/implementation/direct3d9/Device.h"
 #include "platform/device/IDirect3DDevice9.h"
+#include "platform/window/Window.h"
 #include "runtime/config/Config.h"
 #include "tests/support/Support.h"
 
@@ -30,6 +32,8 @@ struct Card : IDirect3D9 {
         .MaxTextureBlendStages = 8,
         .PixelShaderVersion = PixelShaderVersion(2, 0)};
 
+    std::vector<std::tuple<bool, int, int>> asked; // windowed, and the size of the picture
+
     D3DADAPTER_IDENTIFIER9 GetAdapterIdentifier() override { return identifier; }
     D3DDISPLAYMODE GetAdapterDisplayMode() override { return {}; }
     std::vector<D3DDISPLAYMODE> GetAdapterModes(D3DFORMAT format) override { return modes[format]; }
@@ -37,7 +41,10 @@ struct Card : IDirect3D9 {
     bool CheckDeviceFormat(D3DFORMAT, D3DFORMAT) override { return true; }
     bool CheckDeviceMultiSampleType(D3DFORMAT, bool, int) override { return false; }
     D3DCAPS9 GetDeviceCaps() override { return caps; }
-    com_ptr<IDirect3DDevice9> CreateDevice(Platform::Window&, D3DPRESENT_PARAMETERS&) override { return {}; }
+    com_ptr<IDirect3DDevice9> CreateDevice(Platform::Window&, D3DPRESENT_PARAMETERS& present) override {
+        asked.push_back({present.Windowed, present.BackBufferWidth, present.BackBufferHeight});
+        return {};
+    }
 
     void AddMode(D3DFORMAT format, int width, int height, int rate) {
         modes[format].push_back({width, height, rate, format});
@@ -183,6 +190,16 @@ TEST_F(AdapterTest, ChoosesAScreenMode) {
     EXPECT_THROW(adapter.SetScreenMode(1600, 1200), UnsupportedScreenModeException);
 
     EXPECT_THROW(Adapter(MakeCounted<Card>()).GetActiveScreenMode(), Exception);
+}
+
+TEST_F(AdapterTest, TriesAWindowWhereTheWholeScreenIsRefused) {
+    card->AddMode(D3DFMT_X8R8G8B8, 1024, 768, 60);
+    Adapter adapter(card);
+    adapter.SetScreenMode(1024, 768);
+    Platform::Window window(L"", 64, 48);
+    EXPECT_THROW(Device(adapter, window), InitializationFailedException);
+    EXPECT_EQ(card->asked, (std::vector<std::tuple<bool, int, int>>{{false, 1024, 768}, {true, 0, 0}}));
+    EXPECT_EQ(adapter.GetProperty(L"FullScreen"), 0);
 }
 
 TEST_F(AdapterTest, ActsAsAnotherCardForTests) {

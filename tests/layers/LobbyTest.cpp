@@ -382,6 +382,11 @@ TEST_F(LobbyTest, AServerThatIsNotThereIsReported) {
     EXPECT_EQ(screen->page, Page::SelectServer);
 }
 
+TEST_F(LobbyTest, WithoutAListTheSettingsNameTheServer) {
+    screen->player.Auth(L"tester", "secret");
+    EXPECT_TRUE(Comes([] { return screen->page == Page::SelectCharacter; }));
+}
+
 TEST_F(LobbyTest, SingleModeKnowsOneStage) {
     LogInWithCharacter();
     Config::ConfigInstance().Set(L"single", L"enable", L"1");

@@ -13,6 +13,7 @@ namespace Kesk::Vorxen::Mirvo::Layers {
 
 struct StageBaseTest : Tests::StageTest {
     Math::Vector3 GetPosition() { return gui->scene.GetObjectPosition(state->player.serial); }
+    void RenderLoadingFrame() override { ++loadingFrames; }
     bool HasArrived() { return gui && state->player.IsCreated(); }
 
     // Walks by the keys of the four directions until the hero is that near in both.
@@ -53,6 +54,8 @@ struct StageBaseTest : Tests::StageTest {
         EXPECT_GT(state->inventory.GetItemCount(item), before);
     }
 
+    int loadingFrames = 0;
+
     // From the square over two islands.
     const std::vector<std::function<void()>> road = {
         [&] {
@@ -72,6 +75,7 @@ struct StageBaseTest : Tests::StageTest {
 
 TEST_F(StageBaseTest, WalksOverTheSquareAmongOthers) {
     Enter();
+    EXPECT_GT(loadingFrames, 1) << "one before the load, the others while it goes on";
     EXPECT_TRUE(state->objects.FindPlayer(L"Tova"));
     EXPECT_LT(Math::Length(gui->scene.GetCameraPosition() - GetPosition()), 1);
     Math::Vector3 start = GetPosition();

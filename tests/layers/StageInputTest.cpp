@@ -32,6 +32,7 @@ TEST(StageInput, TurnsKeysIntoCommands) {
         {L"+L 90 -L 15 +L 5 5", "0:4 2 1:4 "}, {L"+L 5 -L 25 +L 5", "0:4 2 0:4 "}, // from the release on
         {L"+U +L 5 -U -L 5 +U +L 5", "0:7 2 1:7 "},                                // two at once
         {L"+U +D 5 -U -D 5 +U +D 5", "2 2 1:8 "},                                  // opposite keys give the first
+        {L"+L +LD 2 -L -LD 2 +LD +L 5", "0:1 2 0:1 "},                             // a diagonal stays what it is
         {L"+L 5 -L 5 +L -L 5 2", "0:4 2 2 1:4 2 "},                                // over before the dash begins
         {L"+R 30 +DASH -DASH 30 +DASH -DASH -R 2", "0:6 1:6 0:6 2 "},              // the dash key switches
         {L"+R 30 -R 2 +DASH -DASH 30 +DASH -DASH", "0:6 2 1:6 2 2 "},              // shortly after a direction

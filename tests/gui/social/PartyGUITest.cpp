@@ -194,6 +194,8 @@ TEST_F(PartyGUITest, TheListTellsWhoMayComeAndIsNotAskedTooOften) {
         View row = FindText(At(List), title).Get()->getParent();
         EXPECT_EQ(row.At(L"/Lock").GetAlpha() == 1, locked) << StringUtil::ToUtf8(title);
     }
+    party->party.connected(false);
+    Confirm(L"Party_NotConnected_Server_Msg"); // who looks at the list hears why it stays as it is
 
     Click(At(List + L"/RollUp"));
     for (bool open : {false, true}) {
