@@ -20,6 +20,7 @@
 #include "gui/stageguimodule/hud/PCRoomExpOutput.h"
 #include "gui/stageguimodule/hud/StageCenterMsg.h"
 #include "gui/stageguimodule/objects/NumberAnimationManager.h"
+#include "gui/stageguimodule/objects/ObjectIcons.h"
 #include "gui/stageguimodule/objects/ScreenObjects.h"
 #include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Items.h"
@@ -131,12 +132,33 @@ TEST_F(HudTest, WhatHappensIsHeard) {
         EXPECT_EQ(screen.system.audio->CountPlaying(sound), before + 1) << StringUtil::ToUtf8(sound);
     }
     EXPECT_EQ(screen.system.audio->CountPlaying(L"Bgm.Steps"), 0) << "the festival has its own";
+    auto isBack = [&] {
+        screen.system.audio->Update(0.1f);
+        return screen.system.audio->CountPlaying(L"Bgm.Steps") == 1;
+    };
+    EXPECT_TRUE(Comes(isBack, 60)) << "but no longer";
     GUIManager& page = GUIManager::Instance();
     page.SetPvpTeams({{TeamMember{.CharacterName = L"Pim"}}});
     page.SetLoadingPvp(true);
     page.ShowLoading(LoadingPage::PageType::Stage);
     EXPECT_EQ(screen.system.audio->CountPlaying(L"Bgm.PvPLoading"), 1);
     page.HideLoading();
+}
+
+TEST_F(HudTest, TheSignOfALargeStoreIsLarger) {
+    Enter();
+    auto measure = [](const std::wstring& keeper) {
+        CPlayerStoreBalloonObject sign(L"-", keeper);
+        sign.SetAnchor({500, 500});
+        Math::Vector2 size;
+        for (int i = 0; i < 400; ++i) {
+            size.x += sign.Contains({300 + float(i), 480});
+            size.y += sign.Contains({500, 200 + float(i)});
+        }
+        return size;
+    };
+    const Math::Vector2 more = measure(L"Tova") - measure(L"");
+    EXPECT_EQ(std::pair(more.x, more.y), std::pair(30.f, 14.f));
 }
 
 TEST_F(HudTest, ABuffCountsDownAndOneWithoutAPictureIsLeftOut) {

@@ -665,6 +665,18 @@ TEST_F(PvPGUITest, ALineGoesToAllOrWithShiftToTheTeam) {
     screen.widgets->OnMessage({WM_KEYUP, 0, CEGUI::Key::LeftShift << 16});
     say(L"well done", L"Ori : well done");
     say(L"@ anybody?", L"You aren't in a guild.");
+    {
+        struct Gulls : IGuildGUI {
+            bool HasGuild() const override { return true; }
+            bool SendGuildChat(Text text) override { return said = text, true; }
+            std::wstring said;
+        } gulls;
+        Serving<IGuildGUI> guild{gulls};
+        press(CEGUI::Key::Return);
+        screen.Type(L"@ hello?");
+        screen.Press(Event::Enter);
+        EXPECT_EQ(gulls.said, L"hello?");
+    }
     EXPECT_EQ(chat.At(L"/ChattingEdit").GetText(), L"");
     for (auto name : {L"Mallory", L"Tova"}) Tell(FromServer::Chat{name, L"gold!", Constants::NormalChat});
     EXPECT_TRUE(FindText(chat, L"Tova : gold!") && !FindText(chat, L"Mallory : gold!"));
