@@ -11,6 +11,11 @@ namespace Kesk::Tests {
 // One screen for all tests of the program, with layouts and looks of their own.
 class GuiTest : public testing::Test {
 protected:
+    // The last test's last click is no first half of a double click here.
+    GuiTest() {
+        for (int tenth = 0; tenth < 4; ++tenth) screen.widgets->Update(0.1f);
+    }
+
     static GameScreen& GetSharedScreen() {
         static GameScreen screen;
         static bool isNew = true;
