@@ -41,8 +41,6 @@ public:
         }
         window.setDestroyedByParent(false);
         window.setAlwaysOnTop(true);
-        for (const CEGUI::String& event : {CEGUI::Window::EventMouseButtonDown, CEGUI::Window::EventMouseButtonUp})
-            window.subscribeEvent(event, [](const CEGUI::EventArgs&) { return true; });
         ShowIn(window);
         Hide();
         AttachTo(parent);

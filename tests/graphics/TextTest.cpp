@@ -117,6 +117,9 @@ TEST_F(TextTest, PlacesATextAroundItsAnchor) {
     lines = writer->BreakLines(L"onetwothreefour", 60, true);
     EXPECT_TRUE(lines.starts_with(L"one"));
     EXPECT_LE(writer->GetTextSize(lines).x, 60);
+    const int room = int(writer->GetTextSize(L"onetw").x) + 1;
+    EXPECT_EQ(writer->BreakLines(L"one two", room, true), L"one \ntwo");
+    EXPECT_GT(writer->BreakLines(L"one two", room, false).find(L'\n'), 4) << "within a word";
     EXPECT_EQ(writer->GetTextSize(L"anchor", 3), writer->GetTextSize(L"anc"));
     for (bool only : {true, false}) {
         std::wstring parts = writer->BreakLinesAtCandidates(L"one two, three four", 60, only, true);

@@ -332,11 +332,13 @@ TEST_F(FightTest, APassiveSkillCountsEverywhereUntilItIsUnlearned) {
         float without = player.status.maxMp;
         server.Step(0.1f);
         EXPECT_NEAR(player.status.maxMp, without * 1.16f, 1);
+        player.AddBundle(L"Haste", player);
         for (float factor : {1.08f, 1.f}) {
             auto tea = sage.Items.Add(Hash(L"ForgetfulTea"), 1);
             player.Request(ToServer::UseItemEx{tea.at(0).Position, {Format(L"%u", Hash(L"Focus"))}});
             server.Step(0.1f);
             EXPECT_NEAR(player.status.maxMp, without * factor, 1);
+            EXPECT_EQ(player.bundles.front().info->name.text, L"Haste") << "another cause";
         }
     }
 }

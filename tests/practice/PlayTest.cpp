@@ -268,16 +268,19 @@ TEST_F(PlayTest, AGameInTheRingStartsOnce) {
     pvp.Connect(admitted.ServerIp, admitted.Port, admitted.KeyCode);
     Await<Pvp::FromServer::RoomList>(pvp);
     pvp.Send(Pvp::ToServer::CreateRoom{L"", {.Title = L"Duel", .GameType = DeathMatch}});
-    Await<Pvp::FromServer::CreateRoom>(pvp);
+    const uint32_t id = Await<Pvp::FromServer::CreateRoom>(pvp).Info.Id;
     std::vector<uint32_t> results;
+    std::map<uint32_t, uint32_t> states;
     Kesk::Net::Bindings bindings(pvp.GetParser());
     bindings.On<Pvp::FromServer::StartGame>([&](const auto& m) { results.push_back(m.Result); });
+    bindings.On<Pvp::FromServer::RoomStatusChanged>([&](const auto& m) { states[m.RoomId] = m.Status; });
     for (const wchar_t* map : {L"Tidering", L"Nowhere"}) pvp.Send(Pvp::ToServer::StartGame{{Hash(map), 0}});
     pvp.Send(Pvp::ToServer::RoomInfo{});
     Await<Pvp::FromServer::RoomInfo>(pvp);
     ASSERT_EQ(results.size(), 2);
     EXPECT_EQ(results[0], 0);
     EXPECT_NE(results[1], 0);
+    EXPECT_EQ(states, (std::map<uint32_t, uint32_t>{{id, PvpRoomInfo::Playing}}));
 }
 
 TEST_F(PlayTest, ARoomOfTheRingSaysWhyItLetsSomebodyStayOutside) {
@@ -301,15 +304,18 @@ TEST_F(PlayTest, ARoomOfTheRingSaysWhyItLetsSomebodyStayOutside) {
     };
     auto watch = [&](Net::PvpClient& client) {
         client.Send(Pvp::ToServer::JoinRoomAsSpectator{id});
-        return Await<Pvp::FromServer::JoinRoom>(client).Result;
+        return Await<Pvp::FromServer::JoinRoom>(client);
     };
     EXPECT_EQ(join(una, id, L""), WrongPassword);
-    EXPECT_EQ(watch(una), WrongPassword);
+    EXPECT_EQ(watch(una).Result, WrongPassword);
     EXPECT_EQ(join(una, id + 1, L"ember"), NoSuchRoom);
     EXPECT_EQ(join(una, id, L"ember"), 0) << "whoever stood in for a person makes room";
     EXPECT_EQ(join(una, id, L"ember"), AlreadyIn);
     EXPECT_EQ(join(wim, id, L"ember"), OnlyToWatch);
-    EXPECT_EQ(watch(wim), 0);
+    const auto watched = watch(wim);
+    EXPECT_EQ(watched.Result, 0);
+    ASSERT_EQ(watched.Spectator.size(), 1);
+    EXPECT_EQ(watched.Spectator[0].CharacterName, L"Wim");
     ori.Send(Pvp::ToServer::Kick{L"Una", true});
     EXPECT_EQ(Await<Pvp::FromServer::QuitRoom>(una).Result, Pvp::FromServer::QuitRoom::Kicked);
     EXPECT_EQ(join(una, id, L"ember"), Banned);

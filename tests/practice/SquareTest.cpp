@@ -1,5 +1,8 @@
+#include "Info/Enchant/Enchant.h"
 #include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Connection.h"
+#include "net/protocol/stage/Enchant.h"
+#include "net/protocol/stage/Guild.h"
 #include "net/protocol/stage/Items.h"
 #include "net/protocol/stage/Party.h"
 #include "net/protocol/stage/Trade.h"
@@ -52,6 +55,9 @@ TEST_F(SquareTest, TheOthersHearWhatOneSaysAndSeeWhereHeGoes) {
     other.Hear<FromServer::EnterShop>(
         [&](const auto& m) { heard = Format(L"%s is in shop %d", who(m.playerserial), m.shopnumber); });
     other.Hear<FromServer::LeaveShop>([&](const auto& m) { heard = Format(L"%s is back", who(m.playerserial)); });
+    other.Hear<FromServer::EquipItem>([&](const auto& m) {
+        heard = Format(L"%s wears %s", who(m.PlayerSerial), m.ItemHash == Hash(L"IronSword") ? L"a sword" : L"none");
+    });
     auto after = [&](const auto& request) {
         heard.clear();
         one.Request(request);
@@ -62,6 +68,10 @@ TEST_F(SquareTest, TheOthersHearWhatOneSaysAndSeeWhereHeGoes) {
     EXPECT_EQ(after(ToServer::AddMinimapPing{{7, 0, 8}}), L"look at 7");
     EXPECT_EQ(after(ToServer::EnterShop{2}), L"he is in shop 2");
     EXPECT_EQ(after(ToServer::LeaveShop{}), L"he is back");
+    EXPECT_EQ(after(ToServer::Chat{Constants::NormalChat, L"...well"}), L"he says ...well by 0");
+    EXPECT_EQ(after(ToServer::Chat{Constants::NormalChat, L".xp 5"}), L"") << "a word for the server alone";
+    for (const wchar_t* worn : {L"he wears none", L"he wears a sword"})
+        EXPECT_EQ(after(ToServer::Bank{{Bags::Worn, Bags::WeaponPlace}, {0, 0}}), worn);
 }
 
 // Or the client would wait for an answer, and take no other click meanwhile.
@@ -89,6 +99,11 @@ TEST_F(SquareTest, WhatCannotBeIsRefusedOnce) {
     EXPECT_TRUE(isRefused(ToServer::MoveBankItem{{9, 9}, {9, 9}}));
     EXPECT_TRUE(isRefused(ToServer::DropBankItem{none}));
     EXPECT_TRUE(isRefused(ToServer::SetSkillLevel{1}));
+
+    auto& kept = Record<FromServer::KeskGuild::Leave>(player);
+    player.Request(ToServer::KeskGuild::Kick{L"Bram"});
+    ASSERT_EQ(kept.size(), 1);
+    EXPECT_TRUE(kept[0].Result && kept[0].Kicked) << "or he would read that he couldn't leave himself";
 }
 
 TEST_F(SquareTest, WhoStaysPastMidnightGetsTheNextPresent) {
@@ -124,6 +139,33 @@ TEST_F(SquareTest, NobodyGetsPoorByASale) {
     ASSERT_NE(potion, seller.Items.slots.end());
     player.Request(ToServer::Sell{potion->Position.Bag, potion->Position.Position});
     EXPECT_EQ(seller.Money, Most);
+}
+
+TEST_F(SquareTest, MoreOilMakesTheAnvilKinder) {
+    constexpr int Level = 6;
+    const ItemPosition sword{1, 0}, minerals{1, 1}, oil{1, 2};
+    const auto& tables = GetData().enchantTableManager;
+    const auto& catalyst = tables.Catalysts.at(0);
+    const auto& sets = tables.Reinforcement.Probability;
+    const auto chances =
+        std::ranges::find(sets, catalyst.ProbabilityTableHash, &Database::Enchant::ProbabilityInfo::Hash);
+    ASSERT_NE(chances, sets.end());
+    Character& smith = Hero();
+    Player& player = Enter(smith, L"Square");
+    for (uint8_t count = 1; count <= 3; ++count)
+        for (uint32_t seed = 0; seed < 200; ++seed) {
+            smith.Money = 10'000'000;
+            smith.Items.slots = {{Hash(L"IronSword"), sword, 1, int64_t(Level) << 25},
+                {Database::Enchant::ReinforcementMineral, minerals, 50}, {catalyst.ItemHash, oil, count}};
+            stage->random.seed(seed);
+            const bool succeeds =
+                stage->Chance(chances->SuccessTable.at(Level) +
+                              catalyst.ProbabilityPerCnt.at(count - 1u) * catalyst.ProbabilityPerLevel.at(Level));
+            stage->random.seed(seed);
+            player.Request(ToServer::Reinforce{sword, {{minerals, 50}}, {{oil, count}}});
+            ASSERT_EQ(smith.Items.Find(sword)->Instance >> 25 == Level + 1, succeeds) << int(count) << " " << seed;
+            ASSERT_FALSE(smith.Items.Find(oil));
+        }
 }
 
 TEST_F(SquareTest, WhoAskEachOtherForATradeHaveIt) {

@@ -118,6 +118,9 @@ TEST_F(FightTest, TheScreenAndTheFigureFlash) {
 TEST_F(FightTest, DangerGlowsAndBeatsUntilItsOwnEnd) {
     AddPlayer(Other, Middle);
     auto glows = [&](uint32_t serial) { return Run(0.3f), Figure(serial).GetGlow().w > 0; };
+    renderer->ChangeStatus(Hero, Middle, East, 0, 0, true, 0);
+    renderer->ResetStageObjects();
+    EXPECT_EQ(audio->CountPlaying(L"Temp.Heart"), 0) << "the stage begins again";
     renderer->SetHp(Other, 0);
     for (int twice : {0, 1}) renderer->ChangeStatus(Hero, Middle, East, 0, 0, true, twice);
     EXPECT_EQ(audio->CountPlaying(L"Temp.Heart"), 1);

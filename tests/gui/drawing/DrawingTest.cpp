@@ -9,6 +9,7 @@
 #include "tests/screen/Painter.h"
 #include "tests/support/Support.h"
 
+#include <CEGUI/GUIContext.h>
 #include <CEGUI/Window.h>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
@@ -120,6 +121,7 @@ TEST_F(GuiTest, ATrailFollowsItsGaugeOneWayOnly) {
 TEST_F(GuiTest, ALabelCentresEachOfItsLines) {
     const std::wstring font = L"ui2/KeskFont/New/CommonFont.xml|StageCenterMsg";
     EXPECT_GT(Label(font, L"HW").GetSize().x, Label(font, L"Hi").GetSize().x + 3) << "its last letter is seen";
+    EXPECT_EQ(Label(font, L"HW HW").GetSize().y, Label(font, L"HW").GetSize().y) << "no width, no second line";
     Label label(font, L"HHHHHHHH HH", Graphics::AlignCenter | Graphics::AlignMiddle, 260);
     Painter painter(screen, [&] { label.Draw({500, 300}); });
     screen.Run(0.01f);
@@ -209,6 +211,8 @@ TEST_F(GuiTest, AMovieOfAWholePageIsCutToItsFrame) {
     screen.Run(0.1f);
     for (auto [x, y] : {std::pair(3, 3), {1020, 3}, {3, 764}, {1020, 764}})
         EXPECT_EQ(screen.GetPixel(x, y) & 0xFFFFFF, 0xFFFFFFu) << "without a frame it fills the screen";
+    CEGUI::GUIContext& context = frame.Get()->getGUIContext();
+    EXPECT_TRUE(context.injectMouseButtonDown(CEGUI::LeftButton) && context.injectMouseButtonUp(CEGUI::LeftButton));
     frame.Destroy();
 }
 

@@ -47,6 +47,9 @@ TEST_F(ToolTipParserTest, TellsAllThatAnInstanceMakesOfAnItem) {
     jelly.Limits.BFatal = false;
     const std::string text = Read(ParseItemToolTip(jelly, 0, session.clock));
     EXPECT_TRUE(Has(text, "Can't be used while you are down.\n")) << text;
+    ItemInfo potion = Item(L"HealingPotion");
+    potion.Cooldown = 0;
+    EXPECT_FALSE(Has(Read(ParseItemToolTip(potion, 0, session.clock)), "Cooldown"));
     for (bool usable : {true, false})
         EXPECT_EQ(std::ranges::count(ParseItemToolTip(Item(L"IronSword"), 0, session.clock, usable),
                       L"NotUse_Item_Type", &ToolTipLine::fontKey),

@@ -348,6 +348,7 @@ TEST_F(PartyGUITest, FriendsAreAddedChattedWithAndRemoved) {
     OpenMenuOf(L"Tova");
     Choose(L"Add friend");
     AwaitText(Messenger, L"Online");
+    EXPECT_TRUE(Comes([&] { return std::ranges::count(server.characters.Find(L"Tova")->Friends, L"Aldric") == 1; }));
     Click(FindText(At(Messenger), L"Tova"));
     Click(At(L"ManToManChat/InputChat.EditBox"));
     Answer(L"!good match");

@@ -213,6 +213,19 @@ TEST_F(SceneTest, TheGroundLiesAsItsFileSaysUpToItsEdges) {
     }
 }
 
+TEST_F(SceneTest, FogSwallowsWhatLiesBehindItsFarEnd) {
+    for (auto [near, far, look] : {std::tuple(0, 1'000'000, "RGB"), {0, 1, "GGG"}, {1'000'000, 0, "RGB"}}) {
+        Tests::WriteFile("land.xml", Format(R"(<stage width="4000" depth="400" light="#FFFFFF" fog="#00FF00"
+            fogNear="%d" fogFar="%d" fogMost="1"><ground picture="red-green-blue-white.tga" tile="80"/></stage>)",
+                                         near, far));
+        stage = IStage::Create(screen.system, L"land.xml");
+        stage->Activate(true);
+        stage->GetCamera().SetTargetHeight(0);
+        LookFrom(1000, {30, 0, 200});
+        EXPECT_EQ(Look().substr(0, 3), look) << near << " to " << far;
+    }
+}
+
 TEST_F(SceneTest, VeilsLieOnTheGround) {
     LookFrom(1000);
     const struct {
