@@ -32,17 +32,18 @@ struct Card : IDirect3D9 {
         .MaxTextureBlendStages = 8,
         .PixelShaderVersion = PixelShaderVersion(2, 0)};
 
-    std::vector<std::tuple<bool, int, int>> asked; // windowed, and the size of the picture
+    int mostSamples = 0;
+    std::vector<D3DPRESENT_PARAMETERS> asked;
 
     D3DADAPTER_IDENTIFIER9 GetAdapterIdentifier() override { return identifier; }
     D3DDISPLAYMODE GetAdapterDisplayMode() override { return {}; }
     std::vector<D3DDISPLAYMODE> GetAdapterModes(D3DFORMAT format) override { return modes[format]; }
     bool CheckDeviceType(D3DFORMAT, D3DFORMAT, bool) override { return true; }
     bool CheckDeviceFormat(D3DFORMAT, D3DFORMAT) override { return true; }
-    bool CheckDeviceMultiSampleType(D3DFORMAT, bool, int) override { return false; }
+    bool CheckDeviceMultiSampleType(D3DFORMAT, bool, int type) override { return type <= mostSamples; }
     D3DCAPS9 GetDeviceCaps() override { return caps; }
     com_ptr<IDirect3DDevice9> CreateDevice(Platform::Window&, D3DPRESENT_PARAMETERS& present) override {
-        asked.push_back({present.Windowed, present.BackBufferWidth, present.BackBufferHeight});
+        asked.push_back(present);
         return {};
     }
 
@@ -196,9 +197,21 @@ TEST_F(AdapterTest, TriesAWindowWhereTheWholeScreenIsRefused) {
     card->AddMode(D3DFMT_X8R8G8B8, 1024, 768, 60);
     Adapter adapter(card);
     adapter.SetScreenMode(1024, 768);
+    card->mostSamples = 4;
+    adapter.SetProperty(L"FSAALevel", 5);
+    adapter.SetProperty(L"LockToRefreshRate", 1);
     Platform::Window window(L"", 64, 48);
     EXPECT_THROW(Device(adapter, window), InitializationFailedException);
-    EXPECT_EQ(card->asked, (std::vector<std::tuple<bool, int, int>>{{false, 1024, 768}, {true, 0, 0}}));
+    ASSERT_EQ(card->asked.size(), 2u);
+    for (bool windowed : {false, true}) {
+        const D3DPRESENT_PARAMETERS& asked = card->asked[windowed];
+        EXPECT_EQ(asked.Windowed, windowed);
+        EXPECT_EQ(std::pair(asked.BackBufferWidth, asked.BackBufferHeight),
+            windowed ? std::pair(0, 0) : std::pair(1024, 768));
+        EXPECT_EQ(asked.BackBufferFormat, D3DFMT_A8R8G8B8);
+        EXPECT_EQ(asked.MultiSampleType, 4);
+        EXPECT_EQ(asked.PresentationInterval, D3DPRESENT_INTERVAL_ONE);
+    }
     EXPECT_EQ(adapter.GetProperty(L"FullScreen"), 0);
 }
 

@@ -31,6 +31,7 @@ TEST(StageInput, TurnsKeysIntoCommands) {
         {L"+L 5 -L 5 +L 2 2 30 -L 2", "0:4 2 1:4 2 "},                             // a double tap
         {L"+L 90 -L 15 +L 5 5", "0:4 2 1:4 "}, {L"+L 5 -L 25 +L 5", "0:4 2 0:4 "}, // from the release on
         {L"+U +L 5 -U -L 5 +U +L 5", "0:7 2 1:7 "},                                // two at once
+        {L"+U +L 5 -U -L 5 +U 2 +L 5", "0:7 2 1:7 "},                              // or nearly
         {L"+U +D 5 -U -D 5 +U +D 5", "2 2 1:8 "},                                  // opposite keys give the first
         {L"+L +LD 2 -L -LD 2 +LD +L 5", "0:1 2 0:1 "},                             // a diagonal stays what it is
         {L"+L 5 -L 5 +L -L 5 2", "0:4 2 2 1:4 2 "},                                // over before the dash begins
@@ -41,7 +42,7 @@ TEST(StageInput, TurnsKeysIntoCommands) {
         {L"pad-1 30 5 pad0 5 pad-1 1 5 pad0 5", "0:4 2 1:4 2 "}, {L"pad-1 5 pad0 25 pad-1 5", "0:4 2 0:4 "},
         {L"+LD 2 -LD +LU 2 -LU +RU 2 -RU +D 2", "0:1 0:7 0:9 0:2 "}, {L"+Cast +UserZoom", "9:pressed 30:UserZoom "},
         {L"+R 2 stop 2 +U 2", "0:6 2 0:8 "}, // as at a gate, whatever is held
-        {L"bound +R 2 +DASH +A free +R 2 bound -R 2", "3 0:6 2 "},
+        {L"bound +R 2 +DASH +A free +R 2 bound -R 2", "3 0:6 2 "}, {L"bound off +R on 2", ""},
         {L"+R 2 off -R +A 2 on 30 +U 2", "0:6 2 0:8 "}, // no key stays held
         {L"+R 2 off +U 2 on 2 -R 2", "0:6 2 0:9 0:8 "}, // but one that is counts again
     };

@@ -149,6 +149,17 @@ TEST_F(RevivalTest, WhoFellBeforeThePlayerCameIsRevivedToo) {
     EXPECT_TRUE(IsShown(L"ReviveParty/Nobody"));
 }
 
+TEST_F(RevivalTest, ACoinThatTurnsUpMeanwhileWillDo) {
+    Enter(L"000101", Newcomer(), {.lives = 0});
+    Say(L".die");
+    Run(1.5f);
+    Say(std::wstring(L".give ") + Coin + L" 1");
+    ASSERT_TRUE(IsShown(L"CoinReviveAskBox"));
+    Click(At(L"CoinReviveAskBox/UseButton"));
+    EXPECT_FALSE(state->player.dead || IsShown(L"CoinReviveAskBox"));
+    EXPECT_EQ(Count(Coin), 0);
+}
+
 TEST_F(RevivalTest, WithoutACoinOneRevivalCanBeBoughtThenTheStageIsLost) {
     Enter(L"000101", Newcomer(), {.lives = 0});
     Say(L".die");

@@ -266,6 +266,20 @@ TEST_F(TutorialTest, EachKindOfThingThatIsFoundHasItsHelp) {
     EXPECT_FALSE(Says(L"Help01b", 0)) << "not over the fight with a boss";
 }
 
+TEST_F(TutorialTest, AHelpThatComesLiesBehindTheWindowInUse) {
+    Enter(L"000101", Newcomer(L"Siskin"));
+    Key(L"MagicInfo");
+    At(L"MirvoSkillPopup").SetPosition(660, 584);
+    Say(L".give HealingPotion 1");
+    Run(2);
+    Click({760, 684});
+    EXPECT_FALSE(IsShown(L"MirvoTutorialHelp"));
+    Key(L"MagicInfo");
+    Run(0.5f); // no double click
+    Click({760, 684});
+    EXPECT_TRUE(IsShown(L"MirvoTutorialHelp"));
+}
+
 TEST_F(TutorialTest, WhateverIsNewHasItsHelp) {
     auto& hero = Newcomer(L"Lark");
     struct Case {
