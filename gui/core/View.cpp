@@ -101,13 +101,13 @@ void View::MoveCaretToEnd() const {
 }
 
 void View::SelectText() const {
-    auto select = [](auto& field, size_t end) {
-        field.setCaretIndex(end);
-        field.setSelection(0, end);
+    auto select = [](auto* field) {
+        if (!field) return;
+        field->setCaretIndex(field->getText().size());
+        field->setSelection(0, field->getText().size());
     };
-    if (auto* field = dynamic_cast<CEGUI::Editbox*>(window)) select(*field, field->getText().size());
-    if (auto* field = dynamic_cast<CEGUI::MultiLineEditbox*>(window)) // its text ends in a line break
-        select(*field, std::max<size_t>(field->getText().size(), 1) - 1);
+    select(dynamic_cast<CEGUI::Editbox*>(window));
+    select(dynamic_cast<CEGUI::MultiLineEditbox*>(window));
 }
 
 void View::SetImage(const std::wstring& name) const { SetAny(window, {"Image", "Icon"}, ToCegui(name)); }

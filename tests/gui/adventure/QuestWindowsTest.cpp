@@ -1,6 +1,7 @@
 #include "gui/clientlogic/QuestSystem.h"
 #include "gui/clientlogic/item/ItemRules.h"
 #include "gui/stageguimodule/quests/QuestGlobal.h"
+#include "runtime/audio/IAudio.h"
 #include "runtime/config/Config.h"
 #include "tests/gui/adventure/AdventureTest.h"
 #include "tests/support/Shown.h"
@@ -19,6 +20,7 @@ TEST_F(QuestWindowsTest, HandsInWithAChosenRewardAndIsOfferedTheNext) {
         {Hash(L"JellyOnTheSteps"), 1}, {Hash(L"ReedsAndThorns"), 1}, {Hash(L"EmbersForTheSmith"), 1}};
     hero.Quests = {{Hash(L"TheLockedKiln"), 1, {1}}, {Hash(L"NetsToMend"), 0, {1}}};
     hero.Items.Add(Hash(L"HarbourKey"));
+    screen.system.audio->LoadSoundGroup(L"Sounds/Interface.xml");
     Enter();
     const auto& scene = gui->scene.GetScene();
     auto countMarks = [&](const wchar_t* mark) {
@@ -60,7 +62,10 @@ TEST_F(QuestWindowsTest, HandsInWithAChosenRewardAndIsOfferedTheNext) {
     ExpectShown(At(L"QuestDetails"), "quests");
     EXPECT_EQ(At(L"QuestDetails/Info/Reward/ExpIcon").GetAlpha(), 1);
     uint32_t money = state->player.money;
+    const int pages = screen.system.audio->CountPlaying(L"Quest.Quest_Window");
     Click(At(L"QuestDetails/Complete.Button"));
+    EXPECT_EQ(screen.system.audio->CountPlaying(L"Quest.Quest_Success"), 1);
+    EXPECT_EQ(screen.system.audio->CountPlaying(L"Quest.Quest_Window"), pages + 1);
     EXPECT_EQ(scene.CountEffects(L"Display/Effect/Congratulation/Congratulation.xml"), 1);
     EXPECT_EQ(countMarks(L"QuGreen"), 0) << "nothing more to hand in";
     EXPECT_EQ(Count(L"LanternGloves"), 1);

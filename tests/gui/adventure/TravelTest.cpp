@@ -220,6 +220,11 @@ TEST_F(TravelTest, FromTheCampfireOneGoesOnToTheNextIsland) {
     ASSERT_TRUE(Comes([&] { return IsShown(L"MirvoVoteStageEndPopup"); }));
     Run();
     VorxenUIForCEGUI::ExpectShown(At(L"MirvoVoteStageEndPopup"), "campfire");
+    Key(L"SelectStage");
+    Click(At(Chart + L"StepsButton"));
+    EXPECT_TRUE(IsShown(L"MirvoStageSelectPointButtonMenu/ChangeStage"));
+    EXPECT_FALSE(IsShown(L"MirvoStageSelectPointButtonMenu/QuickJoin"));
+    Click(At(L"MirvoStageSelectBase/CloseButton"));
     Click(At(L"MirvoVoteStageEndPopup/VoteNextStage.Button"));
     EXPECT_TRUE(Comes([&] { return gui && state->place.location.Level == 1; }, 5));
 }

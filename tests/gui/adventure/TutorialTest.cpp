@@ -32,11 +32,17 @@ struct TutorialTest : AdventureTest {
         return said;
     }
 
+    View FindWords(const std::wstring& name) const {
+        return VorxenUIForCEGUI::FindText(
+            gui->GetRoot(), Locale::LocalizeText(L"$UI.Tutorial.BasicTutorial." + name + L"$"));
+    }
+
+    // Whether no window that is clicked covers it.
+    bool StaysInFront(const std::wstring& name) const { return FindWords(name).Get()->getParent()->isAlwaysOnTop(); }
+
     // Whether a balloon stands over whom it speaks of.
     bool PointsAt(const wchar_t* npc, const std::wstring& name) {
-        Math::Rect text = VorxenUIForCEGUI::FindText(
-            gui->GetRoot(), Locale::LocalizeText(L"$UI.Tutorial.BasicTutorial." + name + L"$"))
-                              .GetArea();
+        Math::Rect text = FindWords(name).GetArea();
         Math::Vector2 way =
             gui->ToScreen(Find(npc).serial, L"Head") - Math::Vector2{(text.left + text.right) / 2, text.bottom};
         return std::abs(way.x) < 30 && way.y > 0 && way.y < 80;
@@ -233,8 +239,10 @@ TEST_F(TutorialTest, WhoOpensTheChartByHimselfIsToldToPickAnIsland) {
     table.SetTutorialComplete(L"Cato", table.Basic, 0);
     Enter(L"square", Newcomer(L"Cato"));
     ASSERT_TRUE(Says(L"Islands"));
+    EXPECT_FALSE(StaysInFront(L"Islands"));
     Key(L"SelectStage");
     EXPECT_TRUE(Says(L"PickIsland", 1));
+    EXPECT_TRUE(StaysInFront(L"PickIsland")) << "it points into the chart";
     Press(Event::Escape);
     EXPECT_FALSE(Says(L"PickIsland", 0)) << "he doesn't want to";
 }

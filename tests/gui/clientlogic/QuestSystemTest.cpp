@@ -1,5 +1,7 @@
 #include "gui/clientlogic/QuestSystem.h"
 
+#include "Info/InfoDatabase.h"
+#include "displaydata/DisplayDatabase.h"
 #include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Display.h"
@@ -57,6 +59,20 @@ TEST_F(QuestSystemTest, ANewLicenceMayOpenAQuest) {
     server.Tell(FromServer::AcquireLicense{Me, {Hash(L"Sandbank"), 0}});
     EXPECT_EQ(state.quests.GetAcceptRefusal(Tide), QuestSystem::NoRefusal);
     EXPECT_GT(marked, 0) << "its giver's mark is drawn anew";
+}
+
+TEST_F(QuestSystemTest, WhoHasTwentyQuestsIsOfferedNoMore) {
+    auto& quests = Database::DatabaseInstance().questInfoManager.quests;
+    auto& texts = MirvoBase::DisplayDatabase::Instance().Quests;
+    Enter();
+    server.Tell(Told::CompletedList{});
+    for (uint32_t errand = 1; errand <= 20; ++errand) {
+        EXPECT_EQ(state.quests.GetAcceptRefusal(Nets), QuestSystem::NoRefusal) << errand;
+        quests.Put(errand, QuestSystem::Record(*quests.Find(Nets)));
+        texts.Put(errand, MirvoBase::Info::QuestInfo(*texts.Find(Nets)));
+        server.Tell(Told::Offer{errand});
+    }
+    EXPECT_EQ(state.quests.GetAcceptRefusal(Nets), QuestSystem::ListFull);
 }
 
 TEST_F(QuestSystemTest, OneOfItsRewardsHasToBeChosen) {

@@ -40,13 +40,14 @@ TEST_F(CharacterDisplayTest, WearsItsItemsAndNothingElse) {
     Database::Info::ItemInfo robe;
     robe.Id = L"FoxRobe";
     robe.EquipParts = Constants::CashBody;
-    robe.OnePiece = {Constants::CashLeg};
+    robe.OnePiece = {Constants::CashLeg, Constants::CashWeapon, Constants::CashSupport};
     robe.MeshName = L"FoxBody";
     Database::DatabaseInstance().itemInfoManager.Items.Put(StringUtil::Hash(L"FoxRobe"), std::move(robe));
 
     auto bare = Look(), dressed = Wear({L"FoxRobe"});
     EXPECT_NE(dressed, bare);
-    EXPECT_EQ(Wear({L"LanternCuirass", L"FoxRobe", L"LanternGreaves"}), dressed) << "the robe covers body and legs";
+    for (const wchar_t* covered : {L"LanternCuirass", L"LanternGreaves", L"IronSword", L"OakShield"})
+        EXPECT_EQ(Wear({covered, L"FoxRobe"}), dressed) << StringUtil::ToUtf8(covered);
     EXPECT_NE(Wear({L"LanternCuirass"}), dressed);
     EXPECT_EQ(Wear({L"Unknown"}), bare) << "everything comes back";
 }

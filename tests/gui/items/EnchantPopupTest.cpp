@@ -72,9 +72,11 @@ TEST_F(EnchantPopupTest, StrengthensWithEveryOutcome) {
     EXPECT_EQ(At(L"Smithy/Tabs/Tab1").GetText(), Locale::LocalizeText(L"$Shop.Tab.Reinforcement$"));
     EXPECT_EQ(GetSpeech(), Speech(L"Reinforcement_Open"));
     Foretell(EnchantSystem::Result::Success);
+    auto isHeard = [this](const wchar_t* sound) { return screen.system.audio->CountPlaying(sound) > 0; };
     Put(3);
     EXPECT_EQ(GetSpeech(), Speech(L"Reinforcement_Taget_Added_Failed_ImpossibleItem"));
     Put(0);
+    EXPECT_TRUE(isHeard(L"Equip.EquipWeapon") && !isHeard(L"Equip.EquipJewellery")) << "only what lies on the anvil";
     Put(2, L"Anvil/Helper/SubItemSlot");
     View name = Part(L"InfoBack/Name");
     EXPECT_GE(name.GetSize().y, name.GetTextHeight());
@@ -84,7 +86,6 @@ TEST_F(EnchantPopupTest, StrengthensWithEveryOutcome) {
     Run(0.3f);
     Save(L"enchant");
     ExpectShown(At(L"Smithy"), "enchant");
-    auto isHeard = [this](const wchar_t* sound) { return screen.system.audio->CountPlaying(sound) > 0; };
     EXPECT_TRUE(isHeard(L"UISound.EnchantGauge") && isHeard(L"Ambience.WeaponShop"));
     Press(Event::F2); // stops the bar
     EXPECT_FALSE(isHeard(L"UISound.EnchantGauge"));

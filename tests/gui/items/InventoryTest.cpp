@@ -113,12 +113,12 @@ TEST_F(InventoryTest, AsksBeforeAPieceIsBoundWhicheverWayItIsPutOn) {
 
 TEST_F(InventoryTest, ThrowsAwayOnlyWhatWasAskedAbout) {
     hero.Quests = {{StringUtil::Hash(L"LetterForPenny")}};
-    Begin({Goods(L"HealingPotion", {1, 0}, 5), Goods(L"FoxHood", {1, 1}), Goods(L"IronSword", {1, 2}),
+    Begin({Goods(L"HealingPotion", {1, 0}, 2), Goods(L"FoxHood", {1, 1}), Goods(L"IronSword", {1, 2}),
         Goods(L"SoakedLetter", {1, 3})});
     const Math::Vector2 ground{300, 400};
-    Put(Bag(0), ground, 2);
+    Put(Bag(0), ground, 1);
     Press(Event::F1);
-    EXPECT_EQ(In({1, 0}), "HealingPotion x3 0");
+    EXPECT_EQ(In({1, 0}), "HealingPotion x1 0");
 
     Drag(Middle(Bag(2)), ground);
     Me().Give(Goods(L"LanternSword", {1, 2}));
