@@ -88,10 +88,7 @@ protected:
         gui = CreateLobbyGUI(screen.system, *this);
     }
 
-    ~LobbyGUITest() override {
-        screen.widgets->GetMessageBoxManager().HideAll();
-        screen.widgets->Update(1); // else the next test's first click may count as this one's second
-    }
+    ~LobbyGUITest() override { screen.widgets->GetMessageBoxManager().HideAll(); }
 
     static void SetLanguage(const std::wstring& language) {
         Config::ConfigInstance().Set(L"Locale", L"Language", language);
