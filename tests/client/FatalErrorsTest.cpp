@@ -22,7 +22,8 @@ struct Ending {
     int exitCode;
 };
 
-// How a process ends that runs this game.
+// How a process ends that runs this game. It has none of the threads that other tests start, so GoogleTest must run
+// these first, as it does with each "DeathTest".
 static Ending EndOf(const std::function<void()>& game) {
     Tests::TemporaryFolder folder;
     for (const char* tool : {"MirvoOption", "reporter"})
@@ -53,7 +54,7 @@ struct LoggedError : Exception {
     explicit LoggedError(std::wstring_view text) : Exception(text) { Log(Level::Error, L"%s", text); }
 };
 
-TEST(FatalErrors, TellThePlayerOrReport) {
+TEST(FatalErrorsDeathTest, TellThePlayerOrReport) {
     constexpr int Reported = 255;
     struct {
         Ending ending;
@@ -90,7 +91,7 @@ TEST(FatalErrors, TellThePlayerOrReport) {
     }
 }
 
-TEST(FatalErrors, TellOfASecondGameInWords) {
+TEST(FatalErrorsDeathTest, TellOfASecondGameInWords) {
     Ending ending = EndOf([] {
         std::string data = Tests::SourceFolder() / "data";
         Tests::WriteFile("SystemConfig.xml", "<config><resource path_1='" + data + "'/></config>");
@@ -101,7 +102,7 @@ TEST(FatalErrors, TellOfASecondGameInWords) {
     EXPECT_EQ(ending.box.find('$'), std::string::npos) << ending.box;
 }
 
-TEST(FatalErrors, TellOfAFolderThatCannotBeWritten) {
+TEST(FatalErrorsDeathTest, TellOfAFolderThatCannotBeWritten) {
     Ending ending = EndOf([] {
         std::string data = Tests::SourceFolder() / "data";
         Tests::WriteFile(
@@ -114,7 +115,7 @@ TEST(FatalErrors, TellOfAFolderThatCannotBeWritten) {
 }
 
 // Each file cut, empty, with other contents, and as a folder.
-TEST(FatalErrors, TellWhichFileIsDamaged) {
+TEST(FatalErrorsDeathTest, TellWhichFileIsDamaged) {
     for (const char* file :
         {"SystemConfig.xml", "ConnectInfo.xml", "shipped/Cards.xml", "shipped/Display/ActionInfo.xml",
             "shipped/Database/StageGroups.xml", "shipped/ui2/Layouts/MessageBox.layout"})
@@ -139,7 +140,7 @@ TEST(FatalErrors, TellWhichFileIsDamaged) {
         }
 }
 
-TEST(FatalErrors, TellWhatIsMissingWhereNoReporterIsEither) {
+TEST(FatalErrorsDeathTest, TellWhatIsMissingWhereNoReporterIsEither) {
     Ending ending = EndOf([] {
         CrashDump::SetReporter(L"none", {});
         Tests::WriteFile("SystemConfig.xml", "<config><dev CheckMutexDuplication='0'/></config>");
@@ -149,7 +150,7 @@ TEST(FatalErrors, TellWhatIsMissingWhereNoReporterIsEither) {
     EXPECT_EQ(ending.exitCode, 255);
 }
 
-TEST(FatalErrors, OfferTheLoggedErrorsToDevelopers) {
+TEST(FatalErrorsDeathTest, OfferTheLoggedErrorsToDevelopers) {
     Config::ConfigInstance().Set(L"logging", L"ExceptionAlert", L"1");
     Debugging::LoggerInstance().SetExceptionLogging(true);
     Ending ending = EndWith<LoggedError>(L"broken");
