@@ -212,6 +212,8 @@ TEST_F(CommunityModuleTest, ManyQuestionsAtOnceGetOneAnswer) {
 
 TEST_F(CommunityModuleTest, AnInvitationIsDeniedWithItsReason) {
     Open();
+    ann.module.Invite(L"Nobody");
+    EXPECT_TRUE(Hears(ann, L"Nobody is absent"));
     bob.module.answerPause = {};
     bob.module.SetPlaceType(CommunityModule::Stage);
     ann.module.Invite(L"무쇠손");

@@ -80,6 +80,7 @@ TEST_F(SquareTest, WhatCannotBeIsRefusedOnce) {
     hero.Money = 0;
     Player& player = Enter(hero, L"Square");
     auto& refusals = Record<FromServer::Error>(player);
+    auto& bought = Record<FromServer::Buy>(player);
     auto isRefused = [&](const auto& request) {
         refusals.clear();
         player.Request(request);
@@ -95,6 +96,7 @@ TEST_F(SquareTest, WhatCannotBeIsRefusedOnce) {
     EXPECT_TRUE(isRefused(ToServer::UseItemEx{potion}));
     EXPECT_TRUE(isRefused(ToServer::Buy{1, 1})) << "an unknown thing";
     EXPECT_TRUE(isRefused(ToServer::Buy{Hash(L"HealingPotion"), 1})) << "he has no money";
+    EXPECT_TRUE(bought.empty());
     EXPECT_TRUE(isRefused(ToServer::Sell{1, 14}));
     EXPECT_TRUE(isRefused(ToServer::MoveBankItem{{9, 9}, {9, 9}}));
     EXPECT_TRUE(isRefused(ToServer::DropBankItem{none}));

@@ -126,6 +126,7 @@ TEST_F(QuestWindowsTest, ASixthTickTakesTheOldestOffTheTracker) {
     uint32_t second = ticked[1];
     RightClick(At(L"QuestProgressDlg/Quest1"));
     EXPECT_FALSE(std::ranges::count(ticked, second));
+    EXPECT_FALSE(IsShown(L"QuestProgressDlg/Quest3")) << "three are left";
     Click(At(L"QuestProgressDlg/Close"));
     EXPECT_TRUE(ticked.empty());
     EXPECT_FALSE(IsShown(L"QuestProgressDlg"));

@@ -51,6 +51,7 @@ TEST_F(RevivalTest, GivingUpEndsTheStageAndADuePresentFollowsTheResult) {
     Say(L".die");
     Press(Event::F2);
     ASSERT_TRUE(Comes([&] { return IsShown(L"MissionResultWindow"); }, 1));
+    EXPECT_EQ(state->mission.GetRank(), 10) << "lost";
     EXPECT_FALSE(IsShown(L"DailyItemPresent"));
     EXPECT_TRUE(Comes([&] { return IsShown(L"DailyItemPresent"); }));
 }

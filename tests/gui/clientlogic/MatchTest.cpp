@@ -97,6 +97,7 @@ TEST_F(MatchTest, ANewMatchKnowsNothingOfTheLastOne) {
 TEST_F(MatchTest, AFallThatNamesTheVictorCountsForBoth) {
     Begin(L"Breakwater");
     server.Tell(FromServer::PlayerDied{Bram, Finn});
+    server.Tell(FromServer::Pvp::PlayerDie{Bram, Finn});
     EXPECT_EQ(std::pair(match.fighters[Finn].kills, match.fighters[Finn].deaths), std::pair(1, 0));
     EXPECT_EQ(std::pair(match.fighters[Bram].kills, match.fighters[Bram].deaths), std::pair(0, 1));
 }
