@@ -28,6 +28,7 @@
 #include "practice/stage/Match.h"
 #include "runtime/config/Config.h"
 #include "runtime/resource/Resource.h"
+#include "tests/screen/Pixels.h"
 #include "tests/support/Shown.h"
 
 #include <fstream>
@@ -280,12 +281,8 @@ TEST_F(HudTest, WordsToTheTeamStandInABalloonOfTheirOwnColour) {
     for (uint16_t type : {Constants::NormalChat, Constants::TeamChat}) {
         Tell(FromServer::Chat{Other, type, L"Look out!"});
         Save(Format(L"hud-words-%d", type));
-        const auto pixels = screen.GetPixels();
-        int filled = 0;
-        for (int y = int(head.y) - 100; y < int(head.y) - 20; ++y)
-            filled += int(std::count(&pixels[size_t(y * 1024 + int(head.x) - 60)],
-                &pixels[size_t(y * 1024 + int(head.x) + 60)], type == Constants::TeamChat ? 0xFFD9F0F5 : 0xFFF6EEDA));
-        EXPECT_GT(filled, 300) << type;
+        const auto balloon = Tests::ReadPixels(screen, {head.x - 60, head.y - 100, head.x + 60, head.y - 20});
+        EXPECT_GT(std::ranges::count(balloon, type == Constants::TeamChat ? 0xFFD9F0F5 : 0xFFF6EEDA), 300) << type;
     }
 }
 
@@ -456,11 +453,7 @@ TEST_F(HudTest, ABlowsSignTellsWhoWasHitAndByWhat) {
             Hurt(target, 9, property);
             Run(0.5f);
             for (int frame = 0; frame < 2; ++frame) Draw();
-            const auto pixels = screen.GetPixels();
-            auto& look = looks.emplace_back();
-            for (int y = int(area.top); y < int(area.bottom); ++y)
-                look.insert(look.end(), pixels.begin() + y * 1024 + int(area.left),
-                    pixels.begin() + y * 1024 + int(area.right));
+            looks.push_back(Tests::ReadPixels(screen, area));
             Run(4);
         });
     EXPECT_TRUE(looks[0] != looks[1] && looks[0] != looks[2]);

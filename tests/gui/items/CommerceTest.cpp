@@ -8,6 +8,7 @@
 #include "stagerenderer/Object.h"
 #include "stagerenderer/StageRenderer.h"
 #include "tests/gui/items/ItemWindowsTest.h"
+#include "tests/screen/Pixels.h"
 #include "tests/support/Shown.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -89,12 +90,7 @@ TEST_F(CommerceTest, TriesOnWhatIsChosenUntilTheMirrorIsCleared) {
     Visit(Constants::WeaponShop);
     auto look = [this] {
         Draw();
-        const Math::Rect mirror = At(L"ShopWeaponNArmor/Preview").GetArea();
-        const std::vector<uint32_t> all = screen.GetPixels();
-        std::vector<uint32_t> seen;
-        for (auto y = size_t(mirror.top); y < size_t(mirror.bottom); ++y)
-            seen.insert(seen.end(), &all[y * 1024 + size_t(mirror.left)], &all[y * 1024 + size_t(mirror.right)]);
-        return seen;
+        return Tests::ReadPixels(screen, At(L"ShopWeaponNArmor/Preview").GetArea());
     };
     auto choose = [&](const wchar_t* tab, int row) {
         Click(At(L"ShopWeaponNArmor/Tabs").At(tab));

@@ -17,6 +17,7 @@
 #include "runtime/config/Config.h"
 #include "stagerenderer/Object.h"
 #include "stagerenderer/StageRenderer.h"
+#include "tests/screen/Pixels.h"
 #include "tests/stage/StageTest.h"
 #include "tests/support/Shown.h"
 #include "visuals/display/IStage.h"
@@ -93,25 +94,16 @@ protected:
         auto look = [&](bool shown) {
             hero.SetVisible(shown);
             for (int frame = 0; frame < 2; ++frame) Draw();
-            return ReadPixels(hero.GetArea());
+            return Tests::ReadPixels(screen, hero.GetArea());
         };
         EXPECT_TRUE(look(true) != look(false));
         hero.SetVisible(true);
     }
 
-    std::vector<uint32_t> ReadPixels(const Math::Rect& area) {
-        std::vector<uint32_t> part;
-        const auto whole = screen.GetPixels();
-        for (int y = int(area.top); y < int(area.bottom); ++y)
-            part.insert(
-                part.end(), &whole[size_t(y * 1024 + int(area.left))], &whole[size_t(y * 1024 + int(area.right))]);
-        return part;
-    }
-
     // Whether its movie writes some numbers below the board, not their long names.
     bool TellsOfExperience() {
         auto isWritten = [&](float left, float right) {
-            return std::ranges::count_if(ReadPixels({left, 660, right, 674}),
+            return std::ranges::count_if(Tests::ReadPixels(screen, {left, 660, right, 674}),
                        [](uint32_t pixel) { return (pixel >> 8 & 255) > 200; }) > 10;
         };
         return isWritten(740, 900) && !isWritten(685, 715);
@@ -218,7 +210,7 @@ TEST_F(MatchWindowsTest, AVictoryOverNobodySaysWhy) {
     auto look = [&, hero = ResultHero()]() mutable {
         CreateHero(hero, *state, place, true);
         for (int frame = 0; frame < 2; ++frame) Draw();
-        return ReadPixels(place.GetArea());
+        return Tests::ReadPixels(screen, place.GetArea());
     };
     const auto dressed = look();
     state->player.equipment.clear();

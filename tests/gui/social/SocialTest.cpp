@@ -105,14 +105,22 @@ TEST_F(SocialTest, ANewVoteTakesThePlaceOfTheLastAndOfANotice) {
     EXPECT_EQ(At(Question).At(L"/TimeText").GetText(), L"12") << "no longer than the vote takes";
 }
 
-TEST_F(SocialTest, AnInvitationThatNobodyAnswersIsRefused) {
-    Arrive(L"square", 1);
+struct InvitationTest : SocialTest {
+    void AskIntoPartyAndGuild() {
+        heard.emplace(Me().GetRequests());
+        heard->On<ToServer::Accept>([&](const auto& m) { answers.push_back(m.result); });
+        heard->On<ToServer::KeskGuild::InviteReply>([&](const auto& m) { answers.push_back(m.ReplyCode); });
+        Say(L".ask team");
+        Say(L".ask guild");
+    }
+
     std::vector<int> answers;
-    Kesk::Net::Bindings heard(Me().GetRequests());
-    heard.On<ToServer::Accept>([&](const auto& m) { answers.push_back(m.result); });
-    heard.On<ToServer::KeskGuild::InviteReply>([&](const auto& m) { answers.push_back(m.ReplyCode); });
-    Say(L".ask team");
-    Say(L".ask guild");
+    std::optional<Kesk::Net::Bindings> heard;
+};
+
+TEST_F(InvitationTest, AnInvitationThatNobodyAnswersIsRefused) {
+    Arrive(L"square", 1);
+    AskIntoPartyAndGuild();
     Run(14);
     state->doing.watchingCinema = true; // which covers them
     Run(9);
@@ -237,15 +245,10 @@ TEST_F(SocialTest, APlayersMenuWhispersTradesAndSendsAway) {
     EXPECT_TRUE(Comes([&] { return traded == tova; }));
 }
 
-TEST_F(SocialTest, WhoIsBlockedInvitesNobody) {
+TEST_F(InvitationTest, WhoIsBlockedInvitesNobody) {
     Arrive(L"square", 1);
     ASSERT_TRUE(GetMessenger().Block(L"Tova") && Comes([] { return GetMessenger().IsBlocked(L"Tova"); }));
-    std::vector<int> answers;
-    Kesk::Net::Bindings heard(Me().GetRequests());
-    heard.On<ToServer::Accept>([&](const auto& m) { answers.push_back(m.result); });
-    heard.On<ToServer::KeskGuild::InviteReply>([&](const auto& m) { answers.push_back(m.ReplyCode); });
-    Say(L".ask team");
-    Say(L".ask guild");
+    AskIntoPartyAndGuild();
     EXPECT_TRUE(Comes([&] { return answers.size() == 2; }));
     EXPECT_EQ(answers, (std::vector<int>{false, ToServer::KeskGuild::InviteReply::Declined}));
     EXPECT_FALSE(gui->GetRoot().Find(Question));
