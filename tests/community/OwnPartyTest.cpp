@@ -36,6 +36,12 @@ protected:
         EXPECT_TRUE(Comes([&] { return player.party.community.IsConnected(); }));
     }
 
+    bool BobJoinsAnn() {
+        auto heard = bob.party.invited.Connect([this](Text) { bob.party.AnswerInvite(true); });
+        ann.party.Invite(L"Bobo");
+        return Comes([&] { return bob.party.GetPlayers().size() == 2 && ann.party.GetPlayers().size() == 2; });
+    }
+
     // Each of these ends with such a message to one of them, or with none.
     void Refuse(const std::vector<std::pair<std::function<void()>, std::wstring>>& cases) {
         for (int number = 0; const auto& [ask, refusal] : cases) {
@@ -83,9 +89,7 @@ TEST_F(OwnPartyTest, WhatCannotBeHasItsReason) {
         {[&] { ann.party.RequestKickPartyPlayer(L"Bobo"); }, L"KickPartyPlayer_NonJoinedParty"},
         {[&] { ann.party.SetReady(false); }, L"ReadyCancel_Failed_NonReadyState"}});
 
-    auto heard = bob.party.invited.Connect([&](Text) { bob.party.AnswerInvite(true); });
-    ann.party.Invite(L"Bobo");
-    ASSERT_TRUE(Comes([&] { return bob.party.GetPlayers().size() == 2 && ann.party.GetPlayers().size() == 2; }));
+    ASSERT_TRUE(BobJoinsAnn());
     bool hasStore = true;
     bob.party.isReadyImpossible = [&] { return hasStore; };
     Refuse({{[&] { ann.party.CreateRoom(room); }, L"CreateParty_Failed_EnableParty"},
@@ -109,9 +113,7 @@ TEST_F(OwnPartyTest, WhatCannotBeHasItsReason) {
 }
 
 TEST_F(OwnPartyTest, AMemberReadsWhatHappensAndSeesWhoTheOthersAre) {
-    auto heard = bob.party.invited.Connect([&](Text) { bob.party.AnswerInvite(true); });
-    ann.party.Invite(L"Bobo");
-    ASSERT_TRUE(Comes([&] { return bob.party.GetPlayers().size() == 2 && ann.party.GetPlayers().size() == 2; }));
+    ASSERT_TRUE(BobJoinsAnn());
     ann.party.SetLocalPlayer({.classType = 3, .level = 21, .lives = 2, .pcRoom = true, .licenses = {{7, 1}, {9, 2}}});
     auto describe = [](const PlayerInfo& player) {
         return std::tuple(player.classType, player.level, player.lives, player.pcRoom, player.state, player.licenses);
@@ -153,11 +155,9 @@ TEST_F(OwnPartyTest, AMemberReadsWhatHappensAndSeesWhoTheOthersAre) {
 }
 
 TEST_F(OwnPartyTest, WhoComesLastSeesTheRoomAsItIs) {
-    auto heard = bob.party.invited.Connect([&](Text) { bob.party.AnswerInvite(true); });
     ASSERT_TRUE(ann.party.CreateRoom({.title = L"Dragon hunt", .maxUsers = 5, .key = L"ember", .locked = true}));
     ASSERT_TRUE(Comes([&] { return ann.party.IsMaster(); }));
-    ann.party.Invite(L"Bobo");
-    ASSERT_TRUE(Comes([&] { return bob.party.GetPlayers().size() == 2 && ann.party.GetPlayers().size() == 2; }));
+    ASSERT_TRUE(BobJoinsAnn());
     bob.party.SetReady(true);
     ASSERT_TRUE(Comes([&] { return ann.party.CanStartGame(false); }));
     Player cid;
@@ -190,11 +190,9 @@ TEST_F(OwnPartyTest, ALostConnectionComesBackWithinFiveMinutes) {
 }
 
 TEST_F(OwnPartyTest, APartyAsLargeAsAStageMayGoThere) {
-    auto heard = bob.party.invited.Connect([&](Text) { bob.party.AnswerInvite(true); });
     int stages = 0;
     auto asked = ann.party.createStage.Connect([&](const StageLocation&, Text) { ++stages; });
-    ann.party.Invite(L"Bobo");
-    ASSERT_TRUE(Comes([&] { return bob.party.GetPlayers().size() == 2 && ann.party.GetPlayers().size() == 2; }));
+    ASSERT_TRUE(BobJoinsAnn());
     bob.party.SetReady(true);
     ASSERT_TRUE(Comes([&] { return ann.party.CanStartGame(false); }) && ann.party.PrepareStart(true));
     const StageLocation island{StringUtil::Hash(L"NormalScenario")};
