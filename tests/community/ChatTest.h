@@ -1,5 +1,7 @@
 #pragma once
 
+#include "runtime/config/Config.h"
+#include "runtime/locale/Locale.h"
 #include "tests/practice/PracticeTest.h"
 
 namespace Kesk::Vorxen::Community {
@@ -22,6 +24,12 @@ private:
 class ChatTest : public Practice::PracticeTest {
 protected:
     ChatTest() { server.realTime = false; }
+
+    static void SetUpTestSuite() {
+        PracticeTest::SetUpTestSuite();
+        Config::ConfigInstance().Set(L"Locale", L"Language", L"English");
+        Locale::LocaleInstance() = {};
+    }
 
     bool Comes(const std::function<bool()>& done) {
         for (int round = 0; round < 10'000 && !done(); ++round) {

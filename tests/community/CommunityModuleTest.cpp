@@ -222,10 +222,13 @@ TEST_F(CommunityModuleTest, AnInvitationIsDeniedWithItsReason) {
     ann.module.Invite(L"무쇠손");
     ann.module.Invite(L"무쇠손");
     EXPECT_TRUE(Hears(ann, L"무쇠손 denies 3"));
+    bob.module.SetPlaceType(CommunityModule::Square); // another one, without the question
+    ann.module.Invite(L"무쇠손");
+    ASSERT_TRUE(Hears(bob, L"invited by Anna", 2));
     bob.module.AnswerInvite(false);
     EXPECT_TRUE(Hears(ann, L"무쇠손 denies 4"));
     ann.module.Invite(L"무쇠손");
-    ASSERT_TRUE(Hears(bob, L"invited by Anna", 2));
+    ASSERT_TRUE(Hears(bob, L"invited by Anna", 3));
     bob.module.AnswerInvite(true);
     EXPECT_TRUE(Hears(bob, L"master Anna"));
     EXPECT_EQ(bob.module.GetRoom().title, L"Dragon hunt");
@@ -233,13 +236,13 @@ TEST_F(CommunityModuleTest, AnInvitationIsDeniedWithItsReason) {
     bob.module.Part();
     ASSERT_TRUE(Comes([&] { return !bob.module.IsJoined(); }));
     ann.module.Invite(L"무쇠손");
-    ASSERT_TRUE(Hears(bob, L"invited by Anna", 3));
+    ASSERT_TRUE(Hears(bob, L"invited by Anna", 4));
     bob.module.Create({.title = L"his own"});
     EXPECT_TRUE(Hears(ann, L"무쇠손 denies 2"));
     bob.module.Part();
     ASSERT_TRUE(Comes([&] { return !bob.module.IsJoined(); }));
     ann.module.Invite(L"무쇠손");
-    ASSERT_TRUE(Hears(bob, L"invited by Anna", 4));
+    ASSERT_TRUE(Hears(bob, L"invited by Anna", 5));
     bob.blocked = L"Anna";
     ann.module.Invite(L"무쇠손");
     EXPECT_TRUE(Hears(ann, L"무쇠손 denies 4", 2)) << "without a question";
@@ -259,6 +262,8 @@ TEST_F(CommunityModuleTest, AFullOrLockedRoomTakesNobody) {
     ann.module.Lock(true);
     ann.module.SendPrivate(L"무쇠손", L"locked");
     ASSERT_TRUE(Hears(bob, L"Anna whispers locked"));
+    bob.module.RequestRoomList();
+    EXPECT_TRUE(Comes([&] { return !std::ranges::count(bob.rooms, room.title, &CommunityRoomInfo::title); }));
     bob.module.Join(room, L"");
     EXPECT_TRUE(Hears(bob, L"Party_RoomLocked_Msg"));
     EXPECT_FALSE(ann.module.RequestRoomInfo(room.channel));
@@ -313,6 +318,7 @@ TEST_F(CommunityModuleTest, AfterALostConnectionTheNextRequestBringsItBack) {
     ASSERT_TRUE(Hears(bob, L"connected 1", 2));
     bob.module.Join(room, L"");
     EXPECT_TRUE(Hears(bob, L"master 무쇠손")) << "the room is gone, so it is his now";
+    EXPECT_EQ(bob.module.GetRoom().title, L"무쇠손");
 }
 
 TEST_F(CommunityModuleTest, ALostConnectionIsToldWhenItCostsARoom) {

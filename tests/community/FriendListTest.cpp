@@ -76,6 +76,17 @@ TEST_F(FriendListTest, WhatTheServerRefusesHasItsReason) {
     EXPECT_TRUE(bob.friends.friends.empty());
 }
 
+TEST_F(FriendListTest, WhoIsForgottenOrBlockedIsNamed) {
+    auto reads = [&](Text line) { return Comes([&] { return std::ranges::count(ann.lines, line) == 1; }); };
+    ann.friends.AddFriend(L"Bobo");
+    ASSERT_TRUE(Comes([&] { return ann.friends.Find(L"Bobo"); }));
+    ann.friends.RemoveFriend(L"Bobo");
+    EXPECT_TRUE(reads(L"Bobo is no longer on your friend list."));
+    EXPECT_TRUE(ann.friends.Block(L"Bobo") && reads(L"Bobo is now blocked.") && ann.friends.IsBlocked(L"Bobo"));
+    EXPECT_TRUE(ann.friends.Unblock(L"Bobo") && reads(L"Bobo is no longer blocked."));
+    EXPECT_FALSE(ann.friends.IsBlocked(L"Bobo") || ann.friends.Find(L"Bobo"));
+}
+
 TEST_F(FriendListTest, ThoseOnlineComeFirstUntilTheirStateTurnsTheOrder) {
     using List = FriendList;
     ann.friends.friends = {{L"Cid", false, 1, 9}, {L"Ada", true, 2, 5}, {L"Bo", true, 0, 7}};

@@ -37,36 +37,71 @@ protected:
 
     OwnGuild guild;
     std::wstring lastLine;
-    std::shared_ptr<void> heard = guild.chatLine.Connect([this](Text, Text text) { lastLine = text; });
+    std::vector<std::wstring> notices; // texts in the chat, and the keys of boxes
+    std::shared_ptr<void> heard = guild.chatLine.Connect([this](Text sender, Text text) {
+        lastLine = text;
+        if (sender.empty()) notices.push_back(text);
+    });
+    std::shared_ptr<void> told = guild.message.Connect([this](Text key, const auto&) { notices.push_back(key); });
 };
 
 TEST_F(OwnGuildTest, AChangeNeedsTheRightToIt) {
     const struct {
         const char *text, *denied, *allowed;
+        const wchar_t* told;
         std::function<bool()> done;
     } changes[] = {
-        {"\bLEVELUP\b8", "Mallory", "Lena", [&] { return guild.FindMember(L"Lena")->Level == 8; }},
-        {"\bCHANGEGUILDLEVEL\b2", "Mallory", "Lena", [&] { return guild.info.GuildLevel == 2; }},
-        {"\bCHANGEGUILDMESSAGE\bnews", "Lena", "Kate", [&] { return guild.info.Message == L"news"; }},
-        {"\bCHANGEGRADE\bAnna\b3", "Kate", "Boss", [&] { return guild.May(KeskGuildInfo::Invite); }},
-        {"\bCHANGEGRADENAME\b3\bGull", "Kate", "Boss", [&] { return guild.info.Grade[3].GradeName == L"Gull"; }},
-        {"\bCHANGEGRADEAUTH\b3\b2", "Kate", "Boss", [&] { return guild.May(KeskGuildInfo::ChangeMessage); }},
-        {"\bCHANGEGUILDMASTER\bKate", "Lena", "Boss",
+        {"\bLEVELUP\b8", "Mallory", "Lena", L"Lena has gained a level.",
+            [&] { return guild.FindMember(L"Lena")->Level == 8; }},
+        {"\bCHANGEGUILDLEVEL\b2", "Mallory", "Lena", L"The guild has reached level 2!",
+            [&] { return guild.info.GuildLevel == 2; }},
+        {"\bCHANGEGUILDMESSAGE\bnews", "Lena", "Kate", L"Kate has changed the guild's message.",
+            [&] { return guild.info.Message == L"news"; }},
+        {"\bCHANGEGRADE\bLena\b2", "Kate", "Boss", L"Boss has given Lena the rank Keeper.",
+            [&] { return guild.FindMember(L"Lena")->Grade == 2; }},
+        {"\bCHANGEGRADE\bAnna\b3", "Kate", "Boss", L"Guild_ChangeGrade_Succeed",
+            [&] { return guild.May(KeskGuildInfo::Invite); }},
+        {"\bCHANGEGRADENAME\b3\bGull", "Kate", "Boss", L"Boss has renamed the rank Member to Gull.",
+            [&] { return guild.info.Grade[3].GradeName == L"Gull"; }},
+        {"\bCHANGEGRADEAUTH\b3\b2", "Kate", "Boss", L"Boss has changed the permissions of the rank Gull.",
+            [&] { return guild.May(KeskGuildInfo::ChangeMessage); }},
+        {"\bCHANGEGUILDMASTER\bKate", "Lena", "Boss", L"Boss has handed the guild over to Kate.",
             [&] {
                 return guild.info.MasterName == L"Kate" && guild.FindMember(L"Kate")->Grade == 0 &&
                        guild.FindMember(L"Boss")->Grade == 1;
             }},
-        {"\bLEAVE", "Mallory", "Lena", [&] { return !guild.FindMember(L"Lena"); }},
-        {"\bKICKED\bAnna", "Lena", "Kate", [&] { return !guild.HasGuild(); }},
+        {"\bCHANGEGUILDMASTER\bAnna", "Lena", "Kate", L"Guild_ChangeMaster_Succeed",
+            [&] { return guild.IsGuildMaster() && guild.May(KeskGuildInfo::Kick); }},
+        {"\bLEAVE", "Mallory", "Lena", L"Lena has left the guild.", [&] { return !guild.FindMember(L"Lena"); }},
+        {"\bKICKED\bAnna", "Lena", "Kate", L"Guild_KickedGuild", [&] { return !guild.HasGuild(); }},
     };
-    for (const auto& [text, denied, allowed, done] : changes) {
+    for (const auto& [text, denied, allowed, told, done] : changes) {
         for (const std::string& nick : {'_' + std::string(denied), 'x' + std::string(allowed)}) {
             Tell(nick, text);
             EXPECT_FALSE(done()) << nick << text;
         }
+        EXPECT_FALSE(std::ranges::count(notices, told)) << text;
         Tell('_' + std::string(allowed), text);
         EXPECT_TRUE(done()) << text;
+        EXPECT_TRUE(std::ranges::count(notices, told)) << text << Tests::Join(notices);
+        notices.clear();
     }
+}
+
+TEST_F(OwnGuildTest, MatesAreSeenComingAndGoing) {
+    int asked = 0; // for the list of members
+    auto outdated = guild.membersOutdated.Connect([&] { ++asked; });
+    auto reads = [&](Text line) { return Comes([&] { return std::ranges::count(notices, line) == 1; }); };
+    for (const std::wstring name : {L"Kate", L"Pim"}) { // who has just joined the guild
+        Forger mate(server.guildRooms, StringUtil::ToUtf8(L'_' + name));
+        mate.Say("JOIN #Gulls");
+        EXPECT_TRUE(reads(name + L" is online.") && guild.IsOnline(name));
+    }
+    EXPECT_TRUE(reads(L"Kate has gone offline."));
+    EXPECT_FALSE(guild.IsOnline(L"Kate"));
+    EXPECT_EQ(guild.FindMember(L"Kate")->LastLogin, L"0");
+    EXPECT_EQ(guild.info.MemberCount, 5);
+    EXPECT_EQ(asked, 1);
 }
 
 TEST_F(OwnGuildTest, TheOthersHearOfEachChange) {

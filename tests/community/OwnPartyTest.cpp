@@ -78,6 +78,35 @@ TEST_F(OwnPartyTest, OnlyItsLeaderStartsWhenAllAreReady) {
     ASSERT_TRUE(Comes([&] { return bob.lastMessage == L"Party_SentAway" && ann.party.GetPlayers().size() == 1; }));
     ann.party.Invite(L"bobo");
     EXPECT_EQ(ann.lastMessage, L"Party_Invite_Error_KickedUser");
+    ann.party.LeaveParty();
+    ASSERT_TRUE(Comes([&] { return !ann.party.IsJoined(); }));
+    ann.party.Invite(L"bobo");
+    EXPECT_TRUE(Comes([&] { return bob.party.IsJoined(); })) << "her next party takes him again";
+}
+
+TEST_F(OwnPartyTest, WhoInvitesInVainReadsWhy) {
+    bob.party.community.answerPause = {};
+    bob.party.EnterStage(Constants::Islands);
+    auto reads = [&](Text line) { return Comes([&] { return std::ranges::count(ann.notices, line) == 1; }); };
+    ann.party.Invite(L"Bobo");
+    EXPECT_TRUE(reads(L"Bobo is not in a square."));
+    bob.party.EnterStage(Constants::TownSquare);
+    for (int times = 0; times < 2; ++times) ann.party.Invite(L"Bobo"); // while he thinks it over
+    EXPECT_TRUE(reads(L"Bobo didn't accept the invitation."));
+    bob.party.AnswerInvite(false);
+    bob.party.CreateRoom({.title = L"his own"});
+    ASSERT_TRUE(Comes([&] { return bob.party.IsMaster(); }));
+    ann.party.Invite(L"Bobo");
+    EXPECT_TRUE(reads(L"Bobo is already in a party."));
+}
+
+TEST_F(OwnPartyTest, WhoeverLeadsNextFindsTheRoomOpen) {
+    ASSERT_TRUE(BobJoinsAnn() && ann.party.PrepareStart(true));
+    ASSERT_TRUE(Comes([&] { return bob.party.IsGameStartWaiting(); }));
+    ann.party.community.Disconnect();
+    ASSERT_TRUE(Comes([&] { return bob.party.IsMaster() && bob.party.GetPlayers().size() == 1; }));
+    EXPECT_FALSE(bob.party.IsGameStartWaiting());
+    EXPECT_TRUE(Comes([&] { return std::ranges::count(bob.notices, L"The party is open to newcomers."); }));
 }
 
 TEST_F(OwnPartyTest, WhatCannotBeHasItsReason) {
@@ -144,10 +173,12 @@ TEST_F(OwnPartyTest, AMemberReadsWhatHappensAndSeesWhoTheOthersAre) {
     auto chat = bob.party.roomChat.Connect([&](Text, Text text) { said = text; });
     ann.party.SendRoomChat(L"shall we?");
     EXPECT_TRUE(Comes([&] { return said == L"shall we?"; }));
-    EXPECT_TRUE(ann.party.ChangeRoom({.title = L"Dragon hunt", .category = 2, .maxUsers = 3}));
+    EXPECT_TRUE(
+        ann.party.ChangeRoom({.title = L"Dragon hunt", .category = 2, .maxUsers = 3, .key = L"ember", .locked = true}));
     EXPECT_TRUE(Comes([&] { return said == Locale::LocalizeText(L"$UI.Global.MessageBox.Party_RoomInfoChanged$"); }));
     const CommunityRoomInfo room = bob.party.GetRoom();
-    EXPECT_EQ(std::tuple(room.title, room.category, room.maxUsers), std::tuple(L"Dragon hunt", 2, 3));
+    EXPECT_EQ(std::tuple(room.title, room.category, room.maxUsers, room.key, room.locked),
+        std::tuple(L"Dragon hunt", 2, 3, L"ember", true));
     ann.party.LeaveParty();
     EXPECT_TRUE(Comes([&] { return bob.party.IsMaster() && bob.party.GetPlayers().size() == 1; }));
     const std::wstring left = L"Anna" + Locale::LocalizeText(L"$UI.Global.SystemChat.Party_LeavePlayer$");
