@@ -156,8 +156,11 @@ TEST_F(LobbyTest, APlayerGoesFromTheLogInToASquare) {
     EXPECT_TRUE(company.notes.ends_with(Format(L"rooms at %s %d, ", chosen.PartyServerAddr, chosen.PartyServerPort)));
     EXPECT_TRUE(session.passwordDigest.starts_with("5ebe2294")) << "of \"secret\"";
     EXPECT_TRUE(session.characters.empty());
+    auto& lessons = MirvoBase::DisplayDatabase::Instance().TutorialInfoTable;
+    lessons.SetTutorialComplete(L"Ori", lessons.Basic, 1); // a deleted hero of that name
     screen->player.CreateCharacter(L"Ori", Constants::Vire);
     ASSERT_TRUE(Comes([&] { return session.characters.size() == 1; }));
+    EXPECT_FALSE(lessons.IsTutorialComplete(L"Ori", lessons.Basic, 1));
     EXPECT_EQ(session.characters[0].ClassType, Constants::Vire);
     company.notes.clear();
     screen->player.SelectCharacter(L"Ori");
@@ -182,6 +185,14 @@ TEST_F(LobbyTest, APlayerGoesFromTheLogInToASquare) {
     LogOut();
     EXPECT_EQ(screen->message, L"") << "as he wished";
     EXPECT_EQ(log.Count(L"secret") + log.Count(L"5ebe2294"), 0) << "the password and its digest stay out of the log";
+}
+
+TEST_F(LobbyTest, TheThemePlaysOnlyHere) {
+    system.audio->LoadSoundGroup(L"Sounds/Music.xml");
+    for (bool shown : {true, true, false, true}) {
+        shown ? lobby.Show() : lobby.Hide();
+        EXPECT_EQ(system.audio->CountPlaying(L"Bgm.Theme_MainTheme_GuideVocal"), shown);
+    }
 }
 
 TEST_F(LobbyTest, NothingOfAHeroOrAnAccountIsLeftForTheNext) {

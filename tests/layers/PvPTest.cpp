@@ -115,6 +115,14 @@ TEST_F(PvPTest, APlayerEntersTheChannelAndOpensARoom) {
     EXPECT_TRUE(Comes([] { return screen->notes == L"room Ring, Ori 0 all, Ori 9 team, left, 3 rooms 4 users, "; }));
 }
 
+TEST_F(PvPTest, TheThemePlaysOnlyHere) {
+    system.audio->LoadSoundGroup(L"Sounds/Music.xml");
+    for (bool shown : {true, false}) {
+        shown ? pvp.Show() : pvp.Hide();
+        EXPECT_EQ(system.audio->CountPlaying(L"Bgm.Theme_MainTheme_GuideVocal"), shown);
+    }
+}
+
 TEST_F(PvPTest, ARequestWaitsForItsAnswerAndAPasswordEndsWithItsRoom) {
     Enter();
     for (int i = 0; i < 2; ++i)

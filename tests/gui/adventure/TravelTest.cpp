@@ -36,6 +36,13 @@ TEST_F(TravelTest, LicencesOpenTheChart) {
     Click(At(L"MirvoStageSelectPointButtonMenu/CreateStage"));
     EXPECT_FALSE(IsShown(L"MirvoStageSelectPointButtonMenu"));
     Press(Event::F2);
+    for (auto [island, color] : {std::pair(L"StepsButton", 0xFFFFFF00), {L"KilnButton", 0xFFF26522}}) {
+        Click(At(Chart + island));
+        EXPECT_EQ(VorxenUIForCEGUI::GetColor(At(L"MirvoStageSelectPointButtonMenu/LevelText")), color)
+            << "whether it fits his level";
+        Click({20, 700});
+        EXPECT_FALSE(IsShown(L"MirvoStageSelectPointButtonMenu"));
+    }
     Click(At(Chart + L"KilnButton"));
     Click(At(L"MirvoStageSelectPointButtonMenu/QuickJoin"));
     EXPECT_TRUE(Comes([&] { return std::ranges::count(requests, L"Stage 1"); }, 3));
@@ -76,6 +83,7 @@ TEST_F(TravelTest, TheMenuLeadsToAnotherSquare) {
     ExpectShown(At(L"MenuPopup"), "menu");
     Click(At(L"MenuPopup/SquareSelectButton"));
     Click(Row(L"MainSquareSelect/ServerList", 0, 30));
+    Press(Event::Down); // moves the hero, not the choice
     Save(L"squares");
     ExpectShown(At(L"MainSquareSelect"), "squares");
     Click(At(L"MainSquareSelect/JoinSquare"));
@@ -85,6 +93,14 @@ TEST_F(TravelTest, TheMenuLeadsToAnotherSquare) {
     Click(Row(L"MainSquareSelect/ServerList", 1, 30));
     Click(At(L"MainSquareSelect/JoinSquare"));
     EXPECT_TRUE(Comes([&] { return std::ranges::count(requests, L"Square Upper Quay"); }, 3));
+    std::wstring opened;
+    std::vector<std::shared_ptr<void>> heard;
+    for (auto command : {L"PartyList", L"PvpChannelSelect", L"WebItemShop"})
+        heard.push_back(gui->commands[command].Connect([&opened, command](const auto&) { opened += command; }));
+    for (auto button :
+        {L"MainSquareButton/PartyList", L"MainSquareButton/JoinPvP", L"MainSquareCashShopButton/OpenShopButton"})
+        Click(At(button));
+    EXPECT_EQ(opened, L"PartyListPvpChannelSelectWebItemShop");
     for (auto button : {L"MenuPopup/GameExitButton", L"MenuPopup/CharacterSelectButton"}) {
         gui->ProcessCommand(L"Menu");
         Run();
@@ -160,6 +176,7 @@ TEST_F(TravelTest, WhoHasOtherThingsToDoStaysAndReadsWhy) {
     Click(At(Chart + L"StepsButton"));
     EXPECT_TRUE(IsShown(L"MirvoStageSelectPointButtonMenu/StartStage")) << "he leads his party there";
     Click(At(L"MirvoStageSelectBase/CloseButton"));
+    EXPECT_FALSE(IsShown(L"MirvoStageSelectPointButtonMenu"));
     gui->ProcessCommand(L"SelectSquare");
     Run();
     Click(Row(L"MainSquareSelect/ServerList", 0, 30));
@@ -416,6 +433,9 @@ TEST_F(TravelTest, ACalendarBuysOnePresentADay) {
     EXPECT_EQ(std::ranges::count_if(lines, isAdded), 1) << "only the present is new";
     Use(L"LanternCalendar");
     EXPECT_EQ(GetBoxText(), Message(L"DailyItem_Error_TodayAcquired"));
+    Press(Event::Enter);
+    server.getToday = [] { return DateTime::Date{2026, 6, 1}; };
+    EXPECT_TRUE(Comes([&] { return IsShown(L"DailyItemPresent"); })) << "at midnight";
 }
 
 TEST_F(TravelTest, TheLetterOfANewLevelWaitsForTheNextSquare) {
@@ -468,7 +488,8 @@ TEST_F(TravelTest, TheChoicesAtTheEndOfAMatchLeadToItsLobby) {
     Enter(ring, Veteran(), {1});
     gui->ProcessCommand(L"Menu");
     Run();
-    for (auto button : {L"SquareSelectButton", L"CharacterSelectButton", L"GameExitButton"})
+    for (auto button :
+        {L"StageSelectButton", L"KickVoteButton", L"SquareSelectButton", L"CharacterSelectButton", L"GameExitButton"})
         EXPECT_FALSE(At(L"MenuPopup").At(L'/' + std::wstring(button)).IsEnabled()) << "nobody leaves a running match";
     state->mission.CloseResult();
     Run();
@@ -476,6 +497,19 @@ TEST_F(TravelTest, TheChoicesAtTheEndOfAMatchLeadToItsLobby) {
     EXPECT_FALSE(IsShown(L"MirvoVoteStageEndPopup/ShowSelectStageDlg.Button"));
     Click(At(L"MirvoVoteStageEndPopup/VoteGoToPvpLobby.Button"));
     EXPECT_TRUE(Comes([&] { return std::ranges::count(requests, L"PvpLobby"); }, 3));
+}
+
+TEST_F(TravelTest, WhoWatchesAMatchOrFightsInABattlegroundMayLeave) {
+    for (auto [ring, watches, way] :
+        {std::tuple(L"Tidering", true, L"ExitSpectator"), {L"Breakwater", false, L"ExitBattleGround"}}) {
+        Enter(ring, Veteran(), {.spectator = watches});
+        gui->ProcessCommand(L"Menu");
+        Run();
+        const View exit = At(L"MenuPopup/GameExitButton");
+        EXPECT_EQ(exit.GetText(), Locale::LocalizeText(Format(L"$UI.PvP.Button.PvP_%s$", way)));
+        Click(exit);
+        EXPECT_EQ(requests.back(), L"PvpLobby");
+    }
 }
 
 TEST(CinemaTest, AClassWithoutAMovieOfItsOwnGetsTheSecondOrTheOnlyOne) {

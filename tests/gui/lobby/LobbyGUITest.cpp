@@ -500,15 +500,12 @@ TEST_F(LobbyGUITest, AHeroIsTurnedToHisOtherSides) {
         const std::vector<uint32_t> picture = screen.GetPixels();
         sides.emplace(picture.begin() + 1024 * 250, picture.begin() + 1024 * 560);
     };
-    for (int tries = 0; tries < 100 && sides.size() < 3; ++tries) { // his pictures may still be on their way
-        Run(0.02f);
-        sides.clear();
+    Run(0.1f);
+    look();
+    for (auto [button, clicks] : {std::pair(L"MotionChangeLeftButton", 1), {L"MotionChangeRightButton", 2}}) {
+        for (int i = 0; i < clicks; ++i)
+            screen.Click(*At(L"LobbyCharacterSelect/CharacterDisplayWindow").At(button).Get());
         look();
-        for (auto [button, clicks] : {std::pair(L"MotionChangeLeftButton", 1), {L"MotionChangeRightButton", 2}}) {
-            for (int i = 0; i < clicks; ++i)
-                screen.Click(*At(L"LobbyCharacterSelect/CharacterDisplayWindow").At(button).Get());
-            look();
-        }
     }
     EXPECT_EQ(sides.size(), 3u);
 }

@@ -215,6 +215,8 @@ TEST_F(PvPGUITest, TwoPeopleMeetInALockedRoomAndStart) {
     EXPECT_EQ(GetOwnRoom().info.BattleGroundInfo.LimitPlayTime, 600);
     Click(InRoom + L"RoomInfoChangeButton");
     ExpectShown(At(L"PvPRoomCreate"), "pvp-rules");
+    for (int click = 0; click < 2; ++click) Click(L"PvPRoomCreate/MapMode/Right");
+    ExpectShown(At(L"PvPRoomCreate"), "pvp-rules"); // of his mode
     Click(L"PvPRoomCreate/Cancel");
 
     wren.Send(ToServer::JoinRoom{GetOwnRoom().info.Id, L"tide"});
@@ -317,6 +319,7 @@ TEST_F(PvPGUITest, ThePasswordGoesToTheRoomThatItWasAskedFor) {
 
 TEST_F(PvPGUITest, AHostInvitesWhoComesAndTheGuestNeedsNoPassword) {
     Click(List + L"CreateRoom");
+    EXPECT_EQ(At(L"PvPRoomCreate/Limit").CountChoices(), 4) << "one or more of each team's four";
     At(L"PvPRoomCreate/Limit").Choose(2);
     Click(L"PvPRoomCreate/Private");
     screen.Type(L"tide");
@@ -519,6 +522,23 @@ TEST_F(PvPGUITest, TheHostKicksAPlayerOut) {
     EXPECT_FALSE(GetOwnRoom().Find(L"Wren"));
     Choose(GetRow(InRoom + L"RedTeam", 0), 0);
     EXPECT_TRUE(Lists(InRoom + L"RedTeam", L"Name", {L"Tova"})) << "Bram isn't welcome any more either";
+}
+
+TEST_F(PvPGUITest, TheListKnowsTheRoomsOfOthers) {
+    const Rows rooms = Read(List + L"RoomListBox", L"RoomName");
+    Rows more = rooms;
+    LetWrenIn();
+    PvpRoomInfo info{.Title = L"Wren's", .GameType = DeathMatch, .MaxNumberOfMembersPerTeam = 2};
+    wren.Send(ToServer::CreateRoom{L"", info});
+    more.push_back(info.Title);
+    EXPECT_TRUE(Lists(List + L"RoomListBox", L"RoomName", more));
+    EXPECT_TRUE(Comes([&] { return Read(List + L"RoomListBox", L"PersonCount").back() == L"2/4"; }))
+        << "Bram came, too";
+    more.back() = info.Title = L"Wren's own";
+    wren.Send(ToServer::ChangeRoomInfo{L"", info});
+    EXPECT_TRUE(Lists(List + L"RoomListBox", L"RoomName", more));
+    wren.Send(ToServer::QuitRoom{});
+    EXPECT_TRUE(Lists(List + L"RoomListBox", L"RoomName", rooms));
 }
 
 TEST_F(PvPGUITest, ARunningDeathMatchIsOfferedForWatching) {
@@ -732,6 +752,8 @@ TEST_F(PvPGUITest, TheWaysOutLeadToAnotherChannelOrASquare) {
     Click(L"PvPRoot/Page/SystemMenu");
     Save(L"pvp-menu");
     ExpectShown(At(L"PvPSystemMenu"), "pvp-menu");
+    Click(L"PvPSystemMenu/MirvoGameRatingButton");
+    EXPECT_TRUE(At(L"MirvoGameRating").IsOnScreen());
     Click(L"PvPSystemMenu/CharacterSelectButton");
     EXPECT_EQ(std::exchange(notes, L""), L"heroes, ");
     Click(L"PvPRoot/Page/SystemMenu");
@@ -772,7 +794,10 @@ TEST_F(PvPGUITest, TheWaysOutLeadToAnotherChannelOrASquare) {
     ExpectShown(At(L"PvPSquareSelect"), "pvp-squares");
     Click(L"PvPSquareSelect/JoinSquare");
     EXPECT_EQ(notes, L"join Novice.2.x, square The Quay 2, ");
+    messages.privateControlMessage(L"Tova", {L"Invite", {L"1"}});
+    EXPECT_EQ(Boxes().GetActiveMessageBoxCount(), 1);
     layer->Hide();
+    EXPECT_EQ(Boxes().GetActiveMessageBoxCount(), 0);
     for (const wchar_t* window : {L"PvPRoot", L"PvPChannelSelect", L"PvPSquareSelect"})
         EXPECT_FALSE(At(window).IsVisible()) << StringUtil::ToUtf8(window);
 }

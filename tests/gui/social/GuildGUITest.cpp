@@ -79,7 +79,9 @@ TEST_F(GuildGUITest, AGuildIsFoundedLedAndDissolved) {
 
     Key(L"GuildInfo");
     ASSERT_TRUE(Reads(L":You have joined the guild chat."));
-    Invite(L"tova");
+    Invite(L"");
+    Confirm(L"Guild_Invite_Failed_NonInputPlayerName");
+    Answer(L"tova"); // he is asked again
     Confirm(L"TargetAlreadyJoinedGuild");
     Invite(L"Nils");
     Confirm(L"Guild_DenyInvite", {{L"Runtime.InvitePlayer", L"Nils"}});
@@ -93,6 +95,7 @@ TEST_F(GuildGUITest, AGuildIsFoundedLedAndDissolved) {
     Press(Event::F2); // as its button says
     EXPECT_FALSE(At(L"GuildGrade_Kesk").IsVisible());
     Click(At(Info + L"/ModifyAuthority.Button"));
+    EXPECT_FALSE(At(L"GuildGrade_Kesk/KickOutMember.Check").IsEnabled()) << "a master may do everything";
     Choose(At(L"GuildGrade_Kesk/Grade.ComboBox"), 4);
     Type(L"s"); // behind its name
     const std::wstring lowest = guild->guild.info.Grade[4].GradeName + L's';
@@ -325,12 +328,16 @@ TEST_F(GuildGUITest, TheNextStageBringsALostChatAndTheMarksAnew) {
     ASSERT_TRUE(Comes(hasMark));
     std::filesystem::remove("GuildMark/1.jpg");
     Key(L"GuildInfo");
+    Click(AwaitText(Info, L"Tova"));
+    Click(At(Info + L"/ModifyAuthority.Button"));
     Click(At(Info + L"/ChangeIntroduce.Button"));
     server.guildChat.GetSessions().clear();
     EXPECT_TRUE(Reads(L":The guild chat was disconnected. Your next line to the guild connects it again."));
     chat.clear();
     Enter();
-    EXPECT_FALSE(At(Info).IsVisible() || At(L"MultiLineMsgBox").IsVisible());
+    for (const std::wstring& window :
+        {Info, Member, std::wstring(L"GuildGrade_Kesk"), std::wstring(L"MultiLineMsgBox")})
+        EXPECT_FALSE(At(window).IsVisible()) << StringUtil::ToUtf8(window);
     EXPECT_TRUE(Reads(joined));
     EXPECT_TRUE(Comes(hasMark)) << "it may have changed meanwhile";
     chat.clear();

@@ -29,7 +29,7 @@ TEST_F(PartyGUITest, AMasterTakesHisPartyIntoAStage) {
     Arrive();
     Key(L"PartyList");
     Click(At(List + L"/Body/Create.Button"));
-    Type(L"Old Kiln, all the way downhill");
+    Type(L"Old Kiln, all the way downhill!"); // one letter too many
     EXPECT_FALSE(At(Rules + L"/Tilde").IsVisible()) << "any level may come";
     Click(At(Rules + L"/LimitLevel.CheckButton"));
     Click(At(Rules + L"/SecretRoom.CheckButton"));
@@ -122,7 +122,7 @@ TEST_F(PartyGUITest, AMemberFollowsHisMaster) {
         Answer(password);
         Confirm(refusal);
     }
-    Click(At(List + L"/Body/Join.Button"));
+    for (int click = 0; click < 2; ++click) Click(FindText(At(List), L"Password: open"));
     Type(L"open");
     ExpectShown(CEGUI::System::getSingleton().getDefaultGUIContext().getModalWindow(), "party-password");
     Press(Event::Enter);
@@ -133,7 +133,10 @@ TEST_F(PartyGUITest, AMemberFollowsHisMaster) {
     ExpectShown(At(Room + L"/Body"), "party-member");
     RightClick(FindText(At(Room), L"Bram"));
     EXPECT_FALSE(FindText(At(L"ContextMenuDlg"), L"Kick").IsEnabled()) << "who doesn't lead sends nobody away";
-    Press(Event::Escape);
+    Choose(L"Add friend");
+    EXPECT_TRUE(Comes([&] { return party->party.friends.Find(L"Bram"); }));
+    RightClick(FindText(At(Room), L"Aldric"));
+    EXPECT_FALSE(At(L"ContextMenuDlg").IsOnScreen()) << "that is himself";
     Tell(FromServer::LevelUp{state->player.serial, 21, true});
     AwaitText(Room, L"Lv.21");
     for (auto [name, refusal] : {std::pair(L"Nobody", L"Stage_VoteKick_HaveNotPlayerFromParty"),
@@ -234,8 +237,10 @@ TEST_F(PartyGUITest, ARoomOutlastsAChangeOfSquareOnly) {
         EXPECT_TRUE(At(Room).IsVisible()) << "only the list comes and goes";
     }
     party->SetKeepRoomOnStart();
+    Key(L"PartyList");
     Enter();
     EXPECT_TRUE(At(Room).IsVisible() && state->party.Find(L"Tova"));
+    EXPECT_FALSE(At(List).IsVisible());
     Enter();
     EXPECT_FALSE(party->IsJoined() || state->party.Find(L"Tova"));
 }
@@ -252,7 +257,7 @@ TEST_F(PartyGUITest, EveryInvitationIsMadeAndWhoIsSentAwayReadsIt) {
     Click(At(Rules + L"/SecretRoom.CheckButton"));
     Type(L"ember");
     Click(At(Rules + L"/SecretRoom.CheckButton")); // he thinks better of it
-    Click(At(Rules + L"/Create.Button"));
+    Press(Event::F1);
     AwaitText(Room, L"Leader");
     const CommunityRoomInfo open = party->party.GetRoom();
     EXPECT_FALSE(open.locked || !open.key.empty() || open.HasLevelLimit());
@@ -366,10 +371,17 @@ TEST_F(PartyGUITest, FriendsAreAddedChattedWithAndRemoved) {
     for (auto name : {L"Aldric", L"Tova"}) // Tab has led on to her, who repeats what she hears
         EXPECT_TRUE(
             Comes([&] { return bool(FindText(GetScreen(), std::wstring(name) + L": and a **** good evening")); }));
+    Press(Event::Tab);
+    EXPECT_FALSE(IsTyping()) << "behind the last one the keys are the game's again";
     AwaitText(Messenger, L"Lancer");
     RightClick(FindText(At(Messenger), L"Borga"));
     Save(L"messenger");
     ExpectShown(At(Messenger), "messenger");
+    std::wstring addressed;
+    auto whisper = messenger.startWhisper.Connect([&](Text name) { addressed = name; });
+    Choose(L"Whisper");
+    EXPECT_EQ(addressed, L"Borga");
+    RightClick(FindText(At(Messenger), L"Borga"));
     Choose(L"Remove friend");
     EXPECT_TRUE(Comes([&] { return !FindText(At(Messenger), L"Borga"); }));
 
@@ -378,6 +390,9 @@ TEST_F(PartyGUITest, FriendsAreAddedChattedWithAndRemoved) {
     for (bool again : {true, false}) {
         EXPECT_TRUE(messenger.Block(L"nils") && Comes([&] { return messenger.IsBlocked(L"Nils"); }));
         EXPECT_EQ(messenger.GetBlockedList(), std::vector<std::wstring>{L"Nils"});
+        Click(At(Messenger + L"/ManToManChat.Button"));
+        Answer(L"nils");
+        Confirm(L"Community_Failed_AddFriend_BlockedPlayer");
         if (!again) break;
         EXPECT_TRUE(messenger.Unblock(L"nils") && Comes([&] { return !messenger.IsBlocked(L"Nils"); }));
     }
