@@ -85,8 +85,10 @@ TEST_F(TextureTest, DdsLevelsAreUsedAsTheyAre) {
     device.SetSamplerState(0, D3DSAMP_MIPFILTER, D3DTEXF_POINT);
     DrawQuad({0, 0, 8, 8});
     DrawQuad({8, 0, 12, 4});
+    DrawQuad({12, 0, 14, 2});
     EXPECT_EQ(0xFFFFFFFF, GetPixel(4, 4));
     EXPECT_EQ(0xFF000000, GetPixel(10, 2));
+    EXPECT_EQ(0xFF000000, GetPixel(12, 1)) << "made from the last one that the file has";
 }
 
 TEST_F(TextureTest, RefusesDamagedFiles) {

@@ -3,10 +3,14 @@
 #include "platform/window/Keyboard.h"
 #include "platform/window/MessageBox.h"
 #include "tests/support/Screen.h"
+#include "tests/support/Support.h"
 
 #include <SDL.h>
 #include <algorithm>
 #include <gtest/gtest.h>
+
+#include <SDL_syswm.h>
+#include <X11/extensions/Xfixes.h>
 
 namespace Kesk::Tests {
 
@@ -141,6 +145,24 @@ TEST_F(WindowTest, APictureWithoutFrameIsScaledToTheScreen) {
     EXPECT_EQ(300, window.GetPictureArea().Width());
 }
 
+TEST_F(WindowTest, TheCursorGrowsWithThePicture) {
+    SDL_SysWMinfo info;
+    SDL_VERSION(&info.version);
+    ASSERT_TRUE(SDL_GetWindowWMInfo(window.GetHandle(), &info));
+    auto getWidth = [&] {
+        std::unique_ptr<XFixesCursorImage, int (*)(void*)> shown(XFixesGetCursorImage(info.info.x11.display), XFree);
+        return shown ? shown->width : 0;
+    };
+    const std::string picture = ReadFile(SourceFolder() / "data/ui2/Images/Cursor.png");
+    window.SetCursor(std::as_bytes(std::span(picture)), 32);
+    window.Place(false, 320, 200);
+    TakeMessages();
+    const float scale = window.GetPictureArea().Width() / 320;
+    EXPECT_NEAR(getWidth(), 32 * scale, 1);
+    window.SetCursor(std::as_bytes(std::span(picture)), 16);
+    EXPECT_NEAR(getWidth(), 16 * scale, 1);
+}
+
 TEST_F(WindowTest, AFrameIsFittedToTheScreenAndLeftWhereThePlayerMovesIt) {
     SDL_Window* frame = nullptr; // the latest one
     for (uint32_t id = 1; id < 1000; ++id)
@@ -165,6 +187,9 @@ TEST_F(WindowTest, AFrameIsFittedToTheScreenAndLeftWhereThePlayerMovesIt) {
     EXPECT_LE(width, screen.w);
     EXPECT_LE(height, screen.h);
     EXPECT_NEAR(width, 2 * height, 2);
+    SDL_GetWindowPosition(frame, &x, &y);
+    EXPECT_NEAR(x, (screen.w - width) / 2, 1);
+    EXPECT_NEAR(y, (screen.h - height) / 2, 1);
 }
 
 TEST(DisplayTest, ChangesOnlyToKnownSizes) {
