@@ -17,10 +17,14 @@ protected:
             for (const char* color : {"\0\0\xFF\xFF", "\0\xFF\0\xFF", "\xFF\0\0\xFF", "\xFF\xFF\xFF\xFF"})
                 for (int x = 0; x < 32; ++x) sheet.append(color, 4);
         Tests::WriteFile("red-green-blue-white.tga", sheet);
-        stage = IStage::Create(screen.system);
+        Open({});
+        LookFrom(0);
+    }
+
+    void Open(const std::wstring& file) {
+        stage = IStage::Create(screen.system, file);
         stage->Activate(true);
         stage->GetCamera().SetTargetHeight(0);
-        LookFrom(0);
     }
 
     // So that a unit has eight pixels.
@@ -55,6 +59,7 @@ TEST_F(SceneTest, APuppetIsPutTogetherAsItsFilesSay) {
         <motion name="Stand" length="1" loop="1"/>
         <motion name="Wave" length="1"><track part="Arm"><key t="0"/><key t="1" ease="line" y="-20"/></track>
             <track part="Hat"><key t="0"/><key t="0.5" alpha="0"/></track></motion>
+        <motion name="Cut" length="1"><track part="Weapon"><key t="0.19"/><key t="0.195" y="-40"/></track></motion>
         <motion name="Roll" length="1"><track part="Body"><key t="0" turn="90"/></track></motion></motions>)");
     Tests::WriteFile(
         "puppet.xml", R"(<figure picture="red-green-blue-white.tga" detail="2" height="40" shadow="1" motions="arms">
@@ -68,6 +73,7 @@ TEST_F(SceneTest, APuppetIsPutTogetherAsItsFilesSay) {
         <point name="Hand" part="Arm" place="0 0"/></figure>)");
     Tests::WriteFile("costumes.xml", R"(<figure picture="red-green-blue-white.tga" detail="2">
         <mesh name="Cape"><part name="Cape" parent="Body" place="-20 0" picture="32 0 32 32" pivot="8 8"/></mesh>
+        <mesh name="Sword"><part name="Weapon" parent="Body" place="20 20" depth="30" picture="32 0 32 32" pivot="8 8"/></mesh>
         </figure>)");
     com_ptr<ICharacter> puppet = stage->CreateObject(L"puppet.xml");
     auto play = [&](const wchar_t* motion, float seconds) { puppet->PlayAnimation(motion), stage->Update(seconds); };
@@ -112,7 +118,9 @@ TEST_F(SceneTest, APuppetIsPutTogetherAsItsFilesSay) {
         {"half there", [&] { puppet->SetGlow({}), puppet->SetAlpha(0.5f); }, ".w./.rb/..."},
         {"waving", [&] { puppet->SetAlpha(1), play(L"Wave", 1); }, "..B/.R./..."},
         {"rolling", [&] { play(L"Roll", 0.5f); }, ".../.Rw/.B."},
-        {"unknown", [&] { play(L"Fly", 0.5f); }, ".w./.RB/..."},
+        {"cutting", [&] { puppet->SetPart(L"Sword", true), play(L"Cut", 0.2f); }, ".wG/.RB/..."},
+        {"cutting fast", [&] { puppet->SetTrail(true); }, ".wG/.RB/..W"},
+        {"unknown", [&] { puppet->ClearParts(), play(L"Fly", 0.5f); }, ".w./.RB/..."},
         {"twice as wide",
             [&] {
                 puppet->SetScale({2, 1, 1});
@@ -170,6 +178,13 @@ TEST_F(SceneTest, AnEffectStandsAndRunsAsItsFileSays) {
     }
 }
 
+TEST_F(SceneTest, ABankOfFogHasItsOwnSize) {
+    Tests::WriteFile("fog.xml", "<effects><effect picture='red-green-blue-white.tga' frame='32 32' length='1' loop='1' "
+                                "pivot='16 16' scale='0.5'/></effects>");
+    com_ptr<IEffect> fog = stage->CreateFog(L"fog.xml", {}, {1, 3, 1});
+    EXPECT_EQ(Look(), ".R./.R./.R.");
+}
+
 TEST_F(SceneTest, APointIsWhereItIsDrawn) {
     Tests::WriteFile("dot.xml", "<effects><effect picture='red-green-blue-white.tga' frame='32 32' length='1' "
                                 "pivot='16 16' scale='0.1'/></effects>");
@@ -204,13 +219,50 @@ TEST_F(SceneTest, TheGroundLiesAsItsFileSaysUpToItsEdges) {
     Tests::WriteFile("land.xml", R"(<stage width="4000" depth="400" light="#FFFFFF">
         <ground picture="red-green-blue-white.tga" tile="80"/>
         <patch picture="red-green-blue-white.tga" tile="320" area="1600 160 80 80"/></stage>)");
-    stage = IStage::Create(screen.system, L"land.xml");
-    stage->Activate(true);
-    stage->GetCamera().SetTargetHeight(0);
+    Open(L"land.xml");
     for (auto [x, look] : {std::pair(30, "RGB"), {3970, "GBW"}, {1590, "BWR"}, {1630, "RRR"}}) {
         LookFrom(1000, {float(x), 0, 200});
         EXPECT_EQ(Look().substr(0, 3), look) << x;
     }
+}
+
+TEST_F(SceneTest, PropsStandAsTheirFileSaysAndLetTheHeroBeSeen) {
+    std::filesystem::copy_file("red-green-blue-white.tga", "land.png");
+    Tests::WriteFile("land.xml", R"(<stage width="4000" depth="400" light="#FFFFFF">
+        <ground picture="red-green-blue-white.tga" tile="80"/>
+        <prop name="Fence" picture="0 0 64 32" pivot="16 16" scale="0.5"/>
+        <prop name="Tree" picture="64 0 32 32" pivot="16 31"/>
+        <prop name="Rug" picture="96 0 32 32" pivot="16 16" scale="0.5" flat="1"/> <place prop="Rug" x="2010" z="200"/>
+        <place prop="Fence" x="1000" z="200"/> <place prop="Fence" x="1200" z="200" left="1"/>
+        <place prop="Fence" x="1400" z="200" size="3"/> <place prop="Tree" x="1600" z="190"/></stage>)");
+    Open(L"land.xml");
+    auto lookAt = [&](float x) { return LookFrom(0, {x, 0, 200}), stage->Update(1), Look(); };
+    for (auto [x, look] : {std::pair(1000, ".../.RG/..."), {1200, ".../GR./..."}, {1400, "RRR/RRR/RRR"}})
+        EXPECT_EQ(lookAt(float(x)), look) << x;
+    EXPECT_EQ(lookAt(1600), ".b./.b./...") << "it hides him";
+    EXPECT_EQ(lookAt(1620), "B../B../...");
+    LookFrom(1000, {2010, 0, 200});
+    EXPECT_EQ(Look(), "WRG/.W./...") << "before the land behind it";
+}
+
+TEST_F(SceneTest, AFigureCastsAShadow) {
+    Tests::WriteFile("land.xml", R"(<stage width="4000" depth="400" light="#FFFFFF">
+        <ground picture="red-green-blue-white.tga" tile="80"/></stage>)");
+    Tests::WriteFile("nobody.xml", "<figure picture='red-green-blue-white.tga' height='20' shadow='16'/>");
+    Open(L"land.xml");
+    LookFrom(1000, {30, 0, 200});
+    com_ptr<ICharacter> somebody = stage->CreateObject(L"nobody.xml");
+    somebody->SetPosition({30, 0, 220});
+    EXPECT_EQ(Look().substr(0, 3), "RgB");
+}
+
+TEST_F(SceneTest, TheSkyStandsBehindTheLand) {
+    Tests::WriteFile("land.xml", R"(<stage width="4000" depth="400" light="#FFFFFF" sky="#FF00FF">
+        <ground picture="red-green-blue-white.tga" tile="80"/>
+        <far picture="red-green-blue-white.tga" width="80" height="15"/></stage>)");
+    Open(L"land.xml");
+    LookFrom(0, {1010, 0, 400});
+    EXPECT_EQ(Look(), "MMM/GBW/...");
 }
 
 TEST_F(SceneTest, FogSwallowsWhatLiesBehindItsFarEnd) {
@@ -218,9 +270,7 @@ TEST_F(SceneTest, FogSwallowsWhatLiesBehindItsFarEnd) {
         Tests::WriteFile("land.xml", Format(R"(<stage width="4000" depth="400" light="#FFFFFF" fog="#00FF00"
             fogNear="%d" fogFar="%d" fogMost="1"><ground picture="red-green-blue-white.tga" tile="80"/></stage>)",
                                          near, far));
-        stage = IStage::Create(screen.system, L"land.xml");
-        stage->Activate(true);
-        stage->GetCamera().SetTargetHeight(0);
+        Open(L"land.xml");
         LookFrom(1000, {30, 0, 200});
         EXPECT_EQ(Look().substr(0, 3), look) << near << " to " << far;
     }

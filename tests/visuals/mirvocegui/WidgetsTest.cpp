@@ -2,11 +2,13 @@
 #include "platform/device/IDirect3DDevice9.h"
 #include "tests/screen/GameScreen.h"
 #include "tests/support/Support.h"
+#include "visuals/mirvocegui/Label.h"
 #include "visuals/mirvocegui/MessageBoxManager.h"
 #include "visuals/mirvocegui/TabControl2.h"
 #include "visuals/mirvocegui/Text.h"
 #include "visuals/mirvocegui/VirtualTexture.h"
 
+#include <CEGUI/Font.h>
 #include <CEGUI/GUIContext.h>
 #include <CEGUI/ImageManager.h>
 #include <CEGUI/Renderer.h>
@@ -14,6 +16,7 @@
 #include <CEGUI/Texture.h>
 #include <CEGUI/Window.h>
 #include <CEGUI/WindowManager.h>
+#include <CEGUI/widgets/ProgressBar.h>
 #include <CEGUI/widgets/PushButton.h>
 
 #include <gtest/gtest.h>
@@ -156,6 +159,9 @@ TEST_F(WidgetsTest, BoxesAskAndExpire) {
         {.text = L"Waiting", .answers = answers(), .seconds = 0.3f, .expired = [&] { answer += L"expired"; }});
     screen.Run(0.2f);
     EXPECT_TRUE(shows(waiting, L"Time"));
+    auto& time = dynamic_cast<CEGUI::ProgressBar&>(
+        *GetChildWindow(screen.widgets->GetRoot(), Format(L"MessageBox%d/Box/Time", waiting)));
+    EXPECT_NEAR(time.getProgress(), 1 / 3.f, 0.1f) << "what is left";
     screen.Run(0.2f);
     EXPECT_EQ(answer, L"leave expired");
     EXPECT_EQ(boxes.GetActiveMessageBoxCount(), 0);
@@ -193,6 +199,41 @@ TEST_F(WidgetsTest, TheSecondOfTwoClicksIsNotForWhatTheFirstHasBrought) {
     DestroyWindow(page);
 }
 
+TEST_F(WidgetsTest, OnlyTheForemostBoxDarkensTheScreen) {
+    MessageBoxManager& boxes = screen.widgets->GetMessageBoxManager();
+    std::string darken;
+    auto look = [&](int box) {
+        const CEGUI::Window* window = GetChildWindow(screen.widgets->GetRoot(), Format(L"MessageBox%d", box));
+        darken += window->getProperty("Image").empty() ? '-' : 'x';
+    };
+    const int first = boxes.Show({.text = L"one"}), second = boxes.Show({.text = L"two"});
+    for (int box : {first, second}) look(box);
+    boxes.Hide(second);
+    look(first);
+    EXPECT_EQ(darken, "-xx");
+    boxes.Hide(first);
+}
+
+TEST_F(WidgetsTest, NothingComesBeforeABox) {
+    MessageBoxManager& boxes = screen.widgets->GetMessageBoxManager();
+    const int box = boxes.Show({.text = L"Tova has left."});
+    CEGUI::Window* late = CreateWindowFromLookNFeel(L"Image/Picture");
+    late->setAlwaysOnTop(true);
+    screen.widgets->GetRoot().addChild(late);
+    screen.Run(0.02f);
+    EXPECT_GT(GetChildWindow(screen.widgets->GetRoot(), Format(L"MessageBox%d", box))->getZIndex(), late->getZIndex());
+    DestroyWindow(late);
+    boxes.Hide(box);
+}
+
+TEST_F(WidgetsTest, ALineThatIsTooLongEndsInDots) {
+    const CEGUI::Font& font = *CEGUI::System::getSingleton().getDefaultGUIContext().getDefaultFont();
+    const float width = font.getTextExtent("Tova ...") + 1;
+    for (auto [text, shown] :
+        {std::pair("Tova", "Tova"), {"Tova Brightwater", "Tova..."}, {"Tova Brightwater\nBram", "Tova...\nBram"}})
+        EXPECT_EQ(Shorten(text, font, width), shown);
+}
+
 TEST_F(WidgetsTest, BlanksBeyondTheEdgeOfABoxTakeNoLine) {
     MessageBoxManager& boxes = screen.widgets->GetMessageBoxManager();
     auto getHeight = [&](const std::wstring& text) {
@@ -202,6 +243,7 @@ TEST_F(WidgetsTest, BlanksBeyondTheEdgeOfABoxTakeNoLine) {
         boxes.Hide(id);
         return height;
     };
+    EXPECT_EQ(TrimLines(" a  b \t\n c \r\n"), " a  b\n c\n");
     const std::wstring blanks(300, L' ');
     for (const std::wstring& text : {blanks, L"Hello" + blanks, L"Hello\t" + blanks + L"\r\nthere"})
         EXPECT_EQ(getHeight(text), getHeight(L"Hello"));
