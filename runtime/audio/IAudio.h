@@ -61,6 +61,7 @@ public:
 
     // Sounds nearer than the minimum are not louder, and behind the maximum none is heard.
     void SetListenerPosition(Math::Vector3 at);
+    Math::Vector3 GetListenerPosition() const { return listener; }
     void SetListenerRange(float minimum, float maximum);
     void SetDopplerFactor(float factor);
     void SetDistanceFactor(float factor);

@@ -56,6 +56,10 @@ TEST_F(AppearanceTest, PlayersDressOneItemAFrameTheNearestFirst) {
     EXPECT_TRUE(Figure(11).HasPart(L"Weapon2"));
     EXPECT_TRUE(Figure(11).IsPlaying(L"Stand"));
 
+    wave.AnimationLoop = true;
+    renderer->PlayEmote(11, wave);
+    Run(9);
+    EXPECT_TRUE(Figure(11).IsPlaying(L"Greeting"));
     AddMonster(Middle); // a familiar answers
     renderer->PlayNonPlayerEmote(Monster, {.AnimationName = L"AtkA1", .VirePetAnimation = true});
     EXPECT_TRUE(Figure(Monster).IsPlaying(L"AtkA1"));
@@ -247,6 +251,15 @@ TEST_F(AppearanceTest, AStrengthenedWeaponGlowsAndAVeilIsThin) {
         return getGain([&] { effect = renderer->CreateEffect(file, Middle); });
     };
     EXPECT_LT(getGainOf(L"Display/Effect/States.xml|Ward"), getGainOf(L"Scene/effects/effects.xml|halo"));
+
+    Figure(Hero).Resume();
+    Act(Hero, L"AtkA1");
+    Run(0.2f);
+    Draw();
+    const int withTrail = Tests::GetLight(screen);
+    Figure(Hero).SetTrail(false);
+    Draw();
+    EXPECT_GT(withTrail, Tests::GetLight(screen) + 500) << "a blow leaves one behind its blade";
 }
 
 TEST(Glow, SwellsHoldsAndFallsBack) {

@@ -66,6 +66,11 @@ TEST_F(StageRendererTest, FindsWhatIsUnderTheMouse) {
     EXPECT_EQ(renderer->FindNonPlayerByDisplayObject(belly(Monster)), Monster);
     EXPECT_EQ(renderer->FindMiscByDisplayObject(belly(Thing)), Thing);
     EXPECT_EQ(renderer->FindPlayerByDisplayObject({0.5f, 0.9f}), 0u);
+    AddPlayer(Other, {820, 0, 390});
+    EXPECT_EQ(renderer->FindPlayerByDisplayObject(belly(Monster)), Other) << "who stands before another";
+    AddMonster(Middle);
+    const Vector3 feet = renderer->GetObjectPointPosition(Hero, L"root");
+    EXPECT_EQ(renderer->FindNonPlayerByDisplayObject({feet.x, feet.y}), Monster) << "the hero covers nobody";
 }
 
 TEST_F(StageRendererTest, DuskFallsOnTheSkyToo) {
@@ -93,6 +98,15 @@ TEST_F(StageRendererTest, EventsSwitchDecorationsAndMusic) {
         int without = count(0);
         for (int on : {1, 1, 0, 1}) EXPECT_EQ(count(on), without + on) << type;
     }
+    auto isAtItsPlace = [&] {
+        const Vector3 place = renderer->ProjectToScreen({1600, 5, 330});
+        return Scene().PickObject({place.x, place.y}) != nullptr;
+    };
+    EXPECT_TRUE(isAtItsPlace()) << "the campfire";
+    renderer->EventRaised({.Type = 6, .DataPath = L"Campfire"});
+    EXPECT_FALSE(isAtItsPlace());
+    renderer->EventRaised({.Type = 6, .DisplayType = 1, .DataPath = L"Campfire"});
+
     renderer->EventRaised({.Type = 12, .DataPath = L"Dusk"});
     Run(2);
     Draw();
@@ -119,6 +133,30 @@ TEST_F(StageRendererTest, EventsSwitchDecorationsAndMusic) {
     EXPECT_FALSE(renderer->HasObject(Monster));
     renderer.reset();
     EXPECT_EQ(audio->CountPlaying(L"Bgm.Kiln"), 0);
+}
+
+TEST_F(StageRendererTest, AnOwlCallsNowAndThen) {
+    Enter(Hushwood, {1700, 0, 300});
+    int calls = 0;
+    for (int second = 0; second < 120; ++second) {
+        const bool before = audio->CountPlaying(L"Ambience.Owl") > 0;
+        renderer->Update(1);
+        calls += !before && audio->CountPlaying(L"Ambience.Owl") > 0;
+        audio->Update(1);
+    }
+    EXPECT_TRUE(calls >= 4 && calls <= 13) << calls;
+}
+
+TEST_F(StageRendererTest, TheHeroHearsWhatIsNearHim) {
+    Enter();
+    EXPECT_AT(audio->GetListenerPosition(), 700, 0, 400);
+    Act(Hero, L"Run");
+    Run(1);
+    EXPECT_AT(audio->GetListenerPosition(), 830, 0, 400);
+    Held<Display::IEffect> blasts[2];
+    for (auto& blast : blasts) blast = renderer->CreateEffect(L"Scene/effects/effects.xml|explosion", Middle);
+    Run(Frame);
+    EXPECT_EQ(audio->CountPlaying(L"Effect.explosion"), 1) << "once for both";
 }
 
 TEST_F(StageRendererTest, WhatIsMissingCostsALogLine) {

@@ -1,8 +1,10 @@
 #include "base/StringUtil.h"
 #include "runtime/audio/IAudio.h"
+#include "runtime/config/Config.h"
 #include "runtime/resource/Resource.h"
 #include "tests/support/Support.h"
 
+#include <AL/al.h>
 #include <gtest/gtest.h>
 #include <sndfile.hh>
 
@@ -148,6 +150,31 @@ TEST_F(AudioTest, SoundsThatHaveEndedMakeRoomForOthers) {
         isHeard = Hear(0.2) > 0.01f;
     }
     EXPECT_TRUE(isHeard);
+}
+
+TEST_F(AudioTest, IsAsLoudAsItsGroupItselfAndThePlayerSay) {
+    Start("wave");
+    std::filesystem::copy_file(Tests::SourceFolder() / "data/Sounds/quay.ogg", "quay.ogg");
+    Tests::WriteFile("Group.xml", "<x><sounds name='Bgm' volume='0.5' pitch='2'><sound name='One' file='quay.ogg'/>"
+                                  "<sound name='Two' file='quay.ogg' volume='0.25' pitch='1'/></sounds>"
+                                  "<sounds name='Effect'><sound name='One' file='quay.ogg'/></sounds></x>");
+    audio->LoadSoundGroup(L"Group.xml");
+    Config::Store& config = Config::ConfigInstance();
+    for (auto [key, volume] : {std::pair(L"bgmVolume", L"0.5"), {L"effectVolume", L"0.25"}, {L"masterVolume", L"0.5"}})
+        config.Set(L"option", key, volume);
+    for (auto [name, volume, pitch] :
+        {std::tuple(L"Bgm.One", 0.125f, 2.f), {L"Bgm.Two", 0.0625f, 1.f}, {L"Effect.One", 0.125f, 1.f}})
+        for (bool isStream : {false, true}) {
+            com_ptr<ISound> sound = isStream ? audio->CreateStream(name) : audio->CreateSound(name);
+            ALuint latest = 0;
+            for (ALuint source = 1; source < 99; ++source)
+                if (alIsSource(source)) latest = source;
+            ALfloat gain = 0, speed = 0;
+            alGetSourcef(latest, AL_GAIN, &gain);
+            alGetSourcef(latest, AL_PITCH, &speed);
+            EXPECT_EQ(std::pair(gain, speed), std::pair(volume, pitch)) << StringUtil::ToUtf8(name) << isStream;
+        }
+    for (const wchar_t* key : {L"bgmVolume", L"effectVolume", L"masterVolume"}) config.Set(L"option", key, L"1");
 }
 
 TEST_F(AudioTest, WhatIsFarAwayIsNotHeard) {

@@ -136,6 +136,10 @@ TEST_F(InputTest, APadMayComeAndGo) {
         SDL_Joystick* pad = SDL_JoystickOpen(number);
         SDL_JoystickSetVirtualAxis(pad, SDL_CONTROLLER_AXIS_LEFTX, 32767);
         await([&] { return input->GetPadDirection().x == 1; });
+        SDL_JoystickSetVirtualAxis(pad, SDL_CONTROLLER_AXIS_LEFTY, -32768);
+        await([&] { return input->GetPadDirection().y == -1; });
+        SDL_JoystickSetVirtualButton(pad, SDL_CONTROLLER_BUTTON_DPAD_LEFT, 1);
+        await([&] { return input->GetPadDirection().x == -1; });
         SDL_JoystickSetVirtualButton(pad, SDL_CONTROLLER_BUTTON_A, 1);
         await([&] { return heard == L"K_INPUT: down, "; });
         SDL_JoystickDetachVirtual(number);
