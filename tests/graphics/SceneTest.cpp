@@ -9,10 +9,12 @@ TEST_F(GraphicsTest, SpreadsWhatIsBrightBothWaysAndCoversNothing) {
     DrawFrame([&] {
         render.Draw({.quads = MakeQuad({0, 0, 1024, 768}, 0xFF202020), .material = solid, .layer = Layer::Scene});
         render.Draw({.quads = MakeQuad({400, 300, 600, 500}), .material = solid, .layer = Layer::Scene + 1});
+        render.Draw({.quads = MakeQuad({700, 100, 900, 200}), .material = solid, .layer = Layer::Labels});
     });
     for (auto [x, y] : {std::pair(394, 400), {606, 400}, {500, 295}, {500, 505}})
         EXPECT_GT(GetPixel(x, y) & 255, 0x30u) << x << ", " << y;
     EXPECT_EQ(GetPixel(300, 400), 0xFF202020);
+    EXPECT_EQ(GetPixel(694, 150), 0xFF202020) << "texts stay readable";
 }
 
 // Leaves a picture for people to look at.

@@ -108,6 +108,9 @@ TEST_F(TextTest, PlacesATextAroundItsAnchor) {
     com_ptr<IText> text = writer->CreateText(L"anchor", AlignRight | AlignMiddle);
     EXPECT_EQ(text->GetRect().right, 0);
     EXPECT_EQ(text->GetRect().top, -text->GetHeight() / 2);
+    com_ptr<IText> other = writer->CreateText(L"anchor", AlignCenter | AlignBottom);
+    EXPECT_EQ(other->GetRect().left, -text->GetWidth() / 2);
+    EXPECT_EQ(other->GetRect().bottom, 0);
     text->SetColor({1, 0, 0, 1});
     text->SetAlpha(0x80);
     EXPECT_EQ(text->GetColors()[3], 0x80FF0000u);
@@ -145,6 +148,12 @@ TEST_F(TextTest, LaysOutTextsFromSingleCharacters) {
     EXPECT_GT(boxed.quads.front().texture.left, 0);
     EXPECT_EQ(&text->LayoutInBox(L"ab", {0, 0, 50, 20}, {3, 0, 50, 20}, 0, false, ~0u), &boxed);
     EXPECT_TRUE(text->LayoutInBox(L"ab", {0, 0, 50, 20}, {60, 0, 90, 20}, 0, false, ~0u).quads.empty());
+    for (auto [flags, part] : {std::pair(0, 0.f), {AlignCenter | AlignMiddle, 0.5f}, {AlignRight | AlignBottom, 1.f}}) {
+        const IText2::Geometry& placed =
+            text->LayoutInBox(L"ab", {10, 20, 110, 120}, {0, 0, 200, 200}, flags, false, ~0u);
+        EXPECT_NEAR(placed.quads[0].position.left, 10 + part * (100 - placed.width), 1);
+        EXPECT_NEAR(placed.quads[0].position.top, 20 + part * (100 - placed.height), 1);
+    }
     const float line = text->LayoutInBox(L"ab", {0, 0, 9, 90}, {0, 0, 9, 90}, 0, false, ~0u).height;
     EXPECT_GT(text->LayoutInBox(L"ab", {0, 0, 9, 90}, {0, 0, 9, 90}, 0, true, ~0u).height, line);
 
@@ -202,6 +211,25 @@ TEST_F(TextTest, HasRoomForOutlinesAndEvenGaps) {
         EXPECT_EQ(quads[i].position.left - quads[i - 2].position.left, quads[2].position.left) << i;
 }
 
+TEST_F(TextTest, AnOutlineLiesBehindItsLettersOrOverThem) {
+    FontInfo outlined{.FontName = L"Arial", .Size = 40, .Color = {1, 0, 0, 1}, .OutlineColor = {0, 0, 1, 1}};
+    outlined.OutlineWidth = 4;
+    outlined.Outline = true;
+    EXPECT_EQ(MakeCounted<TextWriter>(manager, outlined)->CreateText(L"W", 0, 0, 0)->GetColors()[0], 0xFFFF0000);
+    outlined.MultiColor = true;
+    std::pair<ptrdiff_t, ptrdiff_t> counts[2]; // of the letter's and the outline's pixels
+    for (bool behind : {false, true}) {
+        outlined.RenderOutlineFirst = behind;
+        com_ptr<IText> text = MakeCounted<TextWriter>(manager, outlined)->CreateText(L"W", 0, 0, 0);
+        EXPECT_EQ(text->GetColors()[0], 0xFFFFFFFF);
+        const std::vector<uint32_t> pixels = text->GetTexture()->GetD3DTexture().ReadPixels();
+        counts[behind] = {std::ranges::count(pixels, 0xFFFF0000), std::ranges::count(pixels, 0xFF0000FF)};
+    }
+    EXPECT_GT(counts[true].first, counts[false].first);
+    EXPECT_LT(counts[true].second, counts[false].second);
+    EXPECT_GT(counts[true].second, 0);
+}
+
 TEST_F(TextTest, AShadowHasRoomBesideItsLetter) {
     FontInfo shadowed = font;
     shadowed.Shadow = true;
@@ -210,7 +238,8 @@ TEST_F(TextTest, AShadowHasRoomBesideItsLetter) {
         com_ptr<IText> text = MakeCounted<TextWriter>(manager, info)->CreateText(L"W", 0, 0, 0);
         com_ptr<IText2> glyphs = MakeCounted<TextWriter2>(manager, info)->CreateText(L"W");
         Math::Rect letter = glyphs->Layout(L"W", 0, ~0u).quads.at(0).position;
-        return std::vector{text->GetWidth(), text->GetHeight(), letter.Width(), letter.Height()};
+        Math::Vector2 line = glyphs->Measure(L"W");
+        return std::vector{text->GetWidth(), text->GetHeight(), letter.Width(), letter.Height(), line.x, line.y};
     };
     std::vector<float> room = measure(shadowed), plain = measure(font);
     for (size_t i = 0; i < room.size(); ++i) EXPECT_EQ(room[i] - plain[i], i % 2 ? 4 : 6) << i;
@@ -230,6 +259,8 @@ TEST_F(TextTest, FindsWritersInFontFiles) {
     EXPECT_EQ(large->GetFontInfo().Color, (Math::Vector4{1, 0, 0, 1}));
     EXPECT_EQ(large->GetFontInfo().OutlineColor, (Math::Vector4{1, 1, 1, 1}));
     EXPECT_GT(large->GetTextSize(L"a").y, 40);
+    EXPECT_EQ(manager.GetTextWriter(L"fonts.xml|Large", 2)->GetFontInfo().Size, 80);
+    EXPECT_EQ(manager.GetTextWriter2(L"fonts.xml|Chat", 2)->GetFontInfo().Size, 20);
     EXPECT_THROW(manager.GetTextWriter(L"fonts.xml|None"), Exception);
     EXPECT_THROW(manager.GetTextWriter(L"fonts.xml"), Exception);
     EXPECT_EQ(manager.GetTextWriter2(L"fonts.xml|Chat")->GetFontInfo().OutlineColor, (Math::Vector4{0, 0, 0, 1}));

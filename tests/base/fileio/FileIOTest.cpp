@@ -85,6 +85,12 @@ TEST_F(FileIOTest, CreatesAndDescribesFolders) {
     EXPECT_FALSE(Exists(L"One/Two"));
 }
 
+TEST_F(FileIOTest, AnyNameCanBeAFile) {
+    for (auto [text, name] :
+        {std::pair(L"Wren", L"Wren"), {L"../a:b\\c", L"_.._a_b_c"}, {L"", L"_"}, {L"한\n?", L"한__"}})
+        EXPECT_EQ(ToFileName(text), name);
+}
+
 static int ReadNumber(std::string_view bytes) {
     if (bytes.size() != 1) throw Exception(L"not a digit");
     return bytes[0] - '0';

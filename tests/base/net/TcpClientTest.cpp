@@ -8,6 +8,9 @@
 #include <atomic>
 #include <functional>
 #include <gtest/gtest.h>
+#include <netinet/in.h>
+#include <netinet/tcp.h>
+#include <sys/socket.h>
 
 namespace Kesk::Net {
 
@@ -82,6 +85,25 @@ TEST_F(TcpClientTest, ReportsEveryConnectionThatCannotBeMade) {
         client.Connect(host, unused);
         PollUntil([&] { return !listener.events.empty(); });
         EXPECT_EQ(listener.events, "failed ") << host;
+    }
+}
+
+TEST_F(TcpClientTest, HearsNothingOfAConnectionThatWasGivenUp) {
+    client.Connect("127.0.0.1", acceptor.GetPort());
+    client.Close();
+    for (int i = 0; i < 5; ++i) NetworkSystem::Instance().Update(0.001f);
+    EXPECT_EQ(listener.events, "");
+}
+
+// Without these the system would wait for hours.
+TEST_F(TcpClientTest, NoticesANetworkThatIsGone) {
+    const int socket = ::socket(AF_INET, SOCK_STREAM, 0);
+    peer.Attach(socket);
+    for (auto [level, option] : {std::pair(SOL_SOCKET, SO_KEEPALIVE), {IPPROTO_TCP, TCP_USER_TIMEOUT}}) {
+        int value = 0;
+        socklen_t size = sizeof value;
+        getsockopt(socket, level, option, &value, &size);
+        EXPECT_GT(value, 0) << option;
     }
 }
 
