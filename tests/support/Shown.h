@@ -1,11 +1,7 @@
 #pragma once
 
 #include "tests/support/FindText.h"
-#include "tests/support/Support.h"
-
-#include <gtest/gtest.h>
-
-#include <source_location>
+#include "tests/support/ShownText.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
@@ -34,14 +30,7 @@ inline std::string ReadShown(View view) {
     return line;
 }
 
-// Compares that with shown/NAME.txt beside the test. Where it changes on purpose, take the new file from pictures/.
-inline void ExpectShown(
-    const std::string& shown, const std::string& name, std::source_location test = std::source_location::current()) {
-    const auto beside = Tests::SourceFolder() / std::filesystem::path(test.file_name()).parent_path() / "shown";
-    const std::string file = name + ".txt";
-    Tests::WriteFile(Tests::PictureFolder() / file, shown);
-    EXPECT_EQ(shown, Tests::ReadFile(beside / file)) << "in " << name;
-}
+using Tests::ExpectShown;
 inline void ExpectShown(
     View window, const std::string& name, std::source_location test = std::source_location::current()) {
     ExpectShown(ReadShown(window), name, test);
