@@ -148,4 +148,14 @@ TEST_F(ProgramsTest, ACrashEndsAsAnArchiveOnTheServer) {
     EXPECT_EQ(log.find("secret"), log.npos);
 }
 
+TEST_F(ProgramsTest, TheClientLeavesItsStartToTheLauncher) {
+    Install("English");
+    Tests::WriteScript("Mirvo.exe", "touch launched");
+    EXPECT_EQ(Use(R"(
+        MirvoClient2; until [ -e launched ]; do sleep 0.1; done
+        rm launched; MirvoClient2 RUNGAME & client=$!
+        at 1024; test ! -e launched; kill $client)"),
+        0);
+}
+
 }

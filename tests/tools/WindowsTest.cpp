@@ -1,5 +1,5 @@
 #include "runtime/resource/Resource.h"
-#include "tests/support/Support.h"
+#include "tests/support/ShownText.h"
 #include "tools/options/windows/CKeyBoardDlg.h"
 #include "tools/options/windows/DynamicOptionsDlg.h"
 #include "tools/options/windows/MainDialog.h"
@@ -25,6 +25,11 @@ protected:
         return found;
     }
 
+    static void ExpectShown(Fl_Window& window, const std::string& name) {
+        window.end();
+        Tests::ExpectShown(ReadShown(window), name);
+    }
+
     // A line for each part that says something, as one reads them.
     static std::string ReadShown(Fl_Widget& part) {
         std::string line = part.label() && !part.as_window() ? part.label() : "";
@@ -42,18 +47,10 @@ protected:
         return line;
     }
 
-    // Compares that with shown/NAME.txt. Where it changes on purpose, take the new file from pictures/.
-    static void ExpectShown(Fl_Window& window, const std::string& name) {
-        window.end();
-        const std::string file = name + ".txt", shown = ReadShown(window);
-        Tests::WriteFile(Tests::PictureFolder() / file, shown);
-        EXPECT_EQ(shown, Tests::ReadFile(Tests::SourceFolder() / "tests/tools/shown" / file)) << "in " << name;
-    }
-
     // A button, or the words beside a check box.
     static void Click(Fl_Group& window, std::string_view name) {
-        for (CHoverButton* button : FindAll<CHoverButton>(window))
-            if (button->label() == name) button->do_callback();
+        for (Fl_Button* button : FindAll<Fl_Button>(window))
+            if (button->label() && button->label() == name) button->do_callback();
         for (Fl_Box* words : FindAll<Fl_Box>(window))
             if (words->label() == name) words->handle(FL_PUSH);
     }
@@ -115,6 +112,20 @@ TEST_F(WindowsTest, EachControlSetsItsValueAndDefaultAllOfThem) {
     Fl::add_timeout(0, [](void*) { Click(*Fl::first_window(), "Apply"); });
     Click(main, "Details");
     EXPECT_NE(ReadShown(main).find("Custom (bold) [x]"), std::string::npos) << "who has chosen details gets them";
+}
+
+TEST_F(WindowsTest, ABoxTellsWhatThePlayerAnswers) {
+    static const char* answer;
+    for (auto [button, asks, agrees] :
+        {std::tuple{"Yes", true, true}, {"No", true, false}, {"OK", false, true}, {"none", true, false}}) {
+        answer = button;
+        Fl::add_timeout(0, [](void*) {
+            Fl_Window& box = *Fl::first_window();
+            Click(box, answer);
+            box.hide();
+        });
+        EXPECT_EQ(ShowBox(L"Take the key from the bag?", L"Keys", asks), agrees) << button;
+    }
 }
 
 }
