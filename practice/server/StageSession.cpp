@@ -71,7 +71,6 @@ void StageSession::Begin(const Ticket& ticket, Character& character) {
     stage = ticket.stage;
     while (auto next = stage->successor.lock()) stage = next; // the party has moved on meanwhile
     player = &stage->Join(character, ticket.seat, this);
-    loaded = false;
 }
 
 void StageSession::Leave() {

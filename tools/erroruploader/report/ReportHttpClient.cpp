@@ -17,7 +17,7 @@ ReportHttpClient::ReportHttpClient(const std::wstring& server, uint32_t port, st
     : site(StringUtil::ToUtf8(Format(L"http://%s:%d", server, port))), goesOn(std::move(goesOn)) {}
 
 static bool Pack(const std::vector<ReportFile>& files, const std::wstring& name) {
-    if (FileIO::Exists(name)) FileIO::SetFileAttributes(name, FileIO::Normal);
+    FileIO::SetFileAttributes(name, FileIO::Normal); // an older one may be read-only
     zip_t* archive = zip_open(FileIO::ResolvePath(name).c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
     if (!archive) return false;
     bool packed = std::all_of(files.rbegin(), files.rend(), [&](const ReportFile& file) {
