@@ -129,12 +129,13 @@ void StageTest::OnRenderQueue() { layer->Render(screen.system); }
 void StageTest::Draw() { screen.graphics->GetRasterizer().RenderFrame(true); }
 
 void StageTest::Save(const std::wstring& picture) {
-    // Pictures are read on a thread of their own after the frame that first wants them.
-    for (int frame = 0; frame < 3; ++frame) {
-        Step();
-        Draw();
-    }
+    Run(0.04f); // what has just changed may show a frame later
+    Draw();
     screen.Save(picture);
+}
+
+std::vector<Drawn> StageTest::ReadDrawn() {
+    return Tests::ReadDrawn(screen, [this] { gui->Draw(); });
 }
 
 void StageTest::Key(const std::wstring& binding) {

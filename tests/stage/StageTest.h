@@ -8,7 +8,7 @@
 #include "net/protocol/ClientHolder.h"
 #include "practice/server/PracticeServer.h"
 #include "practice/stage/Stage.h"
-#include "tests/screen/GameScreen.h"
+#include "tests/screen/Drawn.h"
 #include "tests/stage/SlowLine.h"
 #include "tests/support/Support.h"
 
@@ -57,6 +57,9 @@ protected:
     bool Comes(const std::function<bool()>& done, float seconds = 20);
     void Draw();
     void Save(const std::wstring& name);
+
+    // What lies over the scene now.
+    std::vector<Drawn> ReadDrawn();
 
     // What a key layout would send: Key(L"Inventory"), Key(L"QuickSlot 1"), Key(L"R pressed").
     void Key(const std::wstring& binding);

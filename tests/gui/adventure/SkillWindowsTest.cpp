@@ -194,6 +194,11 @@ TEST_F(SkillWindowsTest, AWhistleTakesATreatAndCallsAHoundThatObeys) {
     Key(L"FamiliarSacrifice");
     EXPECT_TRUE(Me().stage.Find(second)) << "it is still cooling down";
     Run(0.7f);
+    const auto drawn = ReadDrawn();
+    auto sign = std::ranges::find(drawn, "AdventureBackdrop/order-shield", &Drawn::what);
+    ASSERT_NE(sign, drawn.end()) << "over its head";
+    EXPECT_NEAR(sign->GetMiddle().x, gui->ToScreen(second, L"Head").x, 3);
+    EXPECT_NEAR(sign->GetMiddle().y, gui->ToScreen(second, L"Head").y - 30, 3);
     Save(L"familiars");
     ExpectShown(At(L"VireControl"), "familiars");
     Key(L"ChangeFamiliar");

@@ -144,11 +144,13 @@ TEST_F(ViewTest, AListOfAnyLengthHasWindowsOnlyForTheRowsInSight) {
     run();
     EXPECT_FALSE(rows.Find(0));
     EXPECT_LT(filled, 6) << "only those that came into sight";
-    bar.SetValue(bar.GetValue() + 10);
-    run();
-    int last = 100;
-    while (!rows.Find(last)) --last;
-    EXPECT_GE(rows.Find(last).GetArea().bottom, list.GetArea().bottom - 4) << "half a row is seen, too";
+    for (int part = 0; part < 4; ++part) {
+        bar.SetValue(bar.GetValue() + 10);
+        run();
+        int last = 100;
+        while (!rows.Find(last)) --last;
+        EXPECT_GE(rows.Find(last).GetArea().bottom, list.GetArea().bottom - 4) << "half a row is seen, too";
+    }
     bar.SetValue(1e6);
     run();
     EXPECT_EQ(getText(2999), L"2999");

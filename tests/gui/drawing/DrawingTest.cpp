@@ -11,6 +11,8 @@
 
 #include <CEGUI/GUIContext.h>
 #include <CEGUI/Window.h>
+#include <cmath>
+#include <numbers>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
 
@@ -164,7 +166,8 @@ TEST_F(GuiTest, TakesTheShadowOffSlots) {
         screen.widgets->GetRoot().addChild(window);
         return windows.emplace_back(window, &MirvoCEGUI::DestroyWindow).get();
     };
-    for (float angle : {0.f, 1.f, 30.f, 60.f, 100.f, 135.f, 200.f, 290.f, 359.f, 360.f}) {
+    const float angles[] = {0, 1, 30, 60, 100, 135, 200, 290, 359, 360};
+    for (float angle : angles) {
         int column = int(slots.size());
         View(add(L"Image/Picture", column)).SetImage(L"Mirvo/skill-slash");
         slots.push_back(std::make_unique<SlotCoolDown>(MirvoCEGUI::VirtualTexture::MakeName(L"Slot"), 40));
@@ -175,15 +178,15 @@ TEST_F(GuiTest, TakesTheShadowOffSlots) {
     screen.Run(0.01f);
     screen.Save(L"cool-down");
 
-    // Near the right upper corner and in the left lower quarter.
-    auto getPixels = [&](int column) {
-        return std::pair(screen.GetPixel(40 + column * 50 + 38, 403), screen.GetPixel(40 + column * 50 + 5, 435));
+    auto isDark = [&](size_t column, float degrees) { // beside the first, which has no shadow
+        const float angle = degrees * std::numbers::pi_v<float> / 180;
+        const int x = 60 + int(std::lround(14 * std::sin(angle))), y = 420 - int(std::lround(14 * std::cos(angle)));
+        return screen.GetPixel(x + int(column) * 50, y) != screen.GetPixel(x, y);
     };
-    auto bare = getPixels(0), dark = getPixels(1), half = getPixels(4);
-    EXPECT_NE(bare.first, dark.first);
-    EXPECT_NE(bare.second, dark.second);
-    EXPECT_EQ(half, std::pair(bare.first, dark.second));
-    EXPECT_EQ(getPixels(9), bare);
+    for (float angle : {20.f, 110.f, 200.f, 340.f}) EXPECT_TRUE(isDark(1, angle) && !isDark(9, angle)) << angle;
+    for (size_t column = 2; column < 8; ++column)
+        EXPECT_TRUE(!isDark(column, angles[column] - 15) && isDark(column, angles[column] + 15))
+            << angles[column] << ": its edge turns like a clock's hand";
     EXPECT_FALSE(slots[9]->IsActive());
 }
 

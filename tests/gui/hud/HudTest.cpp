@@ -8,6 +8,7 @@
 #include "gui/clientlogic/QuickSlots.h"
 #include "gui/clientlogic/SkillBook.h"
 #include "gui/clientlogic/item/Inventory.h"
+#include "gui/clientlogic/item/ItemRules.h"
 #include "gui/core/GUIManager.h"
 #include "gui/core/NormalMsgBox.h"
 #include "gui/slots/CharacterStatus.h"
@@ -28,6 +29,7 @@
 #include "practice/stage/Match.h"
 #include "runtime/config/Config.h"
 #include "runtime/resource/Resource.h"
+#include "tests/screen/Drawn.h"
 #include "tests/screen/Pixels.h"
 #include "tests/support/Shown.h"
 
@@ -39,7 +41,7 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-using StringUtil::Hash;
+using StringUtil::Hash, Tests::ExpectDrawn;
 using Numbers = NumberAnimationManager;
 
 // A base of its own, since the first texts are read before a test begins.
@@ -183,10 +185,8 @@ TEST_P(HudOnScreen, ShowsABossFight) {
     state->objects.RemoveNonPlayers();
     AddMonster(L"Colossus", Beside(170, 20));
     AddMonster(L"Thornback", Beside(60, -90), Monster + 2);
+    Me().stage.peaceful = true;
     AddPlayer(L"Ysolde", Beside(-110, 40));
-    Tell(FromServer::CreateItem{Monster + 3, Hash(L"TideChest"), Beside(-60, -90), {}, L"Ysolde"});
-    for (uint32_t item = 4; const wchar_t* name : {L"HealingPotion", L"IronSword"}) // on one heap, but legible
-        Tell(FromServer::CreateItem{Monster + item++, Hash(name), Beside(-70, -85)});
     EXPECT_FALSE(At(L"MainBossGauge").IsVisible());
     gui->EventRaised({.Type = 10, .DisplayType = 1});
     gui->EventRaised({.Type = 4, .DataPath = L"$Stage.Kiln.Boss$"});
@@ -198,6 +198,10 @@ TEST_P(HudOnScreen, ShowsABossFight) {
     Hurt(Monster + 2, 26);
     Hurt(state->player.serial, 190, 0x200);
     Run(0.15f);
+    if (GetParam() == std::tuple(1024, false)) ExpectDrawn(ReadDrawn(), "fight");
+    Tell(FromServer::CreateItem{Monster + 3, Hash(L"TideChest"), Beside(-60, -90), {}, L"Ysolde"});
+    for (uint32_t item = 4; const wchar_t* name : {L"HealingPotion", L"IronSword"}) // on one heap, but legible
+        Tell(FromServer::CreateItem{Monster + item++, Hash(name), Beside(-70, -85)});
     Keep(L"fight");
     EXPECT_TRUE(At(L"MainBossGauge").IsVisible());
     EXPECT_EQ(At(L"MainBossGauge/Name").GetText(), Locale::LocalizeText(L"$Npc.Colossus$"));
@@ -375,12 +379,18 @@ TEST_F(HudTest, OverAHeadStandHealthGuildAndName) {
     Enter(L"000101");
     state->objects.RemoveNonPlayers();
     AddPlayer(L"Pim", Beside(-110));
-    Run(3); // his arrival is over
+    Run(13); // his arrival is over, and what the island began with has gone
     const Math::Vector2 head = gui->ToScreen(Other, L"Head");
     const Math::Rect above{head.x - 80, head.y - 70, head.x + 80, head.y};
     EXPECT_GT(CountChanges(above, [&] { state->objects.FindPlayer(Other)->hpRatio = 0.3f, Run(); }), 50);
     const KeskGuildInfo guild{.GuildId = 1, .GuildName = L"Lamplighters", .GuildLevel = 5};
     EXPECT_GT(CountChanges(above, [&] { state->objects.SetPlayerGuild(Other, guild), Run(); }), 300);
+    Tell(FromServer::PlayerStore::Open{Other, Hash(L"StallPermit"), L"Hats"});
+    for (const wchar_t* words : {L"cinema::show", L"Hello"})
+        Tell(FromServer::Chat{Other, Constants::NormalChat, words});
+    Tell(FromServer::LevelUp{Other, 13, true});
+    Run(0.3f);
+    ExpectDrawn(ReadDrawn(), "over-a-head");
     EXPECT_GT(CountChanges(above, [&] { gui->SetHudShown(false); }), 600) << "not during a cinema";
     gui->SetHudShown(true);
     EXPECT_GT(CountChanges(above, [&] { Tell(FromServer::DestroyObject{Other}); }), 600);
@@ -412,10 +422,27 @@ TEST_F(HudTest, AThingIsNamedWhereItLiesAndForHalfAMinuteWhoseItIs) {
     EXPECT_GT(CountChanges(name, [&] { Tell(FromServer::DestroyObject{Monster + 1}); }), 50);
 }
 
+TEST_F(HudTest, TheColourOfAThingsNameTellsItsKind) {
+    Enter();
+    for (auto [item, color] : {std::pair(L"BrassRing", "#EED"), {L"CoralNecklace", "#9C8"}, {L"LanternBoots", "#8BE"},
+             {L"FestivalRobe", "#FB7"}, {L"ForgetfulTea", "#CEB"}, {L"HarbourCrier", "#FD7"}, {L"HoundTreat", "#BDF"},
+             {L"LanternCharm", "#BCC"}, {L"SleepyDragonCrystal1", "#EAD"}, {L"DriftBottle", "#CAF"}}) {
+        Tell(FromServer::CreateItem{Monster, Hash(item), Beside(0)});
+        const auto& info = *dynamic_cast<const DroppedItemData&>(*state->objects.Find(Monster)).info;
+        const std::wstring name = VorxenUIForCEGUI::ClientLogic::Item::GetItemDisplayName(info);
+        const auto drawn = ReadDrawn();
+        EXPECT_EQ(
+            std::ranges::count(drawn, Format("\"%s\" %s", StringUtil::ToUtf8(name), color), &Tests::Drawn::what), 1)
+            << StringUtil::ToUtf8(item);
+        Tell(FromServer::DestroyObject{Monster});
+    }
+}
+
 TEST_F(HudTest, ACompanionFarAwayHasHisNameAndHisCallsAtTheEdge) {
     Enter(L"000101");
     state->objects.RemoveNonPlayers();
     const Math::Rect edge{874, 200, 1024, 680};
+    Run(13); // what the island began with has gone
     EXPECT_GT(CountChanges(edge, [&] { AddPlayer(L"Pim", Beside(900)), Run(); }), 300);
     auto change = [&](int times) {
         for (; times; --times) gui->ProcessCommand(L"SwitchPartyDirectionDisplay");
@@ -423,6 +450,7 @@ TEST_F(HudTest, ACompanionFarAwayHasHisNameAndHisCallsAtTheEdge) {
     EXPECT_GT(CountChanges(edge, [&] { change(3); }), 300) << "unless the player wants none";
     change(1);
     EXPECT_GT(CountChanges(edge, [&] { Tell(FromServer::Voice{Other, 0, 3}), Run(0.3f); }), 200);
+    ExpectDrawn(ReadDrawn(), "far-companion");
     change(1);
     EXPECT_GT(CountChanges(edge, [&] { change(2); }), 50) << "or his number only";
     change(1);
@@ -522,6 +550,7 @@ TEST_F(HudTest, ACombosCountEndsAfterThreeIdleSeconds) {
     Hurt(state->player.serial, 20);
     Run(2.8f);
     EXPECT_EQ(combo.GetDisplayedCount(), 40);
+    EXPECT_GT(std::ranges::count(ReadDrawn(), "Hud/digits-tenth+0 Hud/digits-tenth+188", &Tests::Drawn::what), 0);
     const Math::Rect area = At(L"ComboDisplayWindow").GetArea();
     EXPECT_GT(CountChanges(area, [&] { Hurt(Monster, 2), combo.Update(0.06f); }), 50) << "another number stands there";
     EXPECT_GT(CountChanges(area, [&] { combo.Update(0.05f); }), 50) << "and pops";
@@ -826,6 +855,8 @@ TEST_F(HudTest, InAMatchNamesTellTheSide) {
         EXPECT_EQ(objects.GetLook(*state->objects.FindPlayer(Other)), look);
         Tell(FromServer::DestroyObject{Other});
     }
+    AddMonster(L"Murkle", Beside(100));
+    EXPECT_EQ(objects.GetLook(*state->objects.FindNpc(Monster)), L"RedPlayerLabel");
 }
 
 struct LabelsTest : HudTest {
@@ -846,6 +877,9 @@ TEST_F(LabelsTest, WhereOneFightsEverybodyHasHisGauges) {
         EXPECT_EQ(getGauges(state->player.serial), std::pair(fights, fights));
         for (uint32_t serial : {Other, Monster}) EXPECT_EQ(getGauges(serial), std::pair(fights, false));
         EXPECT_EQ(getGauges(Monster + 2), std::pair(false, false)) << "his lies at the screen's edge";
+        EXPECT_EQ(objects->GetLook(*state->objects.FindNpc(Monster)), L"ObjectNameLabel");
+        state->objects.FindNpc(Monster)->team = 1;
+        EXPECT_EQ(objects->GetLook(*state->objects.FindNpc(Monster)), L"TownLabel") << "one of ours";
         if (!fights) continue;
         int pots = 0;
         for (const ObjectData& object : state->objects.All())
@@ -862,6 +896,7 @@ TEST_F(LabelsTest, WhoRisesByHimselfSeesThreeSecondsCounted) {
     state->objects.PlayerDead(state->player.serial, true);
     Run(1.3f);
     Save(L"hud-revive-count");
+    ExpectDrawn(ReadDrawn(), "revive-count");
     EXPECT_TRUE(objects->Find(state->player.serial)->reviveCount);
     EXPECT_FALSE(objects->Find(state->player.serial)->labelsShown) << "he lies there";
     Run(1.8f);
@@ -887,11 +922,14 @@ TEST_F(HudTest, ASpectatorSeesTheStatusOfWhomHeFollows) {
     stage->rules = std::make_unique<Practice::Match>(*stage, Practice::Match::Limits(), std::set<std::wstring>());
     stage->Bring(Practice::Tova, {Match::Blue});
     stage->Bring(Practice::Bram, {Match::Red});
+    eachFrame = [&](float) { stage->peaceful = true; };
     Enter(stage, Veteran(), {255, true});
     AddPlayer(L"Pim", {500, 0, 300});
     EXPECT_EQ(gui->Add<ScreenObjects>().GetLook(*state->objects.FindPlayer(Other)), L"BluePlayerLabel");
     state->match.SetSpectatorTarget(Other);
+    Run(14); // the advice and the call to begin have gone
     Save(L"hud-spectator");
+    ExpectDrawn(ReadDrawn(), "spectator");
     EXPECT_EQ(At(L"MainCharacterInfo/Name").GetText(), L"Pim");
     EXPECT_FALSE(At(L"MainQuickSlot").IsVisible());
     state->match.SetSpectatorTarget(0);

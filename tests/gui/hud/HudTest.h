@@ -71,7 +71,7 @@ struct HudTest : Tests::StageTest {
             gui->Draw();
         });
         auto look = [&] {
-            for (int frame = 0; frame < 2; ++frame) Draw(); // the first frame only asks for its pictures
+            Draw();
             return screen.GetPixels();
         };
         const auto before = look();

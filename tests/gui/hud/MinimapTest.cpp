@@ -176,6 +176,8 @@ TEST_F(MinimapTest, TheArrowShowsTheWayToWhatIsNotNear) {
     EXPECT_FALSE(arrow->IsShown()) << "while that is read";
     Run(6.1f);
     EXPECT_TRUE(arrow->IsShown());
+    for (uint32_t type : {0, 1, 3, 4}) Tell(FromServer::AddMinimapPing{10 + type, Beside(50 * float(type)), type});
+    Tests::ExpectDrawn(ReadDrawn(), "guide");
     const Math::Vector2 foot = gui->ToScreen(state->player.serial, L"root");
     EXPECT_GT(
         CountChanges({foot.x + 80, foot.y - 120, foot.x + 200, foot.y}, [&] { gui->ProcessCommand(L"RemoveGuide 3"); }),

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "tests/screen/GameScreen.h"
+
+#include <functional>
+#include <source_location>
+
+namespace Kesk::Tests {
+
+// What one call draws: a number, a name, a balloon.
+struct Drawn {
+    std::string
+        what; // its text with a colour, or whence its pieces come: "Hud/digits+34" lies so far to the right there
+    Math::Rect place; // of a text only the point that it lies around
+
+    Math::Vector2 GetMiddle() const { return {(place.left + place.right) / 2, (place.top + place.bottom) / 2}; }
+};
+
+// What this would draw outside of the widgets, from back to front.
+std::vector<Drawn> ReadDrawn(GameScreen& screen, const std::function<void()>& draw);
+
+// Compares that with shown/NAME.txt beside the test, places to some pixels. Where it changes on purpose, take the new
+// file from pictures/. What lies where long texts end isn't for this: they depend on the fonts.
+void ExpectDrawn(const std::vector<Drawn>& drawn, const std::string& name,
+    std::source_location test = std::source_location::current());
+
+}
