@@ -49,6 +49,14 @@ protected:
         return peak;
     }
 
+    // What the card plays a new sound with.
+    static ALuint FindLatest() {
+        ALuint latest = 0;
+        for (ALuint source = 1; source < 99; ++source)
+            if (alIsSource(source)) latest = source;
+        return latest;
+    }
+
     Tests::TemporaryFolder folder;
     com_ptr<IAudio> audio;
 };
@@ -166,14 +174,19 @@ TEST_F(AudioTest, IsAsLoudAsItsGroupItselfAndThePlayerSay) {
         {std::tuple(L"Bgm.One", 0.125f, 2.f), {L"Bgm.Two", 0.0625f, 1.f}, {L"Effect.One", 0.125f, 1.f}})
         for (bool isStream : {false, true}) {
             com_ptr<ISound> sound = isStream ? audio->CreateStream(name) : audio->CreateSound(name);
-            ALuint latest = 0;
-            for (ALuint source = 1; source < 99; ++source)
-                if (alIsSource(source)) latest = source;
+            const ALuint latest = FindLatest();
             ALfloat gain = 0, speed = 0;
             alGetSourcef(latest, AL_GAIN, &gain);
             alGetSourcef(latest, AL_PITCH, &speed);
             EXPECT_EQ(std::pair(gain, speed), std::pair(volume, pitch)) << StringUtil::ToUtf8(name) << isStream;
         }
+
+    ALint isEverywhere = 0;
+    for (bool hasPlace : {false, true}) {
+        com_ptr<ISound> sound = hasPlace ? audio->CreateSoundAt(L"Bgm.One", {}) : audio->CreateSound(L"Bgm.One");
+        alGetSourcei(FindLatest(), AL_SOURCE_RELATIVE, &isEverywhere);
+        EXPECT_EQ(isEverywhere, !hasPlace);
+    }
     for (const wchar_t* key : {L"bgmVolume", L"effectVolume", L"masterVolume"}) config.Set(L"option", key, L"1");
 }
 

@@ -178,6 +178,15 @@ TEST_F(SceneTest, AnEffectStandsAndRunsAsItsFileSays) {
     }
 }
 
+TEST_F(SceneTest, AFlatEffectLiesOnTheGround) {
+    Tests::WriteFile("ring.xml", "<effects><effect picture='red-green-blue-white.tga' frame='32 32' length='1' "
+                                 "pivot='16 16' scale='0.5' flat='1'/></effects>");
+    com_ptr<IEffect> ring = stage->CreateEffectAt(L"ring.xml", {}, {});
+    EXPECT_EQ(Look(), ".../.../...") << "from the side";
+    LookFrom(1000);
+    EXPECT_EQ(Look(), ".../.R./...");
+}
+
 TEST_F(SceneTest, ABankOfFogHasItsOwnSize) {
     Tests::WriteFile("fog.xml", "<effects><effect picture='red-green-blue-white.tga' frame='32 32' length='1' loop='1' "
                                 "pivot='16 16' scale='0.5'/></effects>");

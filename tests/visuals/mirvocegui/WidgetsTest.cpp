@@ -16,6 +16,7 @@
 #include <CEGUI/Texture.h>
 #include <CEGUI/Window.h>
 #include <CEGUI/WindowManager.h>
+#include <CEGUI/widgets/Combobox.h>
 #include <CEGUI/widgets/ProgressBar.h>
 #include <CEGUI/widgets/PushButton.h>
 
@@ -116,6 +117,52 @@ TEST_F(WidgetsTest, AFrameKeepsItsCornersAndFillsTheRest) {
             }
     }
     DestroyWindow(window);
+}
+
+TEST_F(WidgetsTest, ABackdropCoversEveryScreen) {
+    LoadScheme(L"Lobby");
+    CEGUI::Window* backdrop = CreateWindowFromLookNFeel(L"Image/Backdrop");
+    backdrop->setProperty("Image", "HallBackdrop/Picture");
+    screen.widgets->GetRoot().addChild(backdrop);
+    for (auto [pixels, units] : {std::pair(Math::Vector2{1280, 720}, Math::Vector2{1365, 768}),
+             {{1280, 1024}, {1024, 819}}, {{1024, 768}, {1024, 768}}}) {
+        screen.Resize(int(pixels.x), int(pixels.y));
+        screen.Run(0.05f);
+        const Math::Vector2 size = screen.widgets->GetSize();
+        EXPECT_NEAR(size.x, units.x, 1);
+        EXPECT_NEAR(size.y, units.y, 1);
+        const CEGUI::Rectf& area = backdrop->getUnclippedOuterRect().get();
+        EXPECT_TRUE(area.left() <= 0 && area.top() <= 0 && area.right() >= size.x && area.bottom() >= size.y)
+            << pixels.x;
+    }
+    DestroyWindow(backdrop);
+}
+
+TEST_F(WidgetsTest, EscapeClosesAnOpenList) {
+    CEGUI::Window* page = ShowPage();
+    auto& list = dynamic_cast<CEGUI::Combobox&>(*GetChildWindow(*page, L"/Combo"));
+    screen.Run(0.01f);
+    screen.Click(*list.getPushButton());
+    EXPECT_TRUE(list.isDropDownListVisible());
+    screen.Press(CEGUI::Key::Escape);
+    EXPECT_FALSE(list.isDropDownListVisible());
+    DestroyWindow(page);
+}
+
+TEST_F(WidgetsTest, ManyLettersLeaveTheFirstOnesAlone) {
+    CEGUI::Window* text = CreateWindowFromLookNFeel(L"Template/Text");
+    screen.widgets->GetRoot().addChild(text);
+    text->setArea({{0, 0}, {0, 0}}, {{0, 200}, {0, 60}});
+    auto show = [&](const wchar_t* shown) {
+        text->setText(ToCegui(shown));
+        screen.Run(0.02f);
+        return screen.GetPixels();
+    };
+    const auto blank = show(L""), before = show(L"Wren");
+    for (char32_t letter = 0xAC00; letter < 0xAC00 + 4000; ++letter) text->getFont()->getGlyphData(letter);
+    EXPECT_TRUE(show(L"\uAC00") != blank && show(L"\uBB9F") != blank);
+    EXPECT_TRUE(show(L"Wren") == before);
+    DestroyWindow(text);
 }
 
 TEST_F(WidgetsTest, AnOutlineIsReadOnAnyGround) {

@@ -111,6 +111,9 @@ TEST_F(MovieTest, MovesPicturesAndTexts) {
         </picture>
         <picture name="Mirvo/solid" x="600" y="400" width="100" height="20" color="0xFF00FF00">
             <key t="0" turn="90" sx="2" sy="3"/></picture>
+        <picture name="Mirvo/solid" x="800" y="100" width="50" height="50" color="0xFF800000"/>
+        <picture name="Mirvo/solid" x="800" y="100" width="50" height="50" color="0xFF000080" light="1"/>
+        <text value="Wren" font="ui2/KeskFont/Old/Fonts.xml|Default" x="900" y="300" right="1"/>
         <text value="$Hero$" font="ui2/KeskFont/Old/Fonts.xml|Default" x="300" y="300"/></movie>)");
     Tests::GameScreen& screen = GetScreen();
     Cinema cinema(screen);
@@ -124,11 +127,15 @@ TEST_F(MovieTest, MovesPicturesAndTexts) {
     for (auto [x, y, inside] : {std::tuple(600, 495, true), {600, 505, false}, {628, 400, true}, {632, 400, false}})
         EXPECT_EQ(screen.GetPixel(x, y), inside ? 0xFF00FF00 : 0xFF000000) << x << " " << y;
 
-    auto countLetters = [&] {
+    EXPECT_EQ(screen.GetPixel(800, 100), 0xFF800080) << "light adds to what it falls on";
+
+    auto countLetters = [&](int left = 270, int right = 330) {
         int lit = 0;
-        for (int x = 270; x < 330; ++x) lit += screen.GetPixel(x, 300) != 0xFF000000;
+        for (int x = left; x < right; ++x) lit += screen.GetPixel(x, 300) != 0xFF000000;
         return lit;
     };
+    EXPECT_GT(countLetters(860, 900), 5);
+    EXPECT_EQ(countLetters(905, 1000), 0) << "it ends there";
     cinema.movie->SetVariable(L"Hero", L"");
     screen.Run(0.01f);
     EXPECT_EQ(countLetters(), 0);
