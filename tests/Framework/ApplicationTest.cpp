@@ -119,7 +119,7 @@ TEST_F(ApplicationTest, ThePictureStandsUprightBetweenBlackEdges) {
     XDestroyImage(shown);
 }
 
-TEST_F(ApplicationTest, StartsNeitherTwiceNorWhereItCannotWrite) {
+TEST_F(ApplicationTest, StartsOnceWhereItCanWriteWhateverTheSettings) {
     setenv("TMPDIR", folder.path.c_str(), true);
     const SingleInstance first("Mirvo");
     auto start = [&](const std::string& settings) {
@@ -131,6 +131,8 @@ TEST_F(ApplicationTest, StartsNeitherTwiceNorWhereItCannotWrite) {
     std::filesystem::create_directory("taken");
     EXPECT_THROW(start("<logging dump='taken'/>"), RunFolderException);
     Config::ConfigInstance().Set(L"logging", L"dump", L"error.dmp");
+    EXPECT_NO_THROW(start("<graphics"));
+    EXPECT_TRUE(std::filesystem::exists("config.xml.damaged")) << "the shipped settings hold";
 }
 
 TEST_F(ApplicationTest, ACrashWillTellWhichProgramItWas) {

@@ -1,4 +1,5 @@
 #include "platform/window/Window.h"
+#include "platform/canvas/Canvas.h"
 #include "platform/window/Display.h"
 #include "platform/window/Keyboard.h"
 #include "platform/window/MessageBox.h"
@@ -242,7 +243,11 @@ static int GetHeight(const std::wstring& text) {
 }
 
 TEST(MessageBoxTest, ALongLineGoesOnBelow) {
-    const std::wstring word(20, L'W'); // wider than half a line
+    // A little more than half a line: within a word, the first one would break later.
+    Canvas canvas;
+    const Font font(L"Arial", 15);
+    const float letter = canvas.MeasureText(font, L"WW").x - canvas.MeasureText(font, L"W").x;
+    const std::wstring word(size_t(250 / letter), L'W');
     const int line = GetHeight(word), lines = GetHeight(word + L'\n' + word + L'\n' + word);
     EXPECT_GT(lines, line);
     EXPECT_EQ(lines, GetHeight(word + L' ' + word + L' ' + word));

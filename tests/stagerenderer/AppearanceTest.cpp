@@ -77,9 +77,10 @@ TEST_F(AppearanceTest, IsHiddenUntilTheLastReasonIsGone) {
     cloak.States.resize(1);
     cloak.States[0].type = StateInfo::INVISIBLE;
 
+    renderer->ChangeEquipment(Other, &cloak, nullptr, 8, 0);
+    EXPECT_FALSE(Figure(Other).IsVisible());
     Switch(Other, L"Shadow", true);
     renderer->ChangeState(Other, second, true);
-    renderer->ChangeEquipment(Other, &cloak, nullptr, 8, 0);
     renderer->AddPvpItem(Other, &cloak);
     renderer->ChangeEquipment(Other, nullptr, &cloak, 8, 0);
     EXPECT_FALSE(Figure(Other).IsVisible());

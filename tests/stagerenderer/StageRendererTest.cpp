@@ -149,6 +149,7 @@ TEST_F(StageRendererTest, AnOwlCallsNowAndThen) {
 
 TEST_F(StageRendererTest, TheHeroHearsWhatIsNearHim) {
     Enter();
+    EXPECT_EQ(audio->CountPlaying(game.stageInfoManager.Retrieve(Steps)->BGM), 1);
     EXPECT_AT(audio->GetListenerPosition(), 700, 0, 400);
     Act(Hero, L"Run");
     Run(1);

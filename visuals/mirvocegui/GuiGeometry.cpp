@@ -8,8 +8,6 @@
 
 namespace Kesk::Vorxen::MirvoCEGUI {
 
-using CEGUI::Vector3f;
-
 Math::Rect Intersect(const Math::Rect& a, const Math::Rect& b) {
     return {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right), std::min(a.bottom, b.bottom)};
 }
@@ -20,23 +18,11 @@ static Math::Rect Span(const Math::Rect& a, const Math::Rect& b) {
 
 Math::Rect Unite(const Math::Rect& a, const Math::Rect& b) { return !GetArea(a) ? b : !GetArea(b) ? a : Span(a, b); }
 
-static Vector3f Cross(const Vector3f& a, const Vector3f& b) {
-    return {a.d_y * b.d_z - a.d_z * b.d_y, a.d_z * b.d_x - a.d_x * b.d_z, a.d_x * b.d_y - a.d_y * b.d_x};
-}
-
-static Vector3f Rotate(const CEGUI::Quaternion& by, const Vector3f& v) {
-    Vector3f axis(by.d_x, by.d_y, by.d_z), side = Cross(axis, v) * 2.0f;
-    return v + side * by.d_w + Cross(axis, side);
-}
-
 // Halves go the same way on both sides of a letter, whatever their last digits say.
 float GuiGeometry::ToPixels(float units) const { return std::floor(units * renderer.scale + 0.51f); }
 
-void GuiGeometry::Move() {
-    Vector3f x = Rotate(rotation, {1, 0, 0}), y = Rotate(rotation, {0, 1, 0});
-    Vector3f origin = translation + pivot - Rotate(rotation, pivot);
-    Math::Matrix4 moved{
-        {{x.d_x, x.d_y, 0, 0}, {y.d_x, y.d_y, 0, 0}, {0, 0, 1, 0}, {ToPixels(origin.d_x), ToPixels(origin.d_y), 0, 1}}};
+void GuiGeometry::setTranslation(const CEGUI::Vector3f& to) {
+    const Math::Matrix4 moved = Math::Translation({ToPixels(to.d_x), ToPixels(to.d_y), 0});
     if (!(std::exchange(matrix, moved) == moved)) Change();
 }
 
@@ -108,12 +94,6 @@ void GuiGeometry::Draw(const Math::Rect& area) const {
         device.DrawPrimitive(D3DPT_TRIANGLELIST, first, batch.count / 3);
         first += batch.count;
     }
-}
-
-CEGUI::Vector2f GuiGeometry::Unproject(const CEGUI::Vector2f& point) const {
-    CEGUI::Quaternion back(rotation.d_w, -rotation.d_x, -rotation.d_y, -rotation.d_z);
-    Vector3f local = Rotate(back, Vector3f(point.d_x, point.d_y, 0) - translation - pivot) + pivot;
-    return {local.d_x, local.d_y};
 }
 
 }

@@ -22,13 +22,10 @@ public:
     uint64_t GetVersion() const { return version; }
     bool IsLive() const;
 
-    // The point of this geometry that lies below a point of its target.
-    CEGUI::Vector2f Unproject(const CEGUI::Vector2f& point) const;
-
     void draw() const override;
-    void setTranslation(const CEGUI::Vector3f& to) override { translation = to, Move(); }
-    void setRotation(const CEGUI::Quaternion& to) override { rotation = to, Move(); }
-    void setPivot(const CEGUI::Vector3f& to) override { pivot = to, Move(); }
+    void setTranslation(const CEGUI::Vector3f& to) override;
+    void setRotation(const CEGUI::Quaternion&) override {} // no window of ours turns
+    void setPivot(const CEGUI::Vector3f&) override {}
     void setClippingRegion(const CEGUI::Rectf& region) override;
     void appendVertex(const CEGUI::Vertex& vertex) override { appendGeometry(&vertex, 1); }
     void appendGeometry(const CEGUI::Vertex* added, CEGUI::uint count) override;
@@ -56,7 +53,6 @@ private:
     };
 
     float ToPixels(float units) const;
-    void Move();
     void Change() { version = ++lastVersion; }
 
     static inline uint64_t lastVersion = 0;
@@ -65,8 +61,6 @@ private:
     std::vector<Vertex> vertices;
     std::vector<Batch> batches;
     GuiTexture* texture = nullptr;
-    CEGUI::Vector3f translation{0, 0, 0}, pivot{0, 0, 0};
-    CEGUI::Quaternion rotation = CEGUI::Quaternion::IDENTITY;
     Math::Matrix4 matrix;
     Math::Rect extent, clip; // before and behind the matrix
     bool clipping = true;

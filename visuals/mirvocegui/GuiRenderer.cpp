@@ -26,9 +26,7 @@ public:
         fireEvent(EventAreaChanged, event);
     }
 
-    void unprojectPoint(const CEGUI::GeometryBuffer& buffer, const Vector2f& in, Vector2f& out) const override {
-        out = static_cast<const GuiGeometry&>(buffer).Unproject(in);
-    }
+    void unprojectPoint(const CEGUI::GeometryBuffer&, const Vector2f& in, Vector2f& out) const override { out = in; }
 
 private:
     Rectf area{0, 0, 0, 0};

@@ -99,12 +99,15 @@ TEST_F(TcpClientTest, HearsNothingOfAConnectionThatWasGivenUp) {
 TEST_F(TcpClientTest, NoticesANetworkThatIsGone) {
     const int socket = ::socket(AF_INET, SOCK_STREAM, 0);
     peer.Attach(socket);
-    for (auto [level, option] : {std::pair(SOL_SOCKET, SO_KEEPALIVE), {IPPROTO_TCP, TCP_USER_TIMEOUT}}) {
+    auto get = [&](int level, int option) {
         int value = 0;
         socklen_t size = sizeof value;
         getsockopt(socket, level, option, &value, &size);
-        EXPECT_GT(value, 0) << option;
-    }
+        return value;
+    };
+    EXPECT_TRUE(get(SOL_SOCKET, SO_KEEPALIVE) && get(IPPROTO_TCP, TCP_USER_TIMEOUT));
+    const int probes = get(IPPROTO_TCP, TCP_KEEPINTVL) * get(IPPROTO_TCP, TCP_KEEPCNT);
+    EXPECT_LE(get(IPPROTO_TCP, TCP_KEEPIDLE) + probes, 30) << "seconds";
 }
 
 TEST_F(TcpClientTest, BytesThatWaitKeepTheirOrder) {

@@ -4,7 +4,7 @@
 #include "gui/core/RowList.h"
 #include "gui/core/SquareRows.h"
 #include "tests/gui/core/GuiTest.h"
-#include "tests/support/FindText.h"
+#include "tests/support/Shown.h"
 
 #include <CEGUI/Window.h>
 #include <SDL.h>
@@ -341,7 +341,7 @@ TEST_F(ViewTest, BoxesGoWithTheirOwnersAndKeepTheKeyboard) {
     page.ShowModal();
     screen.Run(0.2f);
     screen.Save(L"box-titled");
-    for (const wchar_t* text : {L"A new room", L"Its name, please?"}) EXPECT_TRUE(FindText(GetScreen(), text));
+    ExpectShown(GetScreen().At(Format(L"MessageBox%d", id)), "box-titled");
     screen.Type(L"Borga"); // in place of what stood there
     screen.Press(Event::Tab);
     EXPECT_EQ(heard, L"");

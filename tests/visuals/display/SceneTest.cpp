@@ -178,6 +178,17 @@ TEST_F(SceneTest, AnEffectStandsAndRunsAsItsFileSays) {
     }
 }
 
+TEST_F(SceneTest, WhatFliesPointsAheadWithItsBackUp) {
+    Tests::WriteFile("bird.xml", "<effects><effect picture='red-green-blue-white.tga' frame='32 32' length='1' "
+                                 "pivot='16 72' scale='0.5' aim='1'/></effects>");
+    for (auto [direction, look] :
+        {std::pair(Vector3{1, 1, 0}, "R../.../..."), {{-1, 1, 0}, "..R/.../..."}, {{1, -1, 0}, "..R/.../..."}}) {
+        com_ptr<IEffect> bird = stage->CreateEffectAt(L"bird.xml", {}, direction);
+        EXPECT_EQ(Look(), look) << direction.x << direction.y;
+        bird->Stop();
+    }
+}
+
 TEST_F(SceneTest, AFlatEffectLiesOnTheGround) {
     Tests::WriteFile("ring.xml", "<effects><effect picture='red-green-blue-white.tga' frame='32 32' length='1' "
                                  "pivot='16 16' scale='0.5' flat='1'/></effects>");

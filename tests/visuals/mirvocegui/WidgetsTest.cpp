@@ -95,7 +95,7 @@ TEST_F(WidgetsTest, AFrameKeepsItsCornersAndFillsTheRest) {
         "<Imageset version='2' name='Nine' imagefile='Images/LoadingBackdrop.png'>"
         "<Image name='Frame' xPos='0' yPos='0' width='24' height='24' type='Frame' cut='8 8 8 8'/></Imageset>");
     std::vector<uint32_t> pieces;
-    for (uint32_t i = 0; i < 24 * 24; ++i) pieces.push_back(0xFF000000 | (i / 24 / 8 * 3 + i % 24 / 8 + 1) * 0x010101);
+    for (uint32_t i = 0; i < 24 * 24; ++i) pieces.push_back(0xFF000000 | (i / 24 / 8 * 3 + i % 24 / 8 + 1) << 16 | i);
     CEGUI::Texture& picture = CEGUI::System::getSingleton().getRenderer()->getTexture("Nine");
     ASSERT_GT(picture.getSize().d_width, 24); // it is read
     picture.blitFromMemory(pieces.data(), {0, 0, 24, 24});
@@ -115,6 +115,12 @@ TEST_F(WidgetsTest, AFrameKeepsItsCornersAndFillsTheRest) {
                 if (width == 2 * edge && (x == edge || y == edge)) continue;
                 EXPECT_EQ(screen.GetPixel(100 + x, 100 + y) & 0xFF, piece);
             }
+        if (width != 24) continue;
+        const auto pixels = screen.GetPixels();
+        for (size_t i = 0; i < pieces.size(); ++i) {
+            const uint32_t pixel = pixels[(100 + i / 24) * 1024 + 100 + i % 24];
+            EXPECT_EQ((pixel >> 16 & 255) | (pixel & 0xFF00), i) << "as it is in the file";
+        }
     }
     DestroyWindow(window);
 }
@@ -313,6 +319,23 @@ TEST_F(WidgetsTest, FadeOneAfterTheOther) {
     DestroyWindow(page);
 }
 
+TEST_F(WidgetsTest, APictureIsDrawnInItsOwnPixels) {
+    struct Picture : VirtualTexture {
+        Picture() : VirtualTexture(L"Drawn", {16, 16}) {}
+        void DrawContent() override { scale = MirvoCEGUIInstance().GetDrawingScale(); }
+        float scale = 0;
+    } picture;
+    CEGUI::Window* window = CreateWindowFromLookNFeel(L"Image/Picture");
+    screen.widgets->GetRoot().addChild(window);
+    picture.ShowIn(*window);
+    screen.Resize(1280, 1024);
+    screen.Run(0.02f);
+    EXPECT_EQ(picture.scale, 1);
+    EXPECT_EQ(screen.widgets->GetDrawingScale(), 1.25f) << "what comes behind it";
+    screen.Resize(1024, 768);
+    DestroyWindow(window);
+}
+
 TEST_F(WidgetsTest, LetGoOfADrawnPictureBeforeItGoes) {
     struct Picture : VirtualTexture {
         Picture() : VirtualTexture(L"Drawn", {16, 16}) {}
@@ -365,9 +388,12 @@ TEST_F(WidgetsTest, StandStillWithoutNewGeometry) {
         EXPECT_NE(screen.GetPixels(), still);
         still = screen.GetPixels();
     }
-    for (HRESULT state : {D3DERR_DEVICELOST, D3DERR_DEVICENOTRESET}) screen.graphics->GetDevice()->SimulateLoss(state);
-    screen.Run(0.05f);
-    EXPECT_EQ(screen.GetPixels(), still);
+    for (HRESULT next : {D3DERR_DEVICENOTRESET, D3D_OK}) { // the latter as some drivers do while a laptop sleeps
+        for (HRESULT state : {D3DERR_DEVICELOST, next}) screen.graphics->GetDevice()->SimulateLoss(state);
+        if (next == D3D_OK) screen.widgets->OnMessage({WM_PAINT});
+        screen.Run(0.05f);
+        EXPECT_EQ(screen.GetPixels(), still);
+    }
     DestroyWindow(page);
 }
 
