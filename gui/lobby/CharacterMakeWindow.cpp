@@ -41,7 +41,6 @@ void CharacterMakeWindow::Refresh() {
         row.SetEnabled(isAvailable);
     });
     if (!classes.GetSelected() && !types.empty()) classes.Select(types.front());
-    ShowSelected();
 }
 
 void CharacterMakeWindow::ShowSelected() {

@@ -184,6 +184,15 @@ TEST_P(SilentServerTest, ThePlayerIsToldAndGoesOn) {
     EXPECT_TRUE(FindHero());
 }
 
+TEST_F(PlayTest, WhoHasLoadedHasAMinuteToArrive) {
+    Go(SquarePage);
+    server->spoil = [](std::span<std::byte> data) { return Lose(data, TypeId<Stage::FromServer::CreatePlayer>); };
+    AskForSquare();
+    ASSERT_TRUE(Comes([&] { return FindHero() && FindHero()->entered; }));
+    for (float seconds = 0; seconds < 15; seconds += FrameSeconds) Frame();
+    EXPECT_TRUE(GUIManager::Instance().IsLoadingShown());
+}
+
 // The player plays on; if the server lets him go after all, he comes where he wanted.
 TEST_F(PlayTest, AnErrorOnTheWayOutKeepsHimButForgetsNoDestination) {
     Go(SquarePage);

@@ -312,7 +312,7 @@ TEST_F(CommunityModuleTest, AfterALostConnectionTheNextRequestBringsItBack) {
     CommunityRoomInfo room = bob.module.GetRoom();
     for (auto& session : server.partyChat.GetSessions()) session.Close();
     ASSERT_TRUE(Comes([&] { return !ann.module.IsConnected() && !bob.module.IsConnected(); }));
-    EXPECT_FALSE(bob.module.IsJoined());
+    EXPECT_FALSE(bob.module.IsJoined() || bob.module.RequestRoomInfo(room.channel));
     bob.module.Join(room, L"");
     EXPECT_EQ(bob.Count(L"Party_NotConnected_Server_Msg"), 2) << "for the room, and for the request";
     ASSERT_TRUE(Hears(bob, L"connected 1", 2));

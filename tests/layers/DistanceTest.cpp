@@ -118,12 +118,15 @@ TEST_F(DistanceTest, TheHeroGoesAsHisKeysSay) {
 TEST_F(DistanceTest, EachBlowBeginsAtItsKey) {
     Begin();
     line->delay = [] { return 12; };
-    for (const wchar_t* key : {L"+A -A 3", L"+B -B 3", L"+Slash 3"}) {
-        Play(L"200");
-        blows = 0;
-        Play(key);
-        EXPECT_EQ(blows, 1) << StringUtil::ToUtf8(key);
-    }
+    for (bool rooted : {false, true})
+        for (const wchar_t* key : {L"+A -A 3", L"+B -B 3", L"+Slash 3"}) {
+            Play(L"200");
+            if (rooted) Me().AddBundle(L"Stun", Me());
+            Play(L"20");
+            blows = 0;
+            Play(key);
+            EXPECT_EQ(blows, 1) << StringUtil::ToUtf8(key) << rooted;
+        }
 }
 
 // What happens to a runner at the server, of which his client hears late.

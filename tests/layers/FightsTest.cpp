@@ -1,6 +1,7 @@
 #include "layers/StageBase.h"
 #include "net/protocol/stage/Combat.h"
 #include "net/protocol/stage/Items.h"
+#include "net/protocol/stage/PlayerStore.h"
 #include "practice/stage/Mind.h"
 #include "runtime/config/Config.h"
 #include "stagerenderer/Object.h"
@@ -124,6 +125,11 @@ TEST_F(FightsTest, WhatOthersDrinkAndTheirDeathAreSeen) {
         .playerserial = potion.playerserial = 9001, .charactername = L"Pim", .level = 1, .hp = 1});
     client.DispatchLocally(potion);
     EXPECT_EQ(Count(L"Scene/effects/effects.xml|heal"), 2) << "who has just come is made for it";
+    auto sits = [&] { return gui->scene.FindObject(9001)->action == StringUtil::Hash(L"Campfire"); };
+    Tell(GUI::FromServer::PlayerStore::Open{9001});
+    EXPECT_TRUE(sits()) << "by the store";
+    Tell(GUI::FromServer::PlayerStore::Close{9001});
+    EXPECT_TRUE(Comes([&] { return !sits(); }, 3));
     Tell(GUI::FromServer::PlayerDied{tova});
     EXPECT_EQ(Count(L"Scene/effects/effects.xml|dies"), 1);
     auto isGhost = [&] { return gui->scene.FindObject(tova)->display->GetAlpha() < 0.5f; };

@@ -372,6 +372,9 @@ TEST_F(PvPGUITest, TabsShowTheGuildsPeopleInTheChannelAndThoseOfTheChosenRoom) {
     expectCounts(L"Channel[2]", L"In room[2]", L"Guild[2]");
     Tell(FromServer::UserLeaved{L"Tova", FromServer::NoRoom});
     expectCounts(L"Channel[1]", L"In room[2]", L"Guild[1]");
+    Tell(FromServer::RoomInfo{
+        {.Id = 1}, {{{.CharacterName = L"Nils"}}, {{.CharacterName = L"Bram"}}}, {{.CharacterName = L"Pim"}}});
+    expectCounts(L"Channel[1]", L"In room[3]", L"Guild[1]"); // with who watches
     Tell(FromServer::RoomRemoved{1});
     expectCounts(L"Channel[1]", L"In room", L"Guild[1]");
 }
@@ -490,6 +493,9 @@ TEST_F(PvPGUITest, EachColumnSortsTheRoomsAndASecondClickTurnsTheOrder) {
     Click(List + L"Number");
     EXPECT_EQ(At(List + L"Number/Text").GetText(), L"No. ▲");
     EXPECT_EQ(At(List + L"State/Text").GetText(), L"Status");
+    Tell(list);
+    Click(List + L"Number");
+    EXPECT_EQ(At(List + L"Number/Text").GetText(), L"No. ▲") << "a new list begins anew";
 }
 
 TEST_F(PvPGUITest, ARoomFarDownALongListIsUpToDateWhenItIsSeen) {
@@ -619,6 +625,9 @@ TEST_F(PvPGUITest, TheButtonsOfARoomSayWhatOneCanDoThere) {
     Tell(FromServer::Ready{L"Wren", true});
     Tell(FromServer::ReadyReseted{});
     EXPECT_FALSE(start.IsEnabled());
+
+    Tell(FromServer::CreateRoom{.Team = RedTeam, .Info = {.Id = 2, .Owner = L"Ori"}});
+    EXPECT_EQ(Read(InRoom + L"RedTeam", L"Name"), Rows{L"Ori"}) << "he sees himself in his new room";
 
     auto refuses = [&](const std::wstring& button) {
         screen.Run(0.4f);

@@ -390,8 +390,13 @@ TEST_F(GuildGUITest, FoundingAsksForMoneyBeforeLevel) {
         EXPECT_FALSE(guild->listener->RequestCreateGuild(L"Gulls", L""));
         ConfirmText(text);
     }
+    OpenOffice();
+    Click(At(L"GuildOffice_Kesk/Create.Button"));
     state->player.level = 10;
     EXPECT_TRUE(guild->listener->RequestCreateGuild(L"Gulls", L""));
+    layer->StageEnd();
+    for (const std::wstring& window : {Create, std::wstring(L"GuildOffice_Kesk")})
+        EXPECT_FALSE(GetStageWindows().At(window).IsVisible()) << "it stays in the square";
 }
 
 TEST_F(GuildGUITest, EveryRefusalEndsTheWait) {

@@ -62,6 +62,7 @@ TEST_F(PartyGUITest, AMasterTakesHisPartyIntoAStage) {
     Click(At(Room + L"/Body/ChangeInfo.Button"));
     Save(L"party");
     ExpectShown(At(Room + L"/Body"), "party");
+    EXPECT_EQ(At(Room + L"/Body/SecretRoom.Image").GetAlpha(), 1);
     ExpectShown(At(Rules), "party-rules");
     EXPECT_TRUE(At(Rules + L"/PasswordHint").IsVisible()) << "an empty field keeps it";
     EXPECT_EQ(At(Rules + L"/Category.ComboBox").GetChoice(), 3);
@@ -261,6 +262,7 @@ TEST_F(PartyGUITest, EveryInvitationIsMadeAndWhoIsSentAwayReadsIt) {
     AwaitText(Room, L"Leader");
     const CommunityRoomInfo open = party->party.GetRoom();
     EXPECT_FALSE(open.locked || !open.key.empty() || open.HasLevelLimit());
+    EXPECT_LT(At(Room + L"/Body/SecretRoom.Image").GetAlpha(), 0.5f) << "its lock is dim";
     Click(At(Room + L"/Body/QuitParty.Button"));
     ASSERT_TRUE(Comes([&] { return !party->IsJoined(); }));
     for (auto name : {L"tova", L"Bram", L"Aldric"}) gui->ProcessCommand(L"InviteParty " + std::wstring(name));
@@ -390,6 +392,7 @@ TEST_F(PartyGUITest, FriendsAreAddedChattedWithAndRemoved) {
     for (bool again : {true, false}) {
         EXPECT_TRUE(messenger.Block(L"nils") && Comes([&] { return messenger.IsBlocked(L"Nils"); }));
         EXPECT_EQ(messenger.GetBlockedList(), std::vector<std::wstring>{L"Nils"});
+        EXPECT_FALSE(messenger.Block(L"nils")) << "he is already";
         Click(At(Messenger + L"/ManToManChat.Button"));
         Answer(L"nils");
         Confirm(L"Community_Failed_AddFriend_BlockedPlayer");
