@@ -3,7 +3,7 @@
 #include "publisher/Schema.h"
 #include "runtime/config/Config.h"
 #include "runtime/resource/Resource.h"
-#include "tests/support/Support.h"
+#include "tests/support/ShownText.h"
 
 #include <gtest/gtest.h>
 
@@ -76,7 +76,12 @@ struct BridgeTest : testing::Test, GarnoClient::IMessengerListener, GuildChat::I
         heard.push_back(name + L": " + text);
     }
     void OnFriendListChanged(bool isLoggedIn) override { heard.push_back(isLoggedIn ? L"friends" : L"nobody"); }
+    void OnMessengerLogout() override { heard.push_back(L"logged out"); }
+    void OnInviteSucceeded(const std::wstring& text) override { heard.push_back(L"invited: " + text); }
+    void OnCustomMessage(const std::wstring& text) override { heard.push_back(L"custom: " + text); }
+    void OnServerMessage(const std::wstring& text) override { heard.push_back(L"server: " + text); }
     void OnServerNotice(const std::wstring& text) override { heard.push_back(text); }
+    void OnGuildDataChanged() override { heard.push_back(L"guild"); }
     void OnGuildChatMessage(const std::wstring& sender, const std::wstring& text) override {
         heard.push_back(sender + L": " + text);
     }
@@ -268,8 +273,7 @@ TEST_F(BridgeTest, TalksInTheGuild) {
         message["message.sender"] = std::wstring(sender);
         Post(GuildRoomMessage, message);
     }
-    EXPECT_EQ(heard.back(), L"Bo: hi");
-    EXPECT_EQ(heard.size(), 2u);
+    EXPECT_EQ(heard, (std::vector<std::wstring>{L"WaitGuildDataFromGarno: ", L"guild", L"Bo: hi"}));
     EXPECT_FALSE(guild.SendGuildChatMessage(L"lost")) << "the service does not answer";
 }
 
@@ -289,7 +293,7 @@ TEST_F(BridgeTest, FetchesTheMarksOfGuilds) {
 }
 
 struct ChatWindow : ReferenceCounted, ChatSession::IWindow {
-    void Notify(uint32_t) override {}
+    void Notify(uint32_t value) override { lines.push_back(std::to_wstring(value)); }
     void AddMessage(const std::wstring& sender, const std::wstring& text) override {
         lines.push_back(sender + L": " + text);
     }
@@ -335,9 +339,75 @@ TEST_F(BridgeTest, TalksWithFriends) {
     }
     EXPECT_EQ(opener.window->lines,
         (std::vector<std::wstring>{L"Bo: hi", L"$UI.Global.Label.Community_SystemMsg_Label$: late"}));
+    chats.NotifySession(6, 3);
+    chats.ShowSessionMessage(6, L"Bo", L"bye");
+    EXPECT_EQ(opener.window->lines.at(2) + opener.window->lines.at(3), L"3Bo: bye");
     EXPECT_TRUE(chats.CloseSession(6));
     EXPECT_FALSE(chats.CloseSession(6));
     EXPECT_EQ(publisher->calls.back(), "GSWantClose");
+}
+
+// The numbers and texts of a record that say something, in their order.
+static std::string Describe(const Record& record) {
+    std::string text;
+    for (const Value& value : record.values) {
+        if (value.number) text += Format(" %d", value.number);
+        if (!value.text.empty()) text += " \"" + StringUtil::ToUtf8(value.text) + "\"";
+        for (const Record& part : value.records) text += " (" + Describe(part) + " )";
+    }
+    return text;
+}
+
+TEST_F(BridgeTest, PassesAllThatHappensOn) {
+    std::string told;
+    LogIn();
+    for (const char* function : {"LogoutVirtual", "RemoveMyVirtualUser", "ConfirmNewFriend", "BlockFriend",
+             "DeleteFriendFromCategory", "RequestChatSessionEx", "GetMyInfo", "SendRefreshMessage",
+             "MonitorGuildOnlineInfoEx", "CRRegisterCallback", "CRClose", "CRGetMemberList", "CRGetMemberInfo",
+             "CRSendChatMessage", "GSRegisterCallback", "GSWantClose", "CSSendChatMessage"})
+        publisher->answers[function] = [&told, function](const Record& request, Record& reply) {
+            told += std::string("    calls ") + function + Describe(request) + "\n";
+            if (function == std::string("CRGetMemberList")) {
+                reply["members"].records.assign(1, Record("ChatRoomMemberInfo"));
+                reply["members"].records[0]["name"] = std::wstring(L"Bo");
+            }
+        };
+    auto note = [&](const std::string& what, auto&& act) {
+        heard.clear();
+        const size_t start = told.size();
+        const bool done = act();
+        told.insert(start, what + (done ? "\n" : ": fails\n"));
+        for (const std::wstring& line : heard) told += "    tells " + StringUtil::ToUtf8(line) + "\n";
+    };
+    const struct {
+        const char *event, *field;
+        std::vector<uint32_t> numbers;
+        uint32_t message = MessengerMessage;
+    } events[] = {{"MessengerReplyEvent", "result", {0, 1, 2}}, {"MsgConnectionClosedEvent", "reason", {1}},
+        {"ServerMessageEvent", "message.type", {1, 2, 3, 4, 5}}, {"CustomMessageEvent", "message.type", {1, 2, 3}},
+        {"RefreshEvent", "type", {1, 2, 3}}, {"CRChatRoomCreatedExEvent", "uSerialKey", {7}, GuildRoomMessage},
+        {"CRChatRoomMemberEvent", "changetType", {1, 2, 3, 4, 5}, GuildRoomMessage},
+        {"GSSessionCreatedEvent", "uSerialKey", {8}}};
+    for (const auto& [name, field, numbers, message] : events)
+        for (uint32_t number : numbers) {
+            Record event(name);
+            event[field] = number;
+            if (field == std::string("message.type")) event["message.text"] = std::wstring(L"ahoy");
+            note(Format("%s %d", name, number), [&] { return Post(message, event), true; });
+        }
+
+    GarnoClient& client = manager.client;
+    const FriendInfo bo{.key = {1, 2, 3, 4, 5}};
+    note("delete a friend", [&] { return client.DeleteFriendFromCategory(bo, 6); });
+    for (bool blocks : {true, false}) note("block a friend", [&] { return client.BlockFriend(bo, blocks); });
+    note("talk to a friend", [&] { return client.RequestChatSession(bo); });
+    for (uint32_t answer : {0, 2, 3}) note("answer a friend", [&] { return client.ConfirmNewFriend(9, answer); });
+    note("say something in the guild", [&] { return client.guild.SendGuildChatMessage(L"ahoy"); });
+    note("leave the guild's room", [&] { return client.guild.CloseGuildChatRoom(); });
+    for (int again = 0; again < 2; ++again) note("close a talk", [&] { return client.chats.CloseSession(8); });
+    note("remove a character", [&] { return client.RemoveMyVirtualUser(5); });
+    note("log out", [&] { return client.LogoutVirtual(); });
+    Tests::ExpectShown(told, "publisher");
 }
 
 }
