@@ -104,6 +104,14 @@ private:
 
 }
 
+TEST_F(AnswersTest, ToWhomTheSquareIsNew) {
+    stage = server.OpenStage({Hash(SquareGroup), 0});
+    Player& ori = stage->Join(Hero());
+    Listen({&ori});
+    stage->Enter(ori);
+    Tests::ExpectShown(told, "answers-arrival");
+}
+
 TEST_F(AnswersTest, OfBagsBankAndShops) {
     Character& hero = Hero();
     Player& ori = Enter(hero, SquareGroup);
@@ -234,6 +242,9 @@ TEST_F(AnswersTest, OfGuilds) {
     }
     Ask(ori, ToServer::UseItemEx{{1, 9}});
     Ask(una, Asks::RefreshMyInfo{});
+    Ask(ori, Asks::Kick{L"Una"});
+    Ask(ori, Asks::Invite{L"Una"});
+    Ask(una, Asks::Join{2});
     Ask(ori, Asks::Leave{});
     Ask(ori, Asks::ChangeGuildMaster{L"Una"});
     Ask(ori, Asks::Leave{});

@@ -51,6 +51,8 @@ TEST_F(FamiliarsTest, HoundsStandAndFightAsTheirOwnerSays) {
     stage->Enter(friendly);
     server.Step(0.1f);
     EXPECT_EQ(seen.size(), 3u);
+    order(3, Vanish);
+    EXPECT_TRUE(hound(2)) << "there is no fourth one";
     order(0, Vanish);
     EXPECT_FALSE(hound(0));
     stage->Remove(player);

@@ -215,6 +215,17 @@ TEST_F(FightTest, ABlowBreaksOffNoSkillAndAKeyPressedWhileFlinchingCounts) {
     EXPECT_EQ(ActionsOf(player, changes), L"HitFront Stand Fireball1 Stand HitFront Stand AtkA1 Stand ");
 }
 
+TEST_F(FightTest, ABombHurtsAllAroundItsGoal) {
+    Player& player = Face(Veteran(Constants::Zazaz), L"Mudgrim", 100);
+    Actor& other = *stage->Spawn(L"Mudgrim", enemy->position + Math::Vector3{20, 0, 0}, Seat::Monsters);
+    for (int bomb = 0; bomb < 2; ++bomb) { // one may miss
+        player.Request(ToServer::Cast{Hash(L"Bomb")});
+        server.Step(7);
+    }
+    EXPECT_LT(enemy->hp, 1);
+    EXPECT_LT(other.hp, 1);
+}
+
 TEST_F(FightTest, WispsCircleTheirCaller) {
     Player& player = Face(Hero(), L"Hushcaller", 100);
     player.position = enemy->position + Math::Vector3{0, 0, 70}; // they set out to the right and to the left of it
@@ -291,7 +302,10 @@ TEST_F(FightTest, BundlesSlowHurtAndEnd) {
     server.Step(1);
     EXPECT_NEAR(player.position.x - start, 130 * 0.6f, 1);
     player.Request(Stop);
-    server.Step(4);
+    server.Step(2.9f);
+    EXPECT_EQ(changes.size(), 1) << "it lasts four seconds";
+    server.Step(0.2f);
+    EXPECT_EQ(changes.size(), 2);
     player.AddBundle(L"Burn", *enemy);
     server.Step(5.5f);
     EXPECT_NEAR((1 - player.hp) * player.status.maxHp, 23, 3.1f); // four or five burns, less what heals

@@ -274,12 +274,12 @@ TEST_F(PlayTest, AGameInTheRingStartsOnce) {
     Kesk::Net::Bindings bindings(pvp.GetParser());
     bindings.On<Pvp::FromServer::StartGame>([&](const auto& m) { results.push_back(m.Result); });
     bindings.On<Pvp::FromServer::RoomStatusChanged>([&](const auto& m) { states[m.RoomId] = m.Status; });
-    for (const wchar_t* map : {L"Tidering", L"Nowhere"}) pvp.Send(Pvp::ToServer::StartGame{{Hash(map), 0}});
+    for (const wchar_t* map : {L"Nowhere", L"Tidering", L"Tidering"})
+        pvp.Send(Pvp::ToServer::StartGame{{Hash(map), 0}});
     pvp.Send(Pvp::ToServer::RoomInfo{});
     Await<Pvp::FromServer::RoomInfo>(pvp);
-    ASSERT_EQ(results.size(), 2);
-    EXPECT_EQ(results[0], 0);
-    EXPECT_NE(results[1], 0);
+    using enum Pvp::FromServer::StartGame::Refusal;
+    EXPECT_EQ(results, (std::vector<uint32_t>{NoSuchMap, 0, AlreadyPlaying}));
     EXPECT_EQ(states, (std::map<uint32_t, uint32_t>{{id, PvpRoomInfo::Playing}}));
 }
 

@@ -1,4 +1,5 @@
 #include "practice/server/PvpRoom.h"
+#include "tests/fakeserver/FakeServer.h"
 #include "tests/practice/TopicTest.h"
 
 namespace Kesk::Vorxen::Practice {
@@ -26,6 +27,30 @@ TEST_F(PvpRoomTest, AGameStartsWithEvenTeamsThatAreReady) {
         room.info.Owner = room.members[0].GetName();
         EXPECT_EQ(room.GetObstacle(), obstacle);
     }
+}
+
+TEST_F(PvpRoomTest, ARematchIsPlayedByWhoStayedTheOthersMayWatch) {
+    Tests::FakeServer line;
+    PvpRoom room(server, {.GameType = DeathMatch}, L"");
+    for (auto [name, team] : {std::pair{L"Ori", BlueTeam}, {L"Una", RedTeam}, {L"Wim", RedTeam}})
+        room.Add({&Hero(name), &line, team});
+    room.info.Owner = L"Ori";
+    ASSERT_TRUE(room.Start({Hash(L"Tidering"), 0}));
+    auto former = server.GetStages().back();
+    auto join = [&](Stage& place) {
+        for (auto name : {L"Ori", L"Una"}) place.Join(*server.characters.Find(name));
+    };
+    join(*former);
+    former->over = true;
+    room.Finish();
+    EXPECT_FALSE(room.FollowRematch());
+    former->MoveOn(former->location);
+    join(*former->successor.lock());
+    line.sent.clear();
+    EXPECT_TRUE(room.FollowRematch());
+    EXPECT_TRUE(room.IsPlaying());
+    EXPECT_EQ(line.Take<PvpAnswer::ChangeTeam>().size(), 3) << "each is told of one";
+    EXPECT_EQ(room.Find(L"Wim")->team, Spectator);
 }
 
 }
