@@ -120,6 +120,7 @@ TEST_F(ProgramsTest, ACrashEndsAsAnArchiveOnTheServer) {
             at 1024; until [ -s MirvoClient2.md5 ]; do sleep 0.1; done; kill -SEGV $client
             at 362; shot crash; test ! -e error.zip
             is 180 236 EEEDEA # two buttons beside each other
+            is 60 150 EEEDEA # nobody can write there
             words() { import -window $window -crop 340x45+10+10 rgb:- | md5sum | head -c 32; }
             asked=$(words)
             click 130 236

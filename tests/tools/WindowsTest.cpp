@@ -4,6 +4,8 @@
 #include "tools/options/windows/DynamicOptionsDlg.h"
 #include "tools/options/windows/MainDialog.h"
 
+#include <FL/Fl_Hor_Nice_Slider.H>
+#include <FL/x.H>
 #include <gtest/gtest.h>
 
 namespace Kesk::Options {
@@ -35,6 +37,8 @@ protected:
         std::string line = part.label() && !part.as_window() ? part.label() : "";
         if (auto* list = dynamic_cast<Fl_Choice*>(&part)) line = list->text();
         if (auto* slider = dynamic_cast<BitmapSlider*>(&part)) line = Format("slider at %d", slider->GetPos());
+        if (auto* slider = dynamic_cast<Fl_Hor_Nice_Slider*>(&part))
+            line = Format("slider at %g from %g to %g", slider->value(), slider->minimum(), slider->maximum());
         if (!line.empty() && Fl::get_font(part.labelfont())[0] == 'B') line += " (bold)";
         if (auto* check = dynamic_cast<Check*>(&part)) line += check->value() ? " [x]" : " [ ]";
         if (!line.empty() && !part.active()) line += " off";
@@ -77,7 +81,10 @@ TEST_F(WindowsTest, EachPageOfTheOptionsShowsWhatHolds) {
     ExpectShown(keys, "options-keys");
     MainDlgConfig config(L"configsource.xml");
     config.Load();
-    DynamicOptionsDlg game(DynamicOptionInfo::Load(L"Tools/GameOptions.xml", L"GameOptions"), config.values);
+    auto description = DynamicOptionInfo::Load(L"Tools/GameOptions.xml", L"GameOptions");
+    description.Options.push_back(
+        {.Key = L"option.masterVolume", .Name = L"Loudness", .MaxValue = 1, .Type = DynamicOptionInfo::Option::Slider});
+    DynamicOptionsDlg game(description, config.values);
     ExpectShown(game, "options-game");
 
     Check& frameRate = *FindAll<Check>(*FindAll<ScrollPage>(game).at(0)).back();
@@ -109,6 +116,12 @@ TEST_F(WindowsTest, EachControlSetsItsValueAndDefaultAllOfThem) {
     Click(main, "Apply");
     EXPECT_EQ(GetSaved(), "width 1024.000000, height 768.000000, Showfps 1, ") << "that one has a page of its own";
 
+    Click(main, "Everything in High, plus smooth edges.\nFor the fastest computers.");
+    Click(main, "Apply");
+    MainDialog again;
+    again.end();
+    EXPECT_NE(ReadShown(again).find("Ultra (bold) [x]"), std::string::npos);
+
     Fl::add_timeout(0, [](void*) { Click(*Fl::first_window(), "Apply"); });
     Click(main, "Details");
     EXPECT_NE(ReadShown(main).find("Custom (bold) [x]"), std::string::npos) << "who has chosen details gets them";
@@ -126,6 +139,20 @@ TEST_F(WindowsTest, ABoxTellsWhatThePlayerAnswers) {
         });
         EXPECT_EQ(ShowBox(L"Take the key from the bag?", L"Keys", asks), agrees) << button;
     }
+}
+
+TEST_F(WindowsTest, TheDesktopListsAndFocusesTheWindow) {
+    MainDialog main;
+    main.end();
+    static_cast<Fl_Window&>(main).show();
+    Atom type;
+    int format;
+    unsigned long count = 0, left;
+    unsigned char* hints = nullptr;
+    XGetWindowProperty(fl_display, fl_xid(&main), XInternAtom(fl_display, "_NET_WM_STATE", false), 0, 9, false,
+        AnyPropertyType, &type, &format, &count, &left, &hints);
+    XFree(hints);
+    EXPECT_EQ(count, 0u) << "the toolkit would have it left out";
 }
 
 }
