@@ -68,7 +68,16 @@ TEST_F(PlayTest, NobodyEntersASquareWhoseServerIsGone) {
     AwaitButton(L"LobbyServerSelect/Menu/SelectButton");
 }
 
-TEST_F(PlayTest, TheWindowClosesDuringAFade) {
+TEST_F(PlayTest, AFadeDarkensAllAndTheWindowClosesDuringIt) {
+    Go(0);
+    auto isDark = [&] {
+        Frame(true);
+        const std::vector<uint32_t> pixels = game->GetGraphics().GetDevice()->GetRenderTarget()->ReadPixels();
+        return std::ranges::all_of(pixels, [](uint32_t pixel) { return !(pixel & 0xFFFFFF); });
+    };
+    EXPECT_FALSE(isDark());
+    VorxenUIForCEGUI::GUIManager::Instance().FadeScreen(VorxenUIForCEGUI::ScreenFade::Darken, 0);
+    EXPECT_TRUE(isDark());
     VorxenUIForCEGUI::GUIManager::Instance().FadeScreen(VorxenUIForCEGUI::ScreenFade::Darken, 1000);
     Send(WM_CLOSE, 0, 0);
     EXPECT_TRUE(Comes([&] { return hasQuit; }));
