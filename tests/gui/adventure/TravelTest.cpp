@@ -374,6 +374,22 @@ TEST_F(TravelTest, WithoutTheStagesOwnCinemasThoseOfItsEventsPlay) {
     Config::ConfigInstance().Set(L"cinema", L"preload", L"1");
 }
 
+TEST_F(TravelTest, ACinemasMusicTakesThePlaceOfTheIslands) {
+    for (auto group : {L"Stage", L"Music"}) screen.system.audio->LoadSoundGroup(Format(L"Sounds/%s.xml", group));
+    Enter(L"000103");
+    auto& cinemas = MirvoBase::DisplayDatabase::Instance().StageInfo.FlashObject;
+    cinemas.at(L"Dawn").BGMId = L"Bgm.PvPLoading";
+    cinemas.at(L"Dawn").Sounds = {L"Ambience.Campfire"};
+    gui->EventRaised({.DataPath = L"Dawn", .DeletePrevEvent = 1});
+    for (bool plays : {true, false}) {
+        Run();
+        for (auto sound : {L"Bgm.PvPLoading", L"Ambience.Campfire"})
+            EXPECT_EQ(screen.system.audio->CountPlaying(sound), plays);
+        EXPECT_EQ(screen.system.audio->CountPlaying(L"Bgm.Hushwood"), !plays);
+        Press(Event::Escape);
+    }
+}
+
 TEST_F(TravelTest, OnlyWhoHasWonTheLastIslandMayWatchTheEnding) {
     auto& hero = Veteran();
     auto isOffered = [&] {

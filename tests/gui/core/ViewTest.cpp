@@ -139,7 +139,10 @@ TEST_F(ViewTest, AListOfAnyLengthHasWindowsOnlyForTheRowsInSight) {
     EXPECT_EQ(getText(1), L"1");
     EXPECT_FALSE(rows.Find(1000));
 
-    screen.MoveMouse(int(list.GetArea().left) + 100, int(list.GetArea().top) + 60);
+    for (bool isOver : {true, false, true}) {
+        screen.MoveMouse(int(list.GetArea().left) + (isOver ? 100 : -20), int(list.GetArea().top) + 60);
+        EXPECT_EQ(rows.Find(1).GetProperty(L"Hovered"), isOver ? L"true" : L"false");
+    }
     screen.TurnWheel(-1);
     run();
     EXPECT_FALSE(rows.Find(0));

@@ -139,6 +139,9 @@ TEST_F(InvitationTest, AnInvitationThatNobodyAnswersIsRefused) {
     EXPECT_TRUE(Comes([&] { return answers.size() >= 2; }));
     Run();
     EXPECT_EQ(answers.size(), 2) << "of six questions the oldest ones give up their places";
+    Click(At(Question).At(L"/Nobutton"));
+    EXPECT_TRUE(Comes([&] { return answers.size() == 3; }));
+    EXPECT_EQ(answers.back(), ToServer::KeskGuild::InviteReply::Declined);
 }
 
 TEST_F(SocialTest, EachInvitationHasItsOwnAnswerAndTheGameGoesOn) {
