@@ -77,6 +77,7 @@ TEST_F(MinimapTest, ASpectatorSeesWhoHasFallenAndClicksTheCameraThere) {
         auto marker = std::ranges::find(map->markers, Other, &CMinimapDlg::Marker::serial);
         ASSERT_NE(marker, map->markers.end());
         EXPECT_EQ(marker->dead, dead);
+        EXPECT_EQ(std::ranges::count(ReadDrawn(), "Mirvo/glyph-close", &Tests::Drawn::what), dead) << "crossed out";
     }
     AddMonster(L"Murkle", {520, 0, 300});
     EXPECT_FALSE(IsMarked(Monster)) << "nobody spots for him";
@@ -177,6 +178,7 @@ TEST_F(MinimapTest, TheArrowShowsTheWayToWhatIsNotNear) {
     Run(6.1f);
     EXPECT_TRUE(arrow->IsShown());
     for (uint32_t type : {0, 1, 3, 4}) Tell(FromServer::AddMinimapPing{10 + type, Beside(50 * float(type)), type});
+    Tell(FromServer::AddMinimapPing{20, {30, 0, 120}, 2}); // in the map's pixels
     Tests::ExpectDrawn(ReadDrawn(), "guide");
     const Math::Vector2 foot = gui->ToScreen(state->player.serial, L"root");
     EXPECT_GT(

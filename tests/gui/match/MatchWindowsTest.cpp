@@ -373,6 +373,7 @@ TEST_F(MatchWindowsTest, ASpectatorChoosesWhomToFollow) {
     Run();
     EXPECT_EQ(ReadVerdict(L"Red"), L"Victory");
     EXPECT_FALSE(At(L"PvPResult/Sheet/Character").IsVisible()) << "he had no hero there";
+    EXPECT_NEAR(Middle(At(L"PvPResult/Sheet/Back.Image")).x, 512, 1) << "and the rest stands in the middle";
     Run(1);
     Save(L"match-spectator-result");
     EXPECT_FALSE(TellsOfExperience());

@@ -399,24 +399,40 @@ TEST_F(GuildGUITest, FoundingAsksForMoneyBeforeLevel) {
         EXPECT_FALSE(GetStageWindows().At(window).IsVisible()) << "it stays in the square";
 }
 
-TEST_F(GuildGUITest, EveryRefusalEndsTheWait) {
+TEST_F(GuildGUITest, EveryRefusalEndsTheWaitAndSaysWhy) {
     namespace Replies = FromServer::KeskGuild;
     Arrive();
-    auto refuse = [&](const auto& reply, const wchar_t* key) {
-        state->link.Request(ToServer::Alive{});
-        Tell(reply);
-        EXPECT_FALSE(state->link.IsWaiting());
-        if (key) Confirm(key);
+    const std::pair<const char*, std::function<void(uint32_t)>> requests[] = {
+        {"found", [&](uint32_t code) { Tell(Replies::Create{code}); }},
+        {"name", [&](uint32_t code) { Tell(Replies::ValidateName{{code}}); }},
+        {"invite", [&](uint32_t code) { Tell(Replies::Invite{{code}}); }},
+        {"join", [&](uint32_t code) { Tell(Replies::Join{code}); }},
+        {"list",
+            [&](uint32_t code) {
+                Tell(Replies::ListMembers{code, {}});
+            }},
+        {"send away", [&](uint32_t code) { Tell(Replies::Kick{{code}}); }},
+        {"sent away",
+            [&](uint32_t code) {
+                Tell(Replies::Leave{code, 0, true});
+            }},
+        {"leave", [&](uint32_t code) { Tell(Replies::Leave{code}); }},
+        {"dissolve", [&](uint32_t code) { Tell(Replies::Remove{{code}}); }},
     };
-    refuse(Replies::Create{4}, L"AlreadyExistingGuildName");
-    refuse(Replies::Create{77}, nullptr);
-    refuse(Replies::Join{6}, L"GuildJoinFailed");
-    refuse(Replies::Kick{{1}}, nullptr);
+    std::string told;
+    for (const auto& [request, refuse] : requests)
+        for (uint32_t code = 1; code < 8; ++code) {
+            state->link.Request(ToServer::Alive{});
+            refuse(code);
+            EXPECT_FALSE(state->link.IsWaiting()) << request << ' ' << code;
+            const std::wstring reason = GetBoxText();
+            if (reason.empty()) continue;
+            told += Format("%s %d: %s\n", request, code, StringUtil::ToUtf8(reason));
+            Press(Event::F1);
+        }
+    ExpectShown(told, "guild-refusals");
     Tell(Replies::InviteReply{ToServer::KeskGuild::InviteReply::Unanswered, L"Nils"});
     Confirm(L"Guild_TimeOutInvite", {{L"Runtime.InvitePlayer", L"Nils"}});
-    refuse(Replies::Leave{1, 0, true}, L"GuildKickedFailed");
-    refuse(Replies::Leave{Replies::Leave::Failed}, nullptr);
-    refuse(Replies::Remove{{4}}, L"GuildMemberExist");
     EXPECT_TRUE(guild->HasGuild());
 }
 
