@@ -237,10 +237,11 @@ private:
 
     void FitToPicture() {
         Graphics::ITexture::Info picture = system.graphics->GetBackBufferInfo();
-        float scale = renderer.scale = std::min(float(picture.width) / Width, float(picture.height) / Height);
-        CEGUI::Sizef size(float(picture.width) / scale, float(picture.height) / scale);
-        if (size == renderer.getDisplaySize()) return;
+        const float scale = std::min(float(picture.width) / Width, float(picture.height) / Height);
+        const CEGUI::Sizef size(float(picture.width) / scale, float(picture.height) / scale);
+        if (std::exchange(renderer.scale, scale) == scale && size == renderer.getDisplaySize()) return;
         CEGUI::System::getSingleton().notifyDisplaySizeChanged(size);
+        root->notifyScreenAreaChanged(); // which is the same in units, but not in pixels
         input.screen.resized();
     }
 

@@ -125,6 +125,39 @@ TEST_F(WidgetsTest, AFrameKeepsItsCornersAndFillsTheRest) {
     DestroyWindow(window);
 }
 
+TEST_F(WidgetsTest, APartIsCutAtTheEdgeOfItsWindow) {
+    CEGUI::Window *window = CreateWindowFromLookNFeel(L"Image/Picture"),
+                  *part = CreateWindowFromLookNFeel(L"Image/Picture");
+    screen.widgets->GetRoot().addChild(window);
+    window->addChild(part);
+    window->setArea({{0, 100}, {0, 100}}, {{0, 50}, {0, 50}});
+    part->setArea({{0, 0}, {0, 0}}, {{0, 200}, {0, 20}});
+    part->setProperty("Image", "Mirvo/solid");
+    screen.Run(0.02f);
+    EXPECT_EQ(screen.GetPixel(140, 110), 0xFFFFFFFF);
+    EXPECT_EQ(screen.GetPixel(160, 110), 0xFF000000);
+    DestroyWindow(window);
+}
+
+TEST_F(WidgetsTest, AllGrowsWithTheScreen) {
+    CEGUI::Window* page = ShowPage();
+    GetChildWindow(*page, L"/Back")->setProperty("Image", "Mirvo/solid");
+    GetChildWindow(*page, L"/Back")->setArea({{0, 800}, {0, 600}}, {{0, 100}, {0, 100}});
+    CEGUI::Window& button = *GetChildWindow(*page, L"/B1");
+    int clicks = 0;
+    CEGUI::Event::ScopedConnection heard =
+        button.subscribeEvent(CEGUI::PushButton::EventClicked, [&](const CEGUI::EventArgs&) { return ++clicks > 0; });
+    screen.Resize(1280, 960);
+    screen.Run(0.5f);
+    for (auto [x, y, inside] : {std::tuple(1001, 751, true), {998, 751, false}, {1001, 748, false}, {1123, 873, true},
+             {1127, 873, false}, {1123, 877, false}})
+        EXPECT_EQ(screen.GetPixel(x, y), inside ? 0xFFFFFFFF : 0xFF000000) << x << ", " << y;
+    screen.Click(button);
+    EXPECT_EQ(clicks, 1);
+    screen.Resize(1024, 768);
+    DestroyWindow(page);
+}
+
 TEST_F(WidgetsTest, ABackdropCoversEveryScreen) {
     LoadScheme(L"Lobby");
     CEGUI::Window* backdrop = CreateWindowFromLookNFeel(L"Image/Backdrop");
