@@ -1,5 +1,6 @@
 #include "runtime/resource/Resource.h"
 #include "stagerenderer/Preloader.h"
+#include "tests/screen/Pixels.h"
 #include "tests/stagerenderer/RendererTest.h"
 
 static thread_local size_t allocations = 0;
@@ -98,14 +99,22 @@ TEST_F(StageRendererTest, EventsSwitchDecorationsAndMusic) {
         int without = count(0);
         for (int on : {1, 1, 0, 1}) EXPECT_EQ(count(on), without + on) << type;
     }
-    auto isAtItsPlace = [&] {
-        const Vector3 place = renderer->ProjectToScreen({1600, 5, 330});
-        return Scene().PickObject({place.x, place.y}) != nullptr;
-    };
-    EXPECT_TRUE(isAtItsPlace()) << "the campfire";
-    renderer->EventRaised({.Type = 6, .DataPath = L"Campfire"});
-    EXPECT_FALSE(isAtItsPlace());
-    renderer->EventRaised({.Type = 6, .DisplayType = 1, .DataPath = L"Campfire"});
+    const auto& info = display.StageInfo;
+    for (auto [type, name, place] : {std::tuple(5, L"Murk3", info.FogObject.at(L"Murk3").Position),
+             {13, L"Gate", info.LightObject.at(L"Gate").Position},
+             {6, L"Campfire", info.MapObject.at(L"Campfire").Position}}) {
+        renderer->FreeCamera(place);
+        Run(Frame);
+        auto look = [&](int on) {
+            renderer->EventRaised({.Type = type, .DisplayType = on, .DataPath = name});
+            Draw();
+            const Vector3 at = renderer->ProjectToScreen(place + Vector3{0, 10, 0});
+            const float x = at.x * 1024, y = at.y * 768;
+            return Tests::ReadPixels(screen, {x - 9, y - 9, x + 9, y + 9});
+        };
+        EXPECT_TRUE(look(0) != look(1)) << type << " is at its place";
+    }
+    renderer->EventRaised({.Type = 8});
 
     renderer->EventRaised({.Type = 12, .DataPath = L"Dusk"});
     Run(2);
