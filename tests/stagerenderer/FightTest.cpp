@@ -126,6 +126,9 @@ TEST_F(FightTest, DangerGlowsAndBeatsUntilItsOwnEnd) {
     EXPECT_EQ(audio->CountPlaying(L"Temp.Heart"), 1);
     EXPECT_TRUE(glows(Other));
 
+    Run(5);
+    EXPECT_EQ(audio->CountPlaying(L"Temp.Heart"), 1) << "on and on";
+
     renderer->LevelUp(Other);
     EXPECT_FALSE(glows(Other));
     EXPECT_TRUE(glows(Hero));

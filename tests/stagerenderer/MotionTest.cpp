@@ -96,6 +96,19 @@ TEST_F(MotionTest, FiguresTurnJumpAndCatchUp) {
     for (Vector3 place : {Get(Hero).position, Figure(Hero).GetPosition()}) EXPECT_AT(place, 830, 0, 400);
 }
 
+TEST_F(MotionTest, WhoIsFrozenStandsStillUntilHeThaws) {
+    Enter();
+    auto moves = [&] {
+        const Vector3 hand = renderer->GetObjectPointPosition(Hero, L"Hand");
+        Run(0.3f);
+        return renderer->GetObjectPointPosition(Hero, L"Hand") != hand;
+    };
+    for (bool frozen : {false, true, false}) {
+        Switch(Hero, L"Frozen", frozen);
+        EXPECT_EQ(moves(), !frozen);
+    }
+}
+
 TEST_F(MotionTest, AFamiliarLeapsInDust) {
     Enter();
     AddMonster(Middle);

@@ -159,6 +159,7 @@ TEST_F(InputTest, KnowsKeysByTheirNames) {
         {"KEY_NUM_9", SDL_SCANCODE_9},
         {"KEY_PAD_0", SDL_SCANCODE_KP_0},
         {"KEY_PAD_1", SDL_SCANCODE_KP_1},
+        {"KEY_F10", SDL_SCANCODE_F10},
         {"KEY_F12", SDL_SCANCODE_F12},
         {"KEY_Z", SDL_SCANCODE_Z},
     };
