@@ -56,6 +56,10 @@ TEST_F(AppearanceTest, PlayersDressOneItemAFrameTheNearestFirst) {
     EXPECT_TRUE(Figure(11).HasPart(L"Weapon2"));
     EXPECT_TRUE(Figure(11).IsPlaying(L"Stand"));
 
+    renderer->PlayEmote(11, wave);
+    Act(11, L"Run");
+    Run(1.8f);
+    EXPECT_TRUE(Figure(11).IsPlaying(L"Run")) << "the end of what he broke off is no matter";
     wave.AnimationLoop = true;
     renderer->PlayEmote(11, wave);
     Run(9);
@@ -69,8 +73,12 @@ TEST_F(AppearanceTest, PlayersDressOneItemAFrameTheNearestFirst) {
 
 TEST_F(AppearanceTest, IsHiddenUntilTheLastReasonIsGone) {
     Enter();
+    EXPECT_EQ(Fire(L"Arrow", Middle).display->GetAlpha(), 1) << "only people fade in";
     AddPlayer(Other, Middle, 2);
-    Run(2.1f);
+    for (float alpha : {0.0f, 0.5f, 1.0f}) {
+        EXPECT_NEAR(Figure(Other).GetAlpha(), alpha, 0.01f);
+        Run(1);
+    }
     StateBundleInfo second = *game.stateBundleInfoManager.Retrieve(L"Shadow");
     second.name = L"Deeper";
     ItemInfo cloak = *Item(L"BrassRing");

@@ -113,6 +113,10 @@ TEST_F(FightTest, TheScreenAndTheFigureFlash) {
         EXPECT_FLOAT_EQ(Scene().GetScreenFilter().alpha, intensity);
         Run(2);
     }
+    for (bool inDanger : {true, false}) {
+        renderer->SetTargetSpectator(Other, false, 1, inDanger);
+        EXPECT_EQ(audio->CountPlaying(L"Temp.Heart"), inDanger) << "of whom he watches";
+    }
 }
 
 TEST_F(FightTest, DangerGlowsAndBeatsUntilItsOwnEnd) {
@@ -128,6 +132,10 @@ TEST_F(FightTest, DangerGlowsAndBeatsUntilItsOwnEnd) {
 
     Run(5);
     EXPECT_EQ(audio->CountPlaying(L"Temp.Heart"), 1) << "on and on";
+    for (bool inDanger : {false, true}) {
+        renderer->ChangeStatus(Hero, Middle, East, 0, 0, inDanger, 0);
+        EXPECT_EQ(audio->CountPlaying(L"Temp.Heart"), inDanger);
+    }
 
     renderer->LevelUp(Other);
     EXPECT_FALSE(glows(Other));

@@ -35,6 +35,8 @@ TEST_F(MotionTest, RunsAsFastAsStatesAndGroundAllow) {
     EXPECT_NEAR(Get(Hero).position.z + Get(Hero).radius, 555, 6) << "the edge of the meadow";
     Act(Hero, L"Stand");
     EXPECT_EQ(audio->CountPlaying(L"Step.Run"), 0);
+    renderer->ChangeAction(Hero, Hash(L"Dash"), Middle, East, 0);
+    EXPECT_EQ(audio->CountPlaying(L"Step.Dash"), 1);
 
     renderer->ChangeAction(Hero, Hash(L"Run"), {700, 0, 500}, East, 0);
     AddMonster({760, 0, 500});

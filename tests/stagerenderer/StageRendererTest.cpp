@@ -158,7 +158,11 @@ TEST_F(StageRendererTest, AnOwlCallsNowAndThen) {
 
 TEST_F(StageRendererTest, TheHeroHearsWhatIsNearHim) {
     Enter();
-    EXPECT_EQ(audio->CountPlaying(game.stageInfoManager.Retrieve(Steps)->BGM), 1);
+    const std::wstring& music = game.stageInfoManager.Retrieve(Steps)->BGM;
+    for (float seconds : {0.0f, 999.0f}) {
+        audio->Update(seconds);
+        EXPECT_EQ(audio->CountPlaying(music), 1) << "over and over";
+    }
     EXPECT_AT(audio->GetListenerPosition(), 700, 0, 400);
     Act(Hero, L"Run");
     Run(1);
