@@ -225,10 +225,14 @@ TEST_F(AnswersTest, OfGuilds) {
     hero.Items.Put({Hash(L"GuildCharter"), {1, 9}});
     Player &ori = Enter(hero, SquareGroup), &una = Enter(Hero(L"Una"), SquareGroup);
     Listen({&ori, &una});
+    auto island = server.OpenStage({Hash(IslandGroup), 0});
+    Player& wim = island->Join(Hero(L"Wim"));
+    island->Enter(wim);
+    Listen({&wim});
     for (const wchar_t* name : {L"lanterns", L"Gulls"}) Ask(ori, Asks::ValidateName{name});
     Ask(una, Asks::Create{L"Gulls", L"too poor"});
     for (const wchar_t* name : {L"Lanterns", L"Sea Gulls", L"Gulls", L"Terns"}) Ask(ori, Asks::Create{name, L"ahoy"});
-    for (const wchar_t* name : {L"Nobody", L"Tova", L"Una"}) Ask(ori, Asks::Invite{name});
+    for (const wchar_t* name : {L"Nobody", L"Tova", L"Wim", L"Una"}) Ask(ori, Asks::Invite{name});
     for (int guild : {2, 2}) Ask(una, Asks::Join{guild});
     Ask(ori, Asks::ListMembers{});
     for (Player* player : {&una, &ori}) {
