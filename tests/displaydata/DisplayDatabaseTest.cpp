@@ -6,6 +6,7 @@
 #include "runtime/config/Config.h"
 #include "tests/displaydata/Data.h"
 #include "tests/support/Records.h"
+#include "tests/support/ShownText.h"
 
 #include <gtest/gtest.h>
 
@@ -55,6 +56,27 @@ TEST(CheckDisplayDatabase, NamesFileAndRecord) {
          })
         EXPECT_NE(problems.find(problem), problems.npos) << problem;
     if (HasFailure()) ADD_FAILURE() << problems;
+}
+
+// What the records of each folder name: all of it is missed when nothing is there.
+TEST(CheckDisplayDatabase, MissesAllThatIsNamed) {
+    std::set<std::string> missed;
+    for (const auto& gone : {std::vector{"ui2/Images", "Scene", "Sounds", "Display/Effect"}, {"Database"}}) {
+        DataFolder data;
+        for (const char* folder : gone)
+            for (const auto& entry : std::filesystem::recursive_directory_iterator(SourceFolder() / "data" / folder)) {
+                const auto file = entry.path().lexically_relative(SourceFolder() / "data");
+                if (entry.is_regular_file()) WriteFile(file, "<none/>");
+            }
+        for (const std::wstring& problem : CheckDisplayDatabase()) {
+            const std::string text = StringUtil::ToUtf8(problem);
+            const size_t what = text.find(": there is no "), file = text.rfind('/', text.find(':'));
+            if (what != text.npos) missed.insert(text.substr(0, file) + text.substr(what, text.rfind(' ') - what));
+        }
+    }
+    std::string list;
+    for (const std::string& line : missed) list += line + "\n";
+    ExpectShown(list, "missing");
 }
 
 template <class T> static void ExpectSameFromXml(const T& table) {
