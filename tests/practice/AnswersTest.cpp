@@ -1,60 +1,15 @@
 #include "net/protocol/AllMessages.h"
 #include "practice/stage/Match.h"
 #include "practice/stage/Mind.h"
+#include "tests/practice/Minutes.h"
 #include "tests/practice/TopicTest.h"
 #include "tests/support/ShownText.h"
-
-#include <ranges>
-#include <regex>
 
 namespace Kesk::Vorxen::Practice {
 
 namespace {
 
-using StringUtil::ToUtf8;
-
 constexpr ToServer::Command Right{ToServer::Command::Move, 6};
-
-// A message as a line: its name, and those of its fields that say something.
-struct Line : Stream {
-    Line() : Stream(false, Layout::Keyed) {}
-    std::string text;
-
-private:
-    void SetValue(Serializer::Key key, std::string_view value) override {
-        const bool saysNothing = value.empty() || value == "0" || value == "false" || value == "(0, 0, 0)";
-        if (IsItem(key)) text += Separate() + Translate(std::string(value));
-        else if (!saysNothing) text += Separate() + ToUtf8(key.text) + " " + Translate(std::string(value));
-    }
-    void Enter(Serializer::Key key, Serializer::Key type) override {
-        text += text.empty() ? ToUtf8(type.text) : Separate() + (IsItem(key) ? "" : ToUtf8(key.text)) + "(";
-    }
-    void Leave() override { text += ')'; }
-
-    static bool IsItem(Serializer::Key key) { return std::wstring_view(key.text) == L"item"; }
-    std::string Separate() const { return text.ends_with('(') ? "" : text.ends_with(')') ? ", " : " "; }
-
-    // The data's own name instead of its hash, and no more than two decimals.
-    static std::string Translate(const std::string& value) {
-        static const std::map<std::string, std::string> names = [] {
-            std::map<std::string, std::string> found;
-            auto add = [&](const Info::Name& name) { found[std::to_string(name.hash)] = ToUtf8(name.text); };
-            const auto& data = GetData();
-            for (const auto& item : data.itemInfoManager.Items | std::views::values) add(item.Id);
-            for (const auto& npc : data.npcInfoManager.Npcs | std::views::values) add(npc.Name);
-            for (const auto& thing : data.miscInfoManager.MISCs | std::views::values) add(thing.Name);
-            for (const auto& bundle : data.stateBundleInfoManager.stateBundles | std::views::values) add(bundle.name);
-            for (const auto& group : data.stageGroupManager.StageGroups | std::views::values) add(group.Name);
-            for (const auto& list : data.skillInfoManager.SkillInfoLists)
-                for (const auto& group : list.SkillGroups) add(group.Name);
-            for (const auto& template_ : data.actionInfoManager.actionMap | std::views::values)
-                for (const auto& action : template_.actions | std::views::values) add(action.actionName);
-            return found;
-        }();
-        if (const std::string* name = Find(names, value)) return *name;
-        return std::regex_replace(value, std::regex(R"((\.\d\d)\d+|-(0[,)]))"), "$1$2");
-    }
-};
 
 // All that players are told, by whatever one of them does.
 class AnswersTest : public TopicTest {
@@ -70,36 +25,19 @@ protected:
     }
 
     template <class Message> void Ask(Player& player, const Message& request, float seconds = 0) {
-        told += ToUtf8(player.GetName()) + " asks " + Describe(request) + "\n";
-        latest.clear();
+        minutes.Ask(player.GetName(), request);
         player.Request(request);
         server.Step(seconds);
     }
 
-    std::string told;
+    void ExpectShown(const char* name) { Tests::ExpectShown(minutes.text, name); }
 
 private:
-    template <class Message> static std::string Describe(const Message& message) {
-        Line line;
-        line.Write(L"", message);
-        return line.text.substr(0, line.text.size() - 1);
-    }
-
-    // Whoever hears the same stands in one line.
-    void Hear(const Player& player, const std::string& message) {
-        const std::string name = ToUtf8(player.GetName());
-        if (std::exchange(latest, message) != message || !hearers.insert(name).second) {
-            hearers = {name};
-            told += "    " + name + ": " + message + "\n";
-        } else told.insert(told.size() - message.size() - 3, ", " + name);
-    }
-
     template <class... Messages> void HearAll(Player& player, Net::Protocol::MessageList<Messages...>) {
-        (player.Hear<Messages>([&](const Messages& message) { Hear(player, Describe(message)); }), ...);
+        (player.Hear<Messages>([&](const Messages& message) { minutes.Hear(player.GetName(), message); }), ...);
     }
 
-    std::string latest;
-    std::set<std::string> hearers; // of the latest
+    Minutes minutes;
 };
 
 }
@@ -109,7 +47,7 @@ TEST_F(AnswersTest, ToWhomTheSquareIsNew) {
     Player& ori = stage->Join(Hero());
     Listen({&ori});
     stage->Enter(ori);
-    Tests::ExpectShown(told, "answers-arrival");
+    ExpectShown("answers-arrival");
 }
 
 TEST_F(AnswersTest, OfBagsBankAndShops) {
@@ -141,7 +79,7 @@ TEST_F(AnswersTest, OfBagsBankAndShops) {
     Ask(ori, ToServer::ListQuickSlot{});
     Ask(ori, ToServer::ListItem{});
     ori.SendNumbers();
-    Tests::ExpectShown(told, "answers-goods");
+    ExpectShown("answers-goods");
 }
 
 TEST_F(AnswersTest, OfTheCashShopAndItsItems) {
@@ -169,7 +107,7 @@ TEST_F(AnswersTest, OfTheCashShopAndItsItems) {
     use(L"PedlarsBell", {});
     use(L"SoakedLetter", {});
     use(L"VigilScantCoin", {});
-    Tests::ExpectShown(told, "answers-cash");
+    ExpectShown("answers-cash");
 }
 
 TEST_F(AnswersTest, OfTheAnvil) {
@@ -188,7 +126,7 @@ TEST_F(AnswersTest, OfTheAnvil) {
     for (uint8_t place = 0; place < 3; ++place) Ask(ori, ToServer::Extract{{1, place}});
     Ask(ori, ToServer::ListItem{});
     ori.SendNumbers();
-    Tests::ExpectShown(told, "answers-anvil");
+    ExpectShown("answers-anvil");
 }
 
 TEST_F(AnswersTest, OfStoresAndTrades) {
@@ -215,7 +153,7 @@ TEST_F(AnswersTest, OfStoresAndTrades) {
     Ask(una, ToServer::RequestTrade{ori.serial});
     Ask(ori, ToServer::CancelTrade{});
     for (Player* player : {&ori, &una}) player->SendNumbers();
-    Tests::ExpectShown(told, "answers-trade");
+    ExpectShown("answers-trade");
 }
 
 TEST_F(AnswersTest, OfGuilds) {
@@ -256,7 +194,7 @@ TEST_F(AnswersTest, OfGuilds) {
     Ask(una, Asks::Invite{L"Ori"});
     Ask(ori, Asks::InviteReply{L"Una", Asks::InviteReply::Declined});
     Ask(una, Asks::Remove{});
-    Tests::ExpectShown(told, "answers-guild");
+    ExpectShown("answers-guild");
 }
 
 TEST_F(AnswersTest, OfQuests) {
@@ -277,7 +215,7 @@ TEST_F(AnswersTest, OfQuests) {
     Ask(ori, ToServer::Quest::Accept{Hash(L"NetsToMend")});
     Ask(ori, ToServer::Quest::Drop{Hash(L"NetsToMend")});
     ori.SendNumbers();
-    Tests::ExpectShown(told, "answers-quests");
+    ExpectShown("answers-quests");
 }
 
 TEST_F(AnswersTest, OfAnIsland) {
@@ -303,7 +241,7 @@ TEST_F(AnswersTest, OfAnIsland) {
     for (int coin = 0; coin < 2; ++coin) Ask(ori, ToServer::UseItemEx{{1, 9}, {std::to_wstring(una.serial)}});
     ori.position = stage->info.LocationCenters.at(0);
     server.Step(0.1f);
-    Tests::ExpectShown(told, "answers-island");
+    ExpectShown("answers-island");
 }
 
 TEST_F(AnswersTest, OfABattleground) {
@@ -325,7 +263,7 @@ TEST_F(AnswersTest, OfABattleground) {
     stage->rules->Loading(*join(L"Ada", {2, true}), 1);
     stage->Remove(*wim);
     for (int fall = 0; fall < 2; ++fall) una->Kill(ori), server.Step(10.5f);
-    Tests::ExpectShown(told, "answers-battleground");
+    ExpectShown("answers-battleground");
 }
 
 TEST_F(AnswersTest, OfVotesAndInvitations) {
@@ -345,7 +283,7 @@ TEST_F(AnswersTest, OfVotesAndInvitations) {
     for (int time = 0; time < 2; ++time) Ask(ori, ToServer::Accept{1});
     SayWord(ori, L"ask vote");
     Ask(ori, ToServer::Vote{0}, 1);
-    Tests::ExpectShown(told, "answers-votes");
+    ExpectShown("answers-votes");
 }
 
 }
