@@ -1,4 +1,5 @@
 #include "Framework/Application.h"
+#include "base/ErrorReportInfo.h"
 #include "client/module/MirvoModule.h"
 #include "platform/window/Window.h"
 #include "practice/server/PracticeServer.h"
@@ -27,7 +28,8 @@ protected:
         settings = StringUtil::Replace(settings, L"../data", (Tests::SourceFolder() / "data").wstring());
         Tests::WriteFile("SystemConfig.xml", StringUtil::ToUtf8(settings));
         Tests::WriteFile("config.xml",
-            "<config><dev CheckMutexDuplication='0' showlogo='0'/><Locale Language='" + language + "'/></config>");
+            "<config><dev CheckMutexDuplication='0' showlogo='0'/><report timeout='600'/><Locale Language='" +
+                language + "'/></config>");
     }
 
     // Shell commands, in which `at WIDTH` waits for the window of that width, and `click` counts from its corner.
@@ -114,6 +116,8 @@ TEST_F(ProgramsTest, ACrashEndsAsAnArchiveOnTheServer) {
     Tests::WriteFile("ReportInfo.xml", StringUtil::ToUtf8(StringUtil::Replace(
                                            StringUtil::FromUtf8(Resource::ResourceInstance().Read(L"ReportInfo.xml")),
                                            L"15580", std::to_wstring(server.web.GetPort()))));
+    Tests::WriteFile("again", StringUtil::ToNarrow(ErrorReportLib::Info::MakeCommandLine(
+                                  {L"127.0.0.1", server.web.GetPort(), L"/", L"/", L"", L"error.dmp", L"", L"", {}})));
     auto player = std::async(std::launch::async, [&] {
         return Use(R"(
             MirvoClient2 RUNGAME secret-passport & client=$!
@@ -129,9 +133,12 @@ TEST_F(ProgramsTest, ACrashEndsAsAnArchiveOnTheServer) {
             is 210 236 FFFFFF; is 100 236 EEEDEA # now it is one
             while [ $(words) = $asked ]; do sleep 0.1; done
             xdotool windowfocus --sync $window key Return; closed 362 # without a desktop the dead client keeps the focus
+            touch silent; KeskErrorUploader "`cat again`" & at 362; click 130 236; click 225 236; closed 362 # long before it gives up
             )");
     });
-    while (player.wait_for(0s) != std::future_status::ready) server.Poll(0.01f);
+    while (player.wait_for(0s) != std::future_status::ready)
+        if (std::filesystem::exists("silent")) std::this_thread::sleep_for(10ms);
+        else server.Poll(0.01f);
     ASSERT_EQ(player.get(), 0);
 
     zip_t* archive = zip_open("report-1.zip", ZIP_RDONLY | ZIP_CHECKCONS, nullptr);

@@ -52,8 +52,9 @@ void CKeskErrorUploaderDlg::Send() {
     Fl::focus(this);   // not "Cancel", which a second Enter would press
     comment->text(""); // of the try before
     try {
-        if (!report.Report()) { // the player may try again
-            send->activate();
+        if (!report.Report()) {
+            if (!shown()) return;
+            send->activate(); // the player may try again
             send->take_focus();
             return;
         }
