@@ -322,6 +322,16 @@ TEST_F(FightTest, AClientHoldsNoFewerBundlesThanTheServer) {
     EXPECT_EQ(held, L"Haste Burn Cry Guard Tough2 ") << "three helpful ones, of which one category counts once";
 }
 
+TEST_F(FightTest, BeyondTheLastLevelNothingIsGained) {
+    Character& hero = Hero();
+    const auto& table = GetData().statusInfoManager.ExpTable.at(1);
+    hero.Info.Level = uint16_t(table.size() - 1);
+    Player& player = Enter(hero, SquareGroup);
+    for (int gain = 0; gain < 3; ++gain) player.Gain(table.back());
+    EXPECT_EQ(hero.Info.Level, table.size());
+    EXPECT_EQ(hero.Info.Exp, table.back());
+}
+
 TEST_F(FightTest, ASkillIsLearnedFromItsLevelOn) {
     for (const auto& group : GetData().skillInfoManager.GetSkillGroupList(Constants::GetClassStr(Constants::Duz))) {
         Character& hero = Hero(L"Ori" + group.Name.text);

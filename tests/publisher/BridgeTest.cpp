@@ -154,10 +154,13 @@ TEST_F(BridgeTest, ListsFriends) {
         category["friends"].records = {make(L"Ali", 0x17005, 9, 1), make(L"Bo", 0x1F003, 9, 1),
             make(L"Cy", 0x1F003, 8, 1), make(L"Di", 77, 0, 13)};
         reply["categories"].records = {category};
-        reply["friends"].records = {make(L"Ed", 78, 0, 1), make(L"Flo", 77, 0, 0)};
+        reply["friends"].records = {
+            make(L"Ed", 78, 0, 1), make(L"Flo", 77, 0, 0), make(L"Gil", 77, 0, 1), make(L"Hal", 77, 0, 1)};
+        for (uint32_t flag : {1, 2}) reply["friends"].records[flag + 1]["flags"] = flag;
     };
     auto friends = manager.client.GetFriendList();
-    ASSERT_EQ(friends.size(), 3u);
+    ASSERT_EQ(friends.size(), 5u);
+    EXPECT_EQ(friends[3].displayName + friends[4].displayName, L"Gil (blocked)Hal (pending)");
     EXPECT_EQ(friends[0].displayName, L"Bo Online");
     EXPECT_EQ(friends[0].categoryName, L"Guild");
     EXPECT_EQ(friends[1].displayName, L"Di Offline");

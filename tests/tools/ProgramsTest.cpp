@@ -130,7 +130,7 @@ TEST_F(ProgramsTest, ACrashEndsAsAnArchiveOnTheServer) {
             click 130 236
             until grep -q 'State : 9' ErrorReportLog.html; do sleep 0.1; done
             sleep 0.3; shot sent
-            is 210 236 FFFFFF; is 100 236 EEEDEA # now it is one
+            is 210 236 FFFFFF; is 100 236 EEEDEA; is 250 236 EEEDEA # now it is one
             while [ $(words) = $asked ]; do sleep 0.1; done
             xdotool windowfocus --sync $window key Return; closed 362 # without a desktop the dead client keeps the focus
             touch silent; KeskErrorUploader "`cat again`" & at 362; click 130 236; click 225 236; closed 362 # long before it gives up

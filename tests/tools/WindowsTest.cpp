@@ -129,15 +129,19 @@ TEST_F(WindowsTest, EachControlSetsItsValueAndDefaultAllOfThem) {
 
 TEST_F(WindowsTest, ABoxTellsWhatThePlayerAnswers) {
     static const char* answer;
+    static std::string shown;
     for (auto [button, asks, agrees] :
         {std::tuple{"Yes", true, true}, {"No", true, false}, {"OK", false, true}, {"none", true, false}}) {
         answer = button;
         Fl::add_timeout(0, [](void*) {
             Fl_Window& box = *Fl::first_window();
+            shown = box.label() + (": " + ReadShown(box));
             Click(box, answer);
             box.hide();
         });
-        EXPECT_EQ(ShowBox(L"Take the key from the bag?", L"Keys", asks), agrees) << button;
+        EXPECT_EQ(ShowBox(L"Take the key from the bag?", asks ? L"Keys" : L"$Unknown$", asks), agrees) << button;
+        EXPECT_EQ(
+            shown, asks ? "Keys: Take the key from the bag?\nYes\nNo\n" : "Mirvo: Take the key from the bag?\nOK\n");
     }
 }
 
