@@ -57,6 +57,18 @@ TEST(Status, TheDeadRegenerateOnlyWhereTheStateSaysSo) {
     EXPECT_EQ(dead[0].value, 3);
 }
 
+TEST(Status, ItemsAndBundlesRegenerateByPointsOrByParts) {
+    for (bool byParts : {false, true}) {
+        const wchar_t* type = byParts ? L"RATE" : L"AMOUNT";
+        const auto values = Calculate({{StateInfo::REGENHP, {{L"speed", type}, {L"value", L"2"}}}},
+            {{StateInfo::REGENMP, {{L"type", type}, {L"speed", L"3"}}}});
+        for (auto [entry, value] : {std::pair{values.hpRegenList.at(0), 2}, {values.mpRegenList.at(0), 3}}) {
+            EXPECT_EQ(entry.value, value);
+            EXPECT_EQ(entry.isRate, byParts);
+        }
+    }
+}
+
 TEST(Status, DamageOverTimeTicksByWholeIntervalsOfAtLeastSomeTime) {
     RegenEntry poison = Calculate({}, {{StateInfo::DOT, {{L"dps", L"10"}, {L"interval", L"0"}}}}).hpRegenList.at(0);
     float ratio = 1;
