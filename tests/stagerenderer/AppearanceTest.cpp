@@ -27,6 +27,8 @@ TEST_F(AppearanceTest, PlayersDressOneItemAFrameTheNearestFirst) {
     EXPECT_FALSE(Figure(10).HasPart(L"Weapon2"));
     renderer->FlushEquipment(10);
     EXPECT_TRUE(Figure(10).HasPart(L"Head3"));
+    renderer->CreatePlayer(12, Constants::Duz, 1, L"Dressed", Middle, East, clothes, true);
+    EXPECT_TRUE(Figure(12).HasPart(L"Head3") && Figure(12).HasPart(L"Weapon2"));
 
     renderer->ChangeEquipment(10, Item(L"FoxHood"), nullptr, 11, 0);
     EXPECT_TRUE(Figure(10).HasPart(L"FoxHead"));
@@ -146,6 +148,15 @@ TEST_F(AppearanceTest, BundlesMorphDazeAndShowTheirEffects) {
     EXPECT_EQ(Effects(L"States.xml|Dazed"), 0);
 }
 
+TEST_F(AppearanceTest, ACubIsSmallerThanItsMother) {
+    Enter();
+    NonPlayerInfo cub = *game.npcInfoManager.Retrieve(L"Thornback");
+    cub.Scale = Vector3{0.5f, 0.5f, 0.5f};
+    renderer->CreateNonPlayer(Thing, cub, Middle, West);
+    EXPECT_FLOAT_EQ(AddMonster(Middle).display->GetHeight() / 2, Figure(Thing).GetHeight());
+    renderer.reset();
+}
+
 TEST_F(AppearanceTest, MarksReplaceEachOtherAndGoWithTheirBearer) {
     Enter();
     AddMonster(Middle, L"Herald");
@@ -213,6 +224,10 @@ TEST_F(AppearanceTest, OpponentsAreMarked) {
         EXPECT_EQ(marked(), std::pair(spectator ? 2 : 0, 2));
         renderer->SetTargetSpectator(12, false, 2, false);
         EXPECT_EQ(marked(), spectator ? std::pair(2, 0) : std::pair(0, 2));
+        for (int shown : {0, 2}) {
+            renderer->ShowTeamMarkers(shown);
+            EXPECT_EQ(marked(), spectator ? std::pair(shown, shown) : std::pair(0, 2));
+        }
     }
 }
 

@@ -265,6 +265,20 @@ TEST_F(SceneTest, PropsStandAsTheirFileSaysAndLetTheHeroBeSeen) {
     EXPECT_EQ(Look(), "WRG/.W./...") << "before the land behind it";
 }
 
+TEST_F(SceneTest, FiguresStayBrightInTheDark) {
+    std::filesystem::copy_file("red-green-blue-white.tga", "land.png");
+    Tests::WriteFile("land.xml", R"(<stage width="4000" depth="400" light="#404040">
+        <ground picture="red-green-blue-white.tga" tile="80"/>
+        <prop name="Post" picture="0 0 32 32" pivot="16 16" scale="0.5"/> <place prop="Post" x="980" z="200"/></stage>)");
+    Tests::WriteFile("somebody.xml", R"(<figure picture="red-green-blue-white.tga" detail="2">
+        <part name="Body" parent="Root" place="0 0" picture="32 0 32 32" pivot="8 8"/></figure>)");
+    Open(L"land.xml");
+    LookFrom(0, {1000, 0, 200});
+    com_ptr<ICharacter> somebody = stage->CreateObject(L"somebody.xml");
+    somebody->SetPosition({1000, 0, 200});
+    EXPECT_EQ(Look(), ".../rG./...");
+}
+
 TEST_F(SceneTest, AFigureCastsAShadow) {
     Tests::WriteFile("land.xml", R"(<stage width="4000" depth="400" light="#FFFFFF">
         <ground picture="red-green-blue-white.tga" tile="80"/></stage>)");
