@@ -60,7 +60,8 @@ TEST_F(QuestWindowsTest, HandsInWithAChosenRewardAndIsOfferedTheNext) {
         EXPECT_EQ(bool(FindText(At(L"NpcQuestListWindow/QuestList.ItemListBox"), done)), isListed) << filter;
     }
     ExpectShown(At(L"QuestDetails"), "quests");
-    EXPECT_EQ(At(L"QuestDetails/Info/Reward/ExpIcon").GetAlpha(), 1);
+    for (const wchar_t* part : {L"ExpIcon", L"Gold", L"GoldCoin"})
+        EXPECT_EQ(At(L"QuestDetails/Info/Reward").At(part).GetAlpha(), 1) << "it is given";
     uint32_t money = state->player.money;
     const int pages = screen.system.audio->CountPlaying(L"Quest.Quest_Window");
     Click(At(L"QuestDetails/Complete.Button"));

@@ -36,6 +36,14 @@ TEST_F(SkillWindowsTest, LearnsWhatLevelAndPrecedingSkillAllow) {
     Run(1);
     Save(L"skills");
     ExpectShown(At(L"MirvoSkillPopup"), "skills");
+    Tell(GUI::FromServer::SkillPoint{7});
+    EXPECT_EQ(At(L"MirvoSkillPopup/Points").GetText(), L"7");
+    for (auto [level, color] : {std::pair(4, 0xFFFFFFFF), {5, 0xFFFFBA45}}) {
+        Tell(GUI::FromServer::SetSkillLevel{Slash, uint16_t(level), 0});
+        EXPECT_EQ(GetColor(slash.At(L"/Level")), color) << level;
+    }
+    Tell(GUI::FromServer::LevelUp{state->player.serial, uint16_t(state->player.level + 1), true});
+    EXPECT_FALSE(IsShown(L"MainSkillPlusButton")) << "without a point";
     Click(slash.At(L"/Slot"));
     ASSERT_TRUE(VorxenUIForCEGUI::Cursor::Get());
     EXPECT_EQ(VorxenUIForCEGUI::Cursor::Get()->id, Slash);
@@ -117,6 +125,12 @@ TEST_F(SkillWindowsTest, TheQuickMenuTakesNumberKeysAndEsc) {
     Run(2);
     Save(L"quick-skills");
     ExpectShown(At(L"QuickPopup"), "quick-skills");
+    Tell(GUI::FromServer::SetSkillLevel{Whirl, 0, 0});
+    for (auto [skill, alpha] : {std::pair(L"$Skill.Slash$", 1.f), {L"$Skill.Whirl$", 0.4f}})
+        EXPECT_EQ(
+            View(VorxenUIForCEGUI::FindText(gui->GetRoot(), Locale::LocalizeText(skill)).Get()->getParent()).GetAlpha(),
+            alpha)
+            << "faint until it is learnt";
     EXPECT_TRUE(VorxenUIForCEGUI::FindText(gui->GetRoot(), L"3").IsOnScreen()) << "the group tells its keys";
     Key(L"QuickMotion");
     EXPECT_FALSE(VorxenUIForCEGUI::FindText(gui->GetRoot(), L"3").IsOnScreen()) << "it takes the group's place";
@@ -218,7 +232,9 @@ TEST_F(SkillWindowsTest, AWhistleTakesATreatAndCallsAHoundThatObeys) {
     Me().TakeItems(Hash(L"HoundTreat"), treats - 2);
     Run();
     state->skills.CheckUseSkill(Hash(L"Tame"));
-    EXPECT_TRUE(lines.back().starts_with(Message(L"NeedReagent")));
+    EXPECT_EQ(
+        lines.back(), Message(L"NeedReagent") + Locale::LocalizeText(L"$Item.HoundTreat$ 1"
+                                                                     L"$UI.Global.ToolTipLabel.CountUnit_Label$"));
 }
 
 TEST_F(SkillWindowsTest, ThePanelOfFamiliarsGrowsIntoTheScreen) {

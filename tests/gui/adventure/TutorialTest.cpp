@@ -132,8 +132,12 @@ TEST_F(TutorialTest, TheHintsLeadToTheShopAndToAQuest) {
     hero.Money = 3000;
     Enter(L"square", hero);
     ASSERT_TRUE(Says(L"ShopNear"));
+    std::wstring arrow; // on the map
+    auto shown = gui->commands[L"ShowGuide"].Connect([&](const std::wstring& place) { arrow = place; });
+    auto removed = gui->commands[L"RemoveGuide"].Connect([&](const auto&) { arrow.clear(); });
     Click(At(L"MirvoTutorialMessagePopupTwoButton/LeftButton"));
     ASSERT_TRUE(Says(L"ShopArrow"));
+    EXPECT_EQ(arrow, L"0 5 517 1036");
     Place({640, 0, 790});
     Walk(L"L", [&] { return Me().position.x < 530; });
     Walk(L"U", [&] { return Me().position.z > 930; });
@@ -141,6 +145,7 @@ TEST_F(TutorialTest, TheHintsLeadToTheShopAndToAQuest) {
     Save(L"tutorial-shop");
     Tell(GUI::FromServer::EnterShop{state->player.serial, 1});
     ASSERT_TRUE(Says(L"ShopBuy"));
+    EXPECT_TRUE(Comes([&] { return arrow.empty(); })) << "he has found it";
     Tell(GUI::FromServer::LeaveShop{state->player.serial});
 
     hero.Info.Level = 1;
@@ -186,7 +191,13 @@ TEST_F(TutorialTest, WhereNoDummyStandsTheFirstEnemyTeachesToStrike) {
     EXPECT_TRUE(Says(L"Enemy", 3));
 }
 
-TEST_F(TutorialTest, NoLessonCoversTheResultOfALostStage) {
+TEST_F(TutorialTest, NoLessonCoversTheResultOfAStage) {
+    Enter(L"000101", Newcomer(L"Lily"));
+    ASSERT_TRUE(Says(L"Attack", 20));
+    Tell(GUI::FromServer::MissionClear{true, 60});
+    Run(1); // it fades
+    EXPECT_FALSE(Says(L"Attack", 0)) << "he has won";
+
     Enter(L"000101", Newcomer(L"Moth"), {.lives = 0});
     ASSERT_TRUE(Says(L"Attack", 20));
     Say(L".die");
@@ -226,11 +237,16 @@ TEST_F(TutorialTest, TheLastIslandTeachesTheComboTheDownAttackAndTheBag) {
     ASSERT_TRUE(Says(L"DownAttack", 2));
     EXPECT_TRUE(PointsAt(L"Tidehound", L"DownAttack"));
     Save(L"tutorial-down");
+    auto countMarkers = [this] {
+        return gui->scene.GetScene().CountEffects(L"Display/Effect/SpaceBarPoint/SpaceBarPoint.xml");
+    };
+    EXPECT_EQ(countMarkers(), 1);
     bool isHit = false;
     auto heard = state->objects.hit.Connect([&](const auto& hit) { isHit |= hit.target.serial == hound.serial; });
     Tap(L"DOWNATTCK");
     ASSERT_TRUE(Comes([&] { return isHit; }, 3));
     Run(0.02f);
+    EXPECT_EQ(countMarkers(), 0);
     EXPECT_FALSE(Says(L"DownAttack", 0)) << "it follows nobody any more";
     EXPECT_TRUE(Comes([&] { return table.IsTutorialComplete(name, table.Basic, 4); }, 3));
 }
@@ -318,15 +334,18 @@ TEST_F(TutorialTest, WhateverIsNewHasItsHelp) {
     expect({{"a level", rise, {12}}, {"a companion", [&] { Say(L".bring Tova"), Run(0.2f); }, {20}},
         {"the campfire", [&] { state->mission.title(true); }, {19}}});
 
-    auto countButtons = [&] {
-        int count = 0;
+    auto find = [&](const wchar_t* name) {
+        std::vector<View> found;
         for (size_t i = 0; i < gui->GetRoot().Get()->getChildCount(); ++i)
-            if (View window = gui->GetRoot().Get()->getChildAtIdx(i); window.IsVisible())
-                count += window.GetProperty(L"Name").starts_with(L"TutorialHelpButton");
-        return count;
+            if (View window = gui->GetRoot().Get()->getChildAtIdx(i);
+                window.IsVisible() && window.GetProperty(L"Name").starts_with(name))
+                found.push_back(window);
+        return found;
     };
+    EXPECT_FALSE(find(L"AnimationFlash").empty());
+    for (View flash : find(L"AnimationFlash")) EXPECT_NEAR(Middle(flash).x, 692, 10) << "where its button comes";
     Run(2);
-    EXPECT_EQ(countButtons(), 3) << "the newest";
+    EXPECT_EQ(find(L"TutorialHelpButton").size(), 3u) << "the newest";
     Click({692, 684});
     EXPECT_EQ(At(L"MirvoTutorialHelp/Count").GetText(), L"1/2");
     Click(At(L"MirvoTutorialHelp/RightArrowButton"));
@@ -338,7 +357,7 @@ TEST_F(TutorialTest, WhateverIsNewHasItsHelp) {
     gui->EventRaised({.Type = 10, .DisplayType = 1});
     Run();
     EXPECT_FALSE(At(L"MirvoTutorialHelp").IsVisible());
-    EXPECT_EQ(countButtons(), 0) << "nothing lies over the fight with a boss";
+    EXPECT_TRUE(find(L"TutorialHelpButton").empty()) << "nothing lies over the fight with a boss";
 }
 
 TEST_F(TutorialTest, AHintThatIsRefusedDoesNotComeAgain) {

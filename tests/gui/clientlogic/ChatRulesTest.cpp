@@ -25,6 +25,8 @@ TEST_F(ChatRulesTest, WhatIsSaidGoesOutOnceAndNotTooOften) {
     for (int again = 0; again < 20; ++again) refused += said(L"buy").empty();
     EXPECT_GT(refused, 0);
     EXPECT_EQ(lines.back(), LabelText(L"NotUseChat"));
+    state.chat.SetIconVisible(ChatRules::CinemaIcon, true);
+    EXPECT_EQ(server.Take<ToServer::Chat>().size(), 1u) << "others see at once that he watches a film";
     state.Update(9);
     EXPECT_EQ(said(L"again"), L"");
     state.Update(2);

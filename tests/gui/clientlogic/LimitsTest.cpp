@@ -87,7 +87,9 @@ TEST_F(LimitsTest, WhatAQuestAsksFor) {
     const Condition shipped = condition;
     for (const auto& [refusal, ask] : cases)
         for (int beyond : {0, 1}) {
-            ask(condition = {}, beyond);
+            condition = {};
+            for (const auto& [other, askToo] : cases) askToo(condition, 0);
+            ask(condition, beyond);
             boxes.clear();
             EXPECT_EQ(state.quests.AcceptQuest(Nets), !beyond) << StringUtil::ToUtf8(refusal);
             EXPECT_EQ(Asks<ToServer::Quest::Accept>(), !beyond);

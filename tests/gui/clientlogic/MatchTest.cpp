@@ -52,6 +52,8 @@ TEST_F(MatchTest, ALatecomerLearnsTheScoreAndMayFight) {
     EXPECT_EQ(left, 300) << "no limit sets no clock";
     server.Tell(FromServer::Pvp::MatchResultInfo{{{Bram, 4}, {Finn, 1}}, {{Finn, 4}, {Bram, 1}}});
     server.Tell(FromServer::Pvp::NotifyBattleGroundInfo{{{1, 7}, {2, 2}, {9, 9}}, 100});
+    server.Tell(FromServer::Pvp::NotifyBattleGroundInfo{{{1, 7}, {2, 2}}});
+    EXPECT_EQ(left, 100);
     EXPECT_TRUE(match.started && !match.waiting);
     EXPECT_FALSE(state.objects.FindPlayer(Bram)->dead);
     Kill(Bram, Me);

@@ -221,6 +221,24 @@ TEST_F(ObjectTableTest, OnlyTheLivingRecoverBetweenTheServersReports) {
     }
 }
 
+TEST_F(ObjectTableTest, WhoGathersMagicGetsItUntilHeDoesSomethingElse) {
+    Enter(L"000101");
+    Database::Info::ActionInfo gathering;
+    gathering.States.emplace_back().type = StateInfo::REGENMP;
+    gathering.States[0].params[L"speed"] = L"4";
+    auto* actions = Database::DatabaseInstance().actionInfoManager.actionMap.Find(Constants::GetClassStr(0));
+    actions->actions.Put(L"ManaGain", std::move(gathering));
+    std::vector<int> gains;
+    for (auto action : {L"ManaGain", L"Stand"}) {
+        server.Tell(FromServer::ChangeStatus{.objectserial = Me, .hp = 1, .mp = 0.1f});
+        const uint32_t before = state.player.GetMp();
+        server.Tell(FromServer::ChangeAction{.objectserial = Me, .animation = StringUtil::Hash(action)});
+        for (int second = 0; second < 5; ++second) state.Update(1);
+        gains.push_back(int(state.player.GetMp() - before));
+    }
+    EXPECT_GT(gains[0], gains[1] + 10);
+}
+
 TEST_F(ObjectTableTest, WhatHealsHimGoesOnAfterARescue) {
     Enter(L"000101");
     server.Tell(FromServer::ChangeStage{Me, MakeBundle(L"TestBalm", {StateInfo::REGENHP, {{L"speed", L"5"}}}), 1});

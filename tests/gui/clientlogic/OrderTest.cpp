@@ -288,6 +288,11 @@ TEST(OrderTest, WhatComesAfterItsEndBeginsNothing) {
     play.Tell(FromServer::RequestTrade{Play::Finn});
     EXPECT_TRUE(state.doing.trading);
     EXPECT_EQ(state.trade.other.money, 0u);
+    play.Tell(FromServer::AddTradeMoeny{Play::Finn, 50});
+    play.Tell(FromServer::Trade{1});
+    play.Tell(FromServer::AddTradeMoeny{Play::Hero, 70});
+    play.Tell(FromServer::RequestTrade{Play::Finn});
+    EXPECT_EQ(state.trade.own.money, 0u);
 }
 
 // So whoever hears such a message finds him.

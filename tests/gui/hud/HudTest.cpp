@@ -9,6 +9,7 @@
 #include "gui/clientlogic/SkillBook.h"
 #include "gui/clientlogic/item/Inventory.h"
 #include "gui/clientlogic/item/ItemRules.h"
+#include "gui/clientlogic/item/PlayerStore.h"
 #include "gui/core/GUIManager.h"
 #include "gui/core/NormalMsgBox.h"
 #include "gui/slots/CharacterStatus.h"
@@ -175,6 +176,18 @@ TEST_F(HudTest, ABuffCountsDownAndOneWithoutAPictureIsLeftOut) {
         ASSERT_EQ(row.GetCount(), 1u);
         EXPECT_EQ(View(At(L"BuffIconDisplay/Debuffs").Get()->getChildAtIdx(0)->getChildAtIdx(0)).GetText(), text);
     }
+    const Database::Info::StateBundleInfo ward{.name = L"Ward", .duration = 130};
+    state->player.SetStateBundle(ward, true);
+    state->player.stateBundles.at(Hash(L"Ward")).elapsed = 100;
+    row.Show(&state->player);
+    EXPECT_EQ(View(At(L"BuffIconDisplay/Debuffs").Get()->getChildAtIdx(0)->getChildAtIdx(0)).GetText(), L"30")
+        << "the oldest comes first";
+    state->player.stateBundles.at(Hash(L"Ward")).elapsed = 130;
+    row.Show(&state->player);
+    EXPECT_EQ(row.GetCount(), 1u) << "its time is over";
+    StateBundleIconDisplay debuffs(At(L"BuffIconDisplay/Buffs"), 24, StateBundleIconDisplay::Debuff);
+    debuffs.Show(&state->player);
+    EXPECT_EQ(debuffs.GetCount(), 0u);
     state->player.stateBundles.clear();
     row.Show(&state->player);
     EXPECT_FALSE(At(L"BuffIconDisplay/Debuffs").Get()->getChildAtIdx(0)->isVisible());
@@ -469,6 +482,17 @@ TEST_F(HudTest, AStoresSignLightsUpUnderTheMouse) {
     heard.On<ToServer::PlayerStore::List>([&](const auto& m) { visited = m.PlayerSerial; });
     Click(head - Math::Vector2{0, 50});
     EXPECT_TRUE(Comes([&] { return visited == Other; }, 3));
+
+    screen.MoveMouse(0, 0);
+    for (auto [permit, isNamed] : {std::pair(L"StallPermit", false), {L"MarketPermit", true}}) {
+        Tell(FromServer::PlayerStore::Open{Other, Hash(permit), L"Potions"});
+        const int changes = CountChanges({head.x - 100, head.y - 160, head.x + 100, head.y - 20}, [&] {
+            state->objects.FindPlayer(Other)->name += L" of the Harbour";
+            state->store.signChanged(Other);
+            Run();
+        });
+        EXPECT_EQ(changes > 50, isNamed) << "only a large store bears its keeper's name";
+    }
 }
 
 TEST_F(HudTest, ABlowsSignTellsWhoWasHitAndByWhat) {

@@ -1,6 +1,8 @@
 #include "gui/chat/ChatCommands.h"
 #include "gui/clientlogic/ChatRules.h"
 #include "gui/clientlogic/Mission.h"
+#include "gui/clientlogic/item/Inventory.h"
+#include "gui/clientlogic/item/Shop.h"
 #include "gui/core/Community.h"
 #include "gui/stageguimodule/talk/CChattingEditDlg.h"
 #include "gui/stageguimodule/talk/Voices.h"
@@ -311,6 +313,11 @@ TEST_F(TalkTest, AGuildIsSpokenToByItsCommandAndThenByEnterAlone) {
     EXPECT_EQ(lines.back(), SystemChatText(L"Stage_GuildChatFrontMessage") + L"Ori : good evening");
     Press(Event::Enter);
     EXPECT_EQ(GetLine(), L"@ ");
+    Type(L"/");
+    EXPECT_EQ(GetLine(), L"/") << "a command takes the place of the address";
+    Press(Event::Tab);
+    Write(Locale::LocalizeText(L"$UI.Stage.ChattingCommand.Guild$") + L" once more");
+    Press(Event::Enter);
     Type(L"all of you");
     Press(Event::Enter);
     EXPECT_EQ(lines.back(), SystemChatText(L"Stage_GuildChatFrontMessage") + L"Ori : all of you");
@@ -334,6 +341,12 @@ TEST_F(TalkTest, InAMatchShiftTalksToTheTeamAndCallsAreForItOnly) {
     EXPECT_EQ(lines.back(), SystemChatText(L"Chatting_Team") + state->player.name + L" : to the left");
     Write(L"good luck");
     EXPECT_EQ(lines.back(), state->player.name + L" : good luck");
+    for (bool isBlocked : {false, true}) {
+        if (isBlocked) company.blocked.insert(L"Tim");
+        lines.clear();
+        Tell(FromServer::SpectatorChat{L"Tim", TeamChat, L"well done"});
+        EXPECT_EQ(lines, isBlocked ? std::vector<std::wstring>() : std::vector<std::wstring>{L"Tim : well done"});
+    }
     for (uint16_t team : {uint16_t(1), uint16_t(2)}) {
         AddPlayer(L"Pim", Beside(100), team);
         lines.clear();
@@ -343,26 +356,32 @@ TEST_F(TalkTest, InAMatchShiftTalksToTheTeamAndCallsAreForItOnly) {
     }
 }
 
-TEST_F(TalkTest, OthersSeeWhoIsWatchingAFilm) {
-    Enter();
+TEST_F(TalkTest, OthersSeeWhoIsWatchingAFilmOrIsWithThePedlar) {
+    Enter(L"000101");
+    Say(L".give PedlarsBell 1");
     Practice::Player& fenn = Me().stage.Join(Newcomer(L"Fenn"));
     std::wstring told;
     fenn.Hear<FromServer::Chat>([&](const auto& m) {
-        if (m.message.starts_with(L"cinema")) told = m.message;
+        if (m.message.find(L"::") != m.message.npos) told = m.message;
     });
     Me().stage.Enter(fenn);
-    std::vector<std::pair<uint32_t, bool>> signs;
-    auto heard = state->chat.iconChanged.Connect([&](uint32_t serial, ChatRules::Icon icon, bool shown) {
-        if (icon == ChatRules::CinemaIcon) signs.emplace_back(serial, shown);
-    });
+    std::tuple<uint32_t, ChatRules::Icon, bool> sign;
+    auto heard = state->chat.iconChanged.Connect([&](auto... news) { sign = {news...}; });
     AddPlayer(L"Pim", Beside(150));
-    for (bool watches : {true, false}) {
-        state->mission.cinema(watches);
-        Run();
-        EXPECT_EQ(told, watches ? L"cinema::show" : L"cinema::unshow");
-        Tell(FromServer::Chat{Other, NormalChat, told});
-    }
-    EXPECT_EQ(signs, (std::vector<std::pair<uint32_t, bool>>{{Other, true}, {Other, false}}));
+    const std::tuple<ChatRules::Icon, const wchar_t*, std::function<void(bool)>> ways[] = {
+        {ChatRules::CinemaIcon, L"cinema", [&](bool begins) { state->mission.cinema(begins); }},
+        {ChatRules::RemoteShopIcon, L"remoteshop", [&](bool begins) {
+             if (!begins) return state->shop.RequestLeaveShop();
+             state->shop.CallRemoteShop(state->inventory.GetItemSlots(StringUtil::Hash(L"PedlarsBell")).at(0));
+         }}};
+    for (const auto& [icon, word, go] : ways)
+        for (bool begins : {true, false}) {
+            go(begins);
+            Run();
+            EXPECT_EQ(told, Format(L"%s::%s", word, begins ? L"show" : L"unshow"));
+            Tell(FromServer::Chat{Other, NormalChat, told});
+            EXPECT_EQ(sign, std::tuple(Other, icon, begins));
+        }
 }
 
 TEST_F(TalkTest, TheHeroKeepsHisChatAndNobodyElseGetsIt) {

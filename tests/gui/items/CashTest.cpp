@@ -14,14 +14,16 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 using CashTest = ItemWindowsTest;
 
 TEST_F(CashTest, CollectsPurchasesAndLeavesThemInTheStorage) {
-    Begin({Goods(L"IronSword", {1, 0})});
+    Begin({Goods(L"IronSword", {1, 0}), Goods(L"HarbourHat", {0, 4})});
     Click(At(L"MirvoInventory/CashInventoryButton"));
     Run();
     EXPECT_EQ(At(L"CashInventory/Tabs/BuyItem").GetText(), L"Bought (6)");
     EXPECT_EQ(At(L"CashInventory/Tabs/PresentItem").GetText(), L"Gifts (1)");
     View second = At(L"CashInventory/Goods/Rows/Row2");
     for (auto [tab, rows] : {std::pair{L"PresentItem", 1}, {L"BuyItem", 5}}) {
+        state->link.Request(ToServer::PlayerStore::List{}); // nobody answers it
         Click(At(L"CashInventory/Tabs").At(tab));
+        state->link.Answered();
         Run();
         EXPECT_EQ(second.IsVisible(), rows > 1) << StringUtil::ToNarrow(tab);
     }
@@ -35,6 +37,12 @@ TEST_F(CashTest, CollectsPurchasesAndLeavesThemInTheStorage) {
     state->doing.selling = false;
 
     // The only entry of the last page.
+    Click(At(L"CashInventory/Pager/Pager/RightArrowButton"));
+    EXPECT_EQ(At(L"CashInventory/Pager/Pager/Page").GetText(), L"2 / 2");
+    Click(At(L"CashInventory/Tabs/PresentItem"));
+    for (int times : {1, 2}) Click(At(L"MirvoInventory/CashInventoryButton")), Run(0.1f * float(times));
+    Click(At(L"CashInventory/Tabs/BuyItem"));
+    EXPECT_EQ(At(L"CashInventory/Pager/Pager/Page").GetText(), L"1 / 2") << "it begins anew";
     Click(At(L"CashInventory/Pager/Pager/RightArrowButton"));
     Click(At(L"CashInventory/Goods/Rows/Row1"));
     Click(At(L"CashInventory/Goods/Rows/Row1"));
@@ -59,6 +67,10 @@ TEST_F(CashTest, CollectsPurchasesAndLeavesThemInTheStorage) {
     ExpectBox(L"CashItemStorage_Fail_AlreadyExistItem");
     Drag(place, At(L"CashItemStorage/Goods/Rows/Row4"));
     ExpectBox(L"Stage_CashItemStorage_Failed_NotMoveFromCashItemStorageToCashItemStorage");
+    Drag(place, Worn(L"HeadSlot"));
+    ExpectBox(L"Stage_CashItemStorage_Failed_NotMoveFromCashItemStorage");
+    Drag(Worn(L"HeadSlot"), At(L"CashItemStorage/Goods/Rows/Row4"));
+    ExpectBox(L"Stage_CashItemStorage_Failed_NotMoveToCashItemStorage");
     Drag(place, Bag(9));
     EXPECT_EQ(In({1, 9}), "OblivionTea x1 0");
     EXPECT_EQ(place.At(L"Name").GetText(), L"");
@@ -96,10 +108,23 @@ TEST_F(CashTest, CollectsPurchasesAndLeavesThemInTheStorage) {
     EXPECT_FALSE(At(L"CashInventory").IsVisible() || At(L"CashItemStorage").IsVisible()) << "one business at a time";
 }
 
+TEST_F(CashTest, WhoHasBoughtNothingReadsSo) {
+    Begin({});
+    Me().GetAccount().Purchases.clear();
+    Click(At(L"MirvoInventory/CashInventoryButton"));
+    Run();
+    EXPECT_TRUE(At(L"CashInventory/Goods/Empty").IsVisible());
+    EXPECT_EQ(At(L"CashInventory/Pager/Pager/Page").GetText(), L"1 / 1");
+}
+
 TEST_F(CashTest, ASlowServerIsWaitedFor) {
     line.emplace(server.GetStagePort());
     Begin({});
     line->delay = [] { return 60; }; // a second each way
+    Click(At(L"MirvoInventory/CashInventoryButton"));
+    state->shop.visitChanged();
+    Run(2.5f);
+    EXPECT_FALSE(At(L"CashInventory").IsVisible()) << "he has gone on to something else";
     Click(At(L"MirvoInventory/CashInventoryButton"));
     EXPECT_EQ(GetBoxText(), L"") << "it may answer at once";
     Run(1);
@@ -159,6 +184,8 @@ TEST_F(CashTest, RentsABagWithTheItemThatWasClicked) {
         Tell(FromServer::ChangeBagState{false, {4, end}});
         Hover(At(L"MirvoInventory/Bags/BagBar/Bagbutton04"));
         EXPECT_TRUE(FindText(GetScreen(), term)) << StringUtil::ToUtf8(term);
+        Hover(At(L"MirvoInventory/Bags/BagBar/Bagbutton01"));
+        EXPECT_FALSE(FindText(GetScreen(), term)) << "the first bag is his for ever";
     }
 
     choose(0, L"Bags/Bag4");

@@ -27,7 +27,7 @@ struct CommerceTest : ItemWindowsTest {
 };
 
 TEST_F(CommerceTest, BuysAndSellsAtAMerchants) {
-    hero.Money = 1000;
+    hero.Money = 2400; // just enough for a sword of steel
     Begin({Goods(L"HealingPotion", {1, 0}, 10), Goods(L"FoxHood", {1, 1}), Goods(L"ShadeDaggers", {1, 2})});
     Visit(Constants::WeaponShop);
     EXPECT_TRUE(gui->IsInputLocked());
@@ -35,6 +35,8 @@ TEST_F(CommerceTest, BuysAndSellsAtAMerchants) {
     Save(L"shop");
     ExpectShown(At(L"ShopWeaponNArmor"), "shop");
 
+    Hover(Bag(0));
+    EXPECT_TRUE(FindText(GetScreen(), L"\nSells for: 4 copper\nQuantity: 10"));
     Drag(Bag(0), At(L"ShopWeaponNArmor/Sell"));
     EXPECT_EQ(GetBoxText(), L"Sell Healing Potion ×10 for 40 copper?");
     Press(Event::F1);
@@ -43,14 +45,14 @@ TEST_F(CommerceTest, BuysAndSellsAtAMerchants) {
     RightClick(Bag(2));
     EXPECT_EQ(GetBoxText(), L"Sell Shade Daggers for 4 silver?");
     Press(Event::F1);
-    EXPECT_EQ(hero.Money, 1440u);
+    EXPECT_EQ(hero.Money, 2840u);
 
     Click(At(L"ShopWeaponNArmor/Tabs/Body"));
     Press(Event::F2 + 1); // nothing is chosen on this tab
     Click(At(L"ShopWeaponNArmor/Goods/Rows/Row1"));
     Press(Event::F2 + 1);
     EXPECT_EQ(In({1, 0}), "HarbourCoat x1 0");
-    EXPECT_EQ(hero.Money, 1200u);
+    EXPECT_EQ(hero.Money, 2600u);
 
     Click(At(L"ShopWeaponNArmor/__auto_closebutton__"));
     EXPECT_FALSE(At(L"ShopWeaponNArmor").IsVisible());
@@ -231,6 +233,7 @@ TEST_F(CommerceTest, KeepsAStoreUntilItIsSoldOut) {
         Goods(L"OakShield", {1, 3}), Goods(L"FoxHood", {1, 4})});
     auto shelf = [&](int slot) { return At(Format(L"PlayerStore/SellItemSlotBack/Slots/Slot%d", slot + 1)); };
     RightClick(Bag(0));
+    EXPECT_EQ(sounds.back(), L"PlayerStoreOpen");
     Click(At(L"PlayerStore/Below/BuyButton"));
     ExpectBox(L"Store_CreateStore_Error_HaveNotSellItem");
     Drag(Bag(4), shelf(2));
@@ -254,6 +257,7 @@ TEST_F(CommerceTest, KeepsAStoreUntilItIsSoldOut) {
         At(L"PlayerStore/Below/MoneyBack/SaleAmountText").GetText().starts_with(LabelText(L"Store_TexCutPrice_Label")));
     Click(At(L"PlayerStore/Below/BuyButton"));
     ASSERT_TRUE(state->doing.selling);
+    EXPECT_FALSE(At(L"MirvoInventory").IsVisible());
     ExpectShown(At(L"PlayerStore"), "store-open");
     EXPECT_EQ(state->store.GetSigns().at(Me().serial).title, L"[Aldric] Store");
     auto isSitting = [&] { return gui->scene.FindObject(Me().serial)->action == StringUtil::Hash(L"Campfire"); };
@@ -294,6 +298,9 @@ TEST_F(CommerceTest, AsksThePriceOfEachItemThatWasDroppedWhileTheServerWasToAnsw
     Click(At(L"PlayerStore/SellItemSlotBack/Slots/Slot1"));
     Click(At(L"PlayerStore/Below/ItemDeleteButton"));
     EXPECT_TRUE(!goods[0].stack && goods[1].stack && state->inventory.IsAvailable({1, 1}));
+    At(L"PlayerStore/ShopNameEdit").SetText(L"Odds and ends ");
+    Click(At(L"PlayerStore/Below/BuyButton"));
+    EXPECT_EQ(state->store.GetSigns().at(Me().serial).title, L"Odds and ends");
 }
 
 TEST_F(CommerceTest, AStoreNeedsRoomAndAKeeperWhoStays) {

@@ -86,17 +86,28 @@ TEST_F(EnchantPopupTest, StrengthensWithEveryOutcome) {
     Run(0.3f);
     Save(L"enchant");
     ExpectShown(At(L"Smithy"), "enchant");
-    EXPECT_TRUE(isHeard(L"UISound.EnchantGauge") && isHeard(L"Ambience.WeaponShop"));
+    screen.system.audio->Update(60);
+    EXPECT_TRUE(isHeard(L"UISound.EnchantGauge") && isHeard(L"Ambience.WeaponShop")) << "they go on";
     Press(Event::F2); // stops the bar
     EXPECT_FALSE(isHeard(L"UISound.EnchantGauge"));
     Run(2);
     EXPECT_EQ(hero.Money, 500'000u);
+    Press(Event::F1);
+    Click(At(L"Smithy/Tabs/Tab2"));
+    EXPECT_FALSE(isHeard(L"UISound.EnchantGauge")) << "it is given up";
+    Click(At(L"Smithy/Tabs/Tab1"));
+    Put(0);
+    Put(2, L"Anvil/Helper/SubItemSlot");
     EXPECT_EQ(Work().outcome, EnchantSystem::Result::Success);
     EXPECT_EQ(In({1, 2}), "SmithsOil x2 0");
     Click(Part(L"OKButton")); // on to the next level
     EXPECT_EQ(state->shop.enchant.GetTargetItem().position, (ItemPosition{1, 0}));
     Click(Part(L"CancelButton"));
     EXPECT_FALSE(state->shop.enchant.GetTargetItem().stack);
+    for (size_t films : {1, 0}) {
+        EXPECT_EQ(At(L"Smithy/Movie").Get()->getChildCount(), films);
+        Click(At(L"Smithy/Tabs/Tab2")); // the success doesn't follow him there
+    }
 
     constexpr const wchar_t *Ends[] = {L"_Success", L"_Failed", L"_Failed_Down", L"_Failed_Destroy"},
                             *Films[] = {L"Success", L"Failed_Normal", L"Failed_DownGrade", L"Failed_Destroy"},

@@ -84,9 +84,19 @@ TEST_F(InventoryTest, MovesSplitsAndJoinsByDragAndByClick) {
     Press(Event::Escape);
     EXPECT_FALSE(Cursor::Get());
     EXPECT_TRUE(At(L"MirvoInventory").IsVisible());
+    Click(Bag(0));
+    screen.MoveMouse(300, 400);
+    Run();
+    const CEGUI::Window& all = *GetScreen().Get();
+    const View carried = all.getChildAtIdx(all.getChildCount() - 1);
+    EXPECT_EQ(carried.GetProperty(L"Image"), L"Mirvo/item-potion-hp");
+    EXPECT_EQ(Middle(carried), (Math::Vector2{300, 400})) << "it follows the mouse";
+    Key(L"Inventory");
+    EXPECT_FALSE(Cursor::Get()) << "what is carried stays in the bag";
+    Key(L"Inventory");
     Press(Event::Escape);
     EXPECT_FALSE(At(L"MirvoInventory").IsVisible());
-    EXPECT_EQ(std::ranges::count(sounds, L"CameraZoomIn"), 1);
+    EXPECT_EQ(std::ranges::count(sounds, L"CameraZoomIn"), 2);
     EXPECT_EQ(sounds.back(), L"CameraZoomOut");
 }
 
@@ -109,6 +119,31 @@ TEST_F(InventoryTest, AsksBeforeAPieceIsBoundWhicheverWayItIsPutOn) {
     EXPECT_EQ(In({0, 8}), "BrassRing x1 0");
     for (auto [sound, times] : {std::pair(L"EquipClothes", 1), {L"EquipJewellery", 2}, {L"EquipWeapon", 0}})
         EXPECT_EQ(std::ranges::count(sounds, sound), times);
+}
+
+TEST_F(InventoryTest, TheViewComesNearerWhileHeLooksAtHisBagsAndMakesRoomForATrade) {
+    Begin({Goods(L"LanternHelm", {1, 0})});
+    auto getHeight = [this] {
+        Run(1.5f);
+        const uint32_t me = Me().serial;
+        return gui->ToScreen(me, L"root").y - gui->ToScreen(me, L"Head").y;
+    };
+    const float near = getHeight();
+    Key(L"Inventory");
+    const float usual = getHeight();
+    EXPECT_GT(near, usual * 1.05f);
+
+    const float x = gui->ToScreen(Me().serial, L"Head").x;
+    Key(L"Inventory");
+    RightClick(Bag(0));
+    EXPECT_EQ(GetBoxText(), Message(L"Stage_Ask_EquipBelongItem"));
+    Say(L".ask trade");
+    Run(1.5f);
+    EXPECT_EQ(GetBoxText(), L"") << "another business";
+    EXPECT_GT(std::abs(gui->ToScreen(Me().serial, L"Head").x - x), 10);
+    Click(At(L"Trade/CancelButton"));
+    EXPECT_NEAR(getHeight(), usual, 1);
+    EXPECT_NEAR(gui->ToScreen(Me().serial, L"Head").x, x, 5);
 }
 
 TEST_F(InventoryTest, ThrowsAwayOnlyWhatWasAskedAbout) {

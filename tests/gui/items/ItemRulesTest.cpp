@@ -185,6 +185,43 @@ TEST_F(ItemRulesTest, WhatComesIntoAnOfferedPlaceIsFreeAtOnce) {
     EXPECT_TRUE(state.inventory.IsAvailable({1, 0}));
 }
 
+// The message that takes it away may come after the next one's.
+TEST_F(ItemRulesTest, WhatIsCoveredByTheNextThingLeavesAtOnceOrNotAtAll) {
+    for (bool leaves : {true, false}) {
+        Begin({Goods(L"IronSword", {1, 0})});
+        server.Tell(FromServer::AcquireItem{Hash(L"HealingPotion"), 1, 0, 5});
+        if (!leaves) state.Update(1);
+        for (uint16_t place : {4, 6}) server.Tell(FromServer::MoveItem{1, 0, 1, place});
+        EXPECT_EQ(In({1, 4}), leaves ? "IronSword x1 0" : "HealingPotion x5 0");
+        EXPECT_EQ(In({1, 6}), leaves ? "HealingPotion x5 0" : "nothing");
+        EXPECT_EQ(In({1, 0}), "nothing");
+    }
+}
+
+TEST_F(ItemRulesTest, AnEvenTradeLeavesAsManyAsBefore) {
+    Begin({Goods(L"HealingPotion", {1, 0}, 5)});
+    AddPlayer(2, L"Fenn");
+    server.Tell(FromServer::RequestTrade{2});
+    state.trade.RequestAddTradeItem(state.inventory.Hold({1, 0}));
+    for (uint32_t trader : {Me, 2u}) server.Tell(FromServer::AddTradeItem{trader, Hash(L"HealingPotion"), 5});
+    for (uint32_t trader : {Me, 2u}) server.Tell(FromServer::ReadyToTrade{trader});
+    server.Tell(FromServer::Trade{FromServer::Trade::Done});
+    EXPECT_EQ(In({1, 0}), "nothing");
+    server.Tell(FromServer::AcquireItem{Hash(L"HealingPotion"), 1, 3, 5});
+    EXPECT_EQ(state.inventory.GetItemCount(Hash(L"HealingPotion")), 5);
+}
+
+TEST_F(ItemRulesTest, APermitSaysWhatItsStoreMay) {
+    for (auto [permit, letters, places, range, discount, fee] :
+        {std::tuple(L"StallPermit", 32, 8, 70.f, 0.f, 0.05f), {L"MarketPermit", 40, 12, 70.f, 0.f, 0.f}}) {
+        const StoreTerms terms(GetItemInfo(Hash(permit)));
+        EXPECT_EQ(std::tuple(int(terms.TitleLength), int(terms.SlotCount), terms.EffectiveRange, terms.DiscountRate,
+                      terms.CommissionRate),
+            std::tuple(letters, places, range, discount, fee))
+            << StringUtil::ToUtf8(permit);
+    }
+}
+
 TEST_F(ItemRulesTest, ATradeEndsWhenThePartnerGoes) {
     Begin({Goods(L"IronSword", {1, 0})});
     AddPlayer(2, L"Fenn");
@@ -386,6 +423,7 @@ TEST_F(ItemRulesTest, EachRefusalSaysWhy) {
             [&] {
                 trade(), state.inventory.Use({1, Potion});
             }},
+        {L"Stage_Error_TradeItem_UseItem", [&] { trade(), state.inventory.UseItemEx(hold(Permit)); }},
         {L"Stage_Trade_Error_InvenMoveItem",
             [&] {
                 trade(), state.inventory.Move({1, Sword}, {1, 9}, 1);

@@ -1,3 +1,4 @@
+#include "Info/Enchant/Enchant.h"
 #include "Info/InfoDatabase.h"
 #include "gui/clientlogic/item/ItemRules.h"
 #include "gui/slots/ItemToolTipParser.h"
@@ -34,6 +35,7 @@ TEST_F(ToolTipParserTest, TellsAllThatAnInstanceMakesOfAnItem) {
     for (auto [item, instance] : std::initializer_list<std::pair<const wchar_t*, int64_t>>{{L"HealingPotion", 0},
              {L"MurkleJelly", 0}, {L"SoakedLetter", 0}, {L"HeroPermit", 0}, {L"OakStaff", 0}, {L"PearlEarring", 0},
              {L"LanternHelm", 0}, {L"LanternHelm", 1ll << 49}, {L"IronSword", 1 << 21 | 2 << 22 | 5 << 25},
+             {L"IronSword", 1 << 21 | ClientLogic::Item::MaxLightReinforcement << 22},
              {L"IronSword", 1ll << 48 | 5 << 25}, {L"FoxHood", 512ll << 38 | 1ll << 49}, {L"FestivalRobe", 1ll << 38}})
         told += Read(ParseItemToolTip(Item(item), instance, session.clock)) + "\n";
     ExpectShown(told, "tooltips-items");
@@ -45,7 +47,9 @@ TEST_F(ToolTipParserTest, TellsAllThatAnInstanceMakesOfAnItem) {
     }
     ItemInfo jelly = Item(L"MurkleJelly");
     jelly.Limits.BFatal = false;
+    jelly.Limits.StageType &= ~uint32_t(Constants::SideStages | Constants::TownSquare);
     const std::string text = Read(ParseItemToolTip(jelly, 0, session.clock));
+    EXPECT_TRUE(Has(text, "Not usable in : side stages, squares\n")) << text;
     EXPECT_TRUE(Has(text, "Can't be used while you are down.\n")) << text;
     ItemInfo potion = Item(L"HealingPotion");
     potion.Cooldown = 0;
@@ -71,6 +75,14 @@ TEST_F(ToolTipParserTest, SumsAnItemsOwnStatesAndListsThoseOfEnchantments) {
     std::string text = Join(ParseItemToolTip(item, 0, session.clock));
     EXPECT_TRUE(Has(text, "[Attack] 0 ~ 20\n[Defence] 15\n[Strength] -1\nFire resistance +12\n[Strength] +4\n"))
         << text;
+
+    auto& options =
+        const_cast<Database::Enchant::EnchantTableManager&>(Database::Enchant::GetTables()).CashEnchant.at(0);
+    options[9].States.emplace_back().type = StateInfo::INCSKILLLEVEL;
+    options[9].States[0].params.insert({{L"skillHash", std::to_wstring(StringUtil::Hash(L"Slam"))}, {L"level", L"2"}});
+    text = Join(ParseItemToolTip(Item(L"FoxHood"), 9ll << 38, session.clock));
+    EXPECT_TRUE(Has(text, "[Slam] +2\n")) << text;
+    options.erase(9);
 }
 
 TEST_F(ToolTipParserTest, TellsAllThatASkillDoes) {
@@ -83,6 +95,43 @@ TEST_F(ToolTipParserTest, TellsAllThatASkillDoes) {
         told += Read(ParseSkillToolTip(*group, level, Constants::ClassType(type))) + "\n";
     }
     ExpectShown(told, "tooltips-skills");
+}
+
+// Whatever an action's data may say, with a number of its own for each parameter.
+TEST_F(ToolTipParserTest, TellsWhatEachStateOfASkillDoes) {
+    const auto& data = Database::DatabaseInstance();
+    const auto* slash = data.skillInfoManager.FindSkillGroup(Constants::GetClassStr(0), L"Slash");
+    const auto* shipped = data.actionInfoManager.RetrieveByClass(0, slash->Skills[0].Info->ActionName.hash);
+    auto& action = const_cast<Database::Info::ActionInfo&>(*shipped);
+    const Database::Info::ActionInfo former = action;
+    using Parameters = std::map<std::wstring, std::wstring>;
+    const Parameters common{{L"probability", L"0.11"}, {L"regen", L"1.2"}, {L"defence", L"13"}, {L"range", L"114"},
+        {L"regenRate", L"0.15"}, {L"lowerRate", L"0.16"}, {L"duration", L"1.7"}, {L"damage", L"18"},
+        {L"curse", L"0.19"}, {L"amount", L"4"}, {L"debuffRate", L"0.21"}, {L"subCategoryName", L"Hp_Label"},
+        {L"speed", L"2.2"}, {L"speedFactor", L"-0.23"}, {L"hp", L"24"}, {L"regenAmount", L"25"}, {L"value", L"26"},
+        {L"minDmgRate", L"0.5"}};
+    auto tell = [&](std::vector<Database::Info::ActionInfo::State> states) {
+        action.States = std::move(states);
+        ToolTipLines lines = ParseSkillToolTip(*slash, 1, Constants::Duz);
+        lines.erase(std::ranges::find(lines, L"NextSkillName", &ToolTipLine::fontKey), lines.end());
+        return lines;
+    };
+    const std::string always = Read(tell({}));
+    std::string told;
+    for (const Parameters& more : {Parameters{{L"category", L"STR"}, {L"maxDmg", L"30"}, {L"backstabDmg", L"2"}},
+             {{L"category", L"HP"}, {L"type", L"RATE"}, {L"relativeDmg", L"0.3"}, {L"sort", L"2"}}})
+        for (int type = StateInfo::ATTACK; type <= StateInfo::IGNORESTATE; ++type) {
+            Database::Info::ActionInfo::State state;
+            state.type = StateInfo::Type(type);
+            for (const Parameters& some : {common, more}) state.params.insert(some.begin(), some.end());
+            std::string lines;
+            for (const ToolTipLine& line : tell({state}))
+                if (std::string text = Read({line}); !Has(always, text)) lines += text;
+            lines = StringUtil::ToUtf8(StateInfo::TypeToString(state.type)) + "\n" + lines;
+            if (std::ranges::count(lines, '\n') > 1 && !Has(told, lines)) told += lines + "\n";
+        }
+    action = former;
+    ExpectShown(told, "tooltips-states");
 }
 
 TEST_F(ToolTipParserTest, EveryItemAndSkillIsToldInWords) {
