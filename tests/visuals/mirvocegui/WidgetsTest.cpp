@@ -349,6 +349,10 @@ TEST_F(WidgetsTest, FadeOneAfterTheOther) {
     EXPECT_EQ(heard, L"first cut short");
     EXPECT_TRUE(!first.isVisible() && first.getAlpha() == 1) << "ready to be shown again";
     EXPECT_TRUE(second.isVisible());
+    for (float alpha : {0.25f, 0.75f, 1.0f}) {
+        screen.widgets->Update(alpha == 0.25f ? 0.025f : 0.05f);
+        EXPECT_FLOAT_EQ(second.getAlpha(), alpha);
+    }
     DestroyWindow(page);
 }
 
