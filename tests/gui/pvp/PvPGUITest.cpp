@@ -626,9 +626,6 @@ TEST_F(PvPGUITest, TheButtonsOfARoomSayWhatOneCanDoThere) {
     Tell(FromServer::ReadyReseted{});
     EXPECT_FALSE(start.IsEnabled());
 
-    Tell(FromServer::CreateRoom{.Team = RedTeam, .Info = {.Id = 2, .Owner = L"Ori"}});
-    EXPECT_EQ(Read(InRoom + L"RedTeam", L"Name"), Rows{L"Ori"}) << "he sees himself in his new room";
-
     auto refuses = [&](const std::wstring& button) {
         screen.Run(0.4f);
         Click(InRoom + button);
@@ -648,6 +645,22 @@ TEST_F(PvPGUITest, TheButtonsOfARoomSayWhatOneCanDoThere) {
     TellRoom(L"Ori", Spectator, Waiting, DeathMatch);
     Tell(FromServer::UserJoinedRoom{{.CharacterName = L"Tova"}, BlueTeam});
     EXPECT_EQ(refuses(L"SpectatorButton"), L"The team is full.");
+}
+
+TEST_F(PvPGUITest, WhatHappensInARoomIsSeenAtOnce) {
+    auto sees = [](const Rows& blue, const Rows& red) {
+        return Read(InRoom + L"BlueTeam", L"Name") == blue && Read(InRoom + L"RedTeam", L"Name") == red;
+    };
+    Tell(FromServer::CreateRoom{.Team = RedTeam, .Info = {.Id = 2, .Owner = L"Ori"}});
+    EXPECT_TRUE(sees({}, {L"Ori"}));
+    Tell(FromServer::UserJoinedRoom{{.CharacterName = L"Wren"}, BlueTeam});
+    EXPECT_TRUE(sees({L"Wren"}, {L"Ori"}));
+    Tell(FromServer::ChangeRoomOwner{0, L"Wren"});
+    EXPECT_EQ(Read(InRoom + L"BlueTeam", L"State"), Rows{L"Host"});
+    Tell(FromServer::ChangeTeam{L"Wren", 0, RedTeam});
+    EXPECT_TRUE(sees({}, {L"Ori", L"Wren"}));
+    Tell(FromServer::UserQuitedRoom{L"Wren"});
+    EXPECT_TRUE(sees({}, {L"Ori"}));
 }
 
 TEST_F(PvPGUITest, ARoomOnlyPlaysWhereAllMayEnter) {
