@@ -26,7 +26,6 @@ PvpTabPage::PvpTabPage(View tabControl, const std::wstring& name, const std::wst
 void PvpTabPage::RemoveTab() const {
     tab.SetVisible(false);
     GetRoot().SetVisible(false);
-    tab.SetSelected(false);
 }
 
 void PvpTabPage::SelectTab() const {

@@ -87,6 +87,14 @@ TEST_F(StageBaseTest, WalksOverTheSquareAmongOthers) {
     Save(L"stage-square");
 }
 
+TEST_F(StageBaseTest, AHeroWithANewSerialIsThereOnce) {
+    Enter();
+    const uint32_t former = state->player.serial, next = 9001;
+    Tell(FromServer::CreatePlayer{
+        .playerserial = next, .charactername = state->player.name, .level = 20, .position = Me().position, .hp = 1});
+    EXPECT_TRUE(gui->scene.HasObject(next) && !gui->scene.HasObject(former));
+}
+
 TEST_F(StageBaseTest, FightsOnAnIslandAndLeaves) {
     Tests::LogLines log;
     for (auto& step : road) ASSERT_NO_FATAL_FAILURE(step());

@@ -118,6 +118,7 @@ struct PartyRoom : VorxenUIForCEGUI::IPartyGUI {
     bool IsGameStartWaiting() const override { return starting; }
     bool CanStartGame(bool showMessages) override { return showMessages; } // which tell him why not
     bool PrepareStart(bool choosing) override { return done += choosing ? L"choose " : L"close ", startable; }
+    void ShowRoomWindow(bool shown) override { done += shown ? L"show " : L"hide "; }
     void CancelReadyIfMember() override { done += L"wait "; }
     void SetKeepRoomOnStart() override { done += L"stay "; }
 
@@ -182,7 +183,7 @@ TEST_F(TravelTest, WhoHasOtherThingsToDoStaysAndReadsWhy) {
     Click(Row(L"MainSquareSelect/ServerList", 0, 30));
     Click(At(L"MainSquareSelect/JoinSquare"));
     EXPECT_EQ(requests.back(), L"Square Upper Quay");
-    EXPECT_EQ(room.done, L"choose close wait stay ");
+    EXPECT_EQ(room.done, L"choose show close wait stay ");
     room.joined = false;
 
     Use(L"StallPermit");
@@ -489,6 +490,8 @@ TEST_F(TravelTest, ANewsSheetOpensAtItsFirstPageAndStopsAtBothEnds) {
         {std::pair(L"Left", L"1/3"), {L"Right", L"2/3"}, {L"Right", L"3/3"}, {L"Right", L"3/3"}}) {
         Click(At(Format(L"MsgActivityWindow/%sArrowButton", button)));
         EXPECT_EQ(At(L"MsgActivityWindow/Count").GetText(), count);
+        EXPECT_EQ(At(L"MsgActivityWindow/LeftArrowButton").IsEnabled(), count != std::wstring(L"1/3"));
+        EXPECT_EQ(At(L"MsgActivityWindow/RightArrowButton").IsEnabled(), count != std::wstring(L"3/3"));
     }
     EXPECT_EQ(At(L"MsgActivityWindow/Msg/Text").GetText(), Locale::LocalizeText(L"$Item.HarbourCrier.Page3$"));
     Save(L"news-sheet");

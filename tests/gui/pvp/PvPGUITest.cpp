@@ -261,7 +261,9 @@ TEST_F(PvPGUITest, RulesCanBeClearedAndNeedATitle) {
         return ReadShown(At(L"PvPRoomCreate"));
     };
     const std::string rules = read();
+    EXPECT_FALSE(At(L"PvPRoomCreate/Password").IsVisible());
     for (auto button : {L"Private", L"RandomTeam"}) Click(std::wstring(L"PvPRoomCreate/") + button);
+    EXPECT_TRUE(At(L"PvPRoomCreate/Password").IsVisible());
     EXPECT_NE(read(), rules);
     Click(L"PvPRoomCreate/Clear");
     EXPECT_GT(At(L"PvPRoomCreate/RoomTitle").GetText().size(), 3u);
