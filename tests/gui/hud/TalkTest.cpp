@@ -240,6 +240,8 @@ TEST_F(TalkTest, WhatCouldNotLeaveStandsInTheNextLine) {
     EXPECT_EQ(GetLine(), L"/w Pim " + words);
     Press(Event::Enter);
     EXPECT_EQ(company.whispered, (std::vector<std::wstring>{L"Pim|" + words}));
+    Press(Event::Enter);
+    EXPECT_EQ(GetLine(), L"/w Pim ") << "they have left";
 }
 
 TEST_F(TalkTest, WhatIsWrittenBecomesAWhisperAndAnEmptyLineCloses) {
@@ -437,12 +439,16 @@ TEST_F(TalkTest, EmotesAndServerCommandsSpeakAndTradeStaysInTheSquare) {
 
 TEST_F(TalkTest, TheWindowGrowsUpwardsAndLetsItsLinesFade) {
     Enter();
+    for (auto [to, size] : {std::pair(Math::Vector2{5, 5}, Math::Vector2{200, 500}), {{1020, 760}, {800, 100}}}) {
+        Drag(Middle(At(L"ChattingDlg/SizeButton")), to);
+        EXPECT_EQ(chat->GetRoot().GetSize(), size) << "there are limits";
+    }
     Math::Rect before = chat->GetRoot().GetArea();
     Math::Vector2 grip = Middle(At(L"ChattingDlg/SizeButton"));
-    Drag(grip, grip + Math::Vector2{60, -500});
+    Drag(grip, grip + Math::Vector2{-400, -400});
     EXPECT_FALSE(GetScreen().Find(L"WireframeRect").IsOnScreen());
     EXPECT_EQ(
-        chat->GetRoot().GetArea(), (Math::Rect{before.left, before.bottom - 500, before.right + 60, before.bottom}));
+        chat->GetRoot().GetArea(), (Math::Rect{before.left, before.bottom - 500, before.right - 400, before.bottom}));
     Write(L"/help");
     Click(At(L"ChattingDlg/SettingButton"));
     Save(L"hud-chat");

@@ -332,8 +332,11 @@ TEST_F(MatchWindowsTest, ASpectatorChoosesWhomToFollow) {
     EXPECT_EQ(match.spectatorTarget, bram->serial);
     ASSERT_EQ(state->party.members.size(), 1);
     EXPECT_EQ(state->party.members[0].name, L"Nils") << "his team mate";
+    bram->position.x += 40;
+    bram->Report();
     Run(1);
     EXPECT_NEAR(gui->ToScreen(bram->position).x, 512, 250);
+    EXPECT_NEAR(match.cameraPosition.x, bram->position.x, 2) << "it goes with him";
     Click(At(L"SpectatorInformation/Bar/Button"));
     EXPECT_EQ(At(L"SpectatorInformation/Bar/Text").GetText(), L"1");
     Save(L"match-spectator");
