@@ -236,6 +236,10 @@ TEST_F(GuiTest, EndsMoviesAndFreesThem) {
     screen.Run(0.2f);
     EXPECT_FALSE(movies->IsPlaying());
     EXPECT_EQ(ends, 2) << "the second one had not begun to move";
+    movies->Play();
+    screen.Run(0.1f);
+    EXPECT_TRUE(movies->IsPlaying(1)) << "once more from the beginning";
+    movies->Stop();
 
     // A parent may go first.
     CEGUI::Window* parent = MirvoCEGUI::CreateWindowFromLookNFeel(L"Image/Picture");

@@ -971,8 +971,9 @@ TEST_F(HudTest, WithoutALifeTheStatusTakesTurnsWithTheAdvice) {
     Save(L"hud-far-companion");
     EXPECT_EQ(At(L"MainCharacterInfo/Hp").GetProperty(L"CurrentProgress"), L"0") << "the dead have no trail";
     ExpectShown(At(L"MainCharacterInfo"), "status-fallen");
+    Run(1.5f);
     EXPECT_TRUE(At(L"MainCharacterInfo").IsVisible());
-    Run(2.1f);
+    Run(0.6f);
     EXPECT_TRUE(At(L"ContinueInfo").IsVisible());
     EXPECT_FALSE(At(L"ContinueInfo/Advice").IsVisible()) << "he has no coin";
     EXPECT_FALSE(At(L"MainCharacterInfo").IsVisible());

@@ -142,6 +142,7 @@ TEST_F(MatchWindowsTest, ADeathMatchGoesOnUntilATeamHasNoLivesLeft) {
     EXPECT_FALSE(At(L"PvPState").IsVisible()) << "though Tab is still held";
 
     AwaitResult(true);
+    EXPECT_TRUE(At(L"PvpPointDisplay").Get()->isInFront(*At(L"PvPResult").Get())) << "the score stays in sight";
     Run(0.5f);
     EXPECT_EQ(ReadPoints(), L"05:00");
     EXPECT_EQ(ReadVerdict(L"Blue"), L"Victory");

@@ -272,9 +272,13 @@ TEST_F(GuildGUITest, WhoJoinsAGuildFoundsNoneAnyMore) {
     OpenOffice();
     Click(At(L"GuildOffice_Kesk/Create.Button"));
     ASSERT_TRUE(At(Create).IsVisible());
+    int grade = -1;
+    Kesk::Net::Bindings heard(Me().GetRequests());
+    heard.On<ToServer::KeskGuild::Join>([&](const auto& m) { grade = m.Grade; });
     Say(L".ask guild");
     Agree(L"[Lanterns]");
     ASSERT_TRUE(Comes([&] { return guild->HasGuild(); }));
+    EXPECT_EQ(grade, 255) << "the server gives the lowest";
     EXPECT_FALSE(At(Create).IsVisible());
 }
 

@@ -167,6 +167,7 @@ TEST_F(SocialTest, EachInvitationHasItsOwnAnswerAndTheGameGoesOn) {
     state->link.Request(ToServer::Alive{}); // holds up the answers
     Press(Event::F1);                       // the newest one first
     Press(Event::F2);
+    EXPECT_FALSE(gui->GetRoot().Find(Question));
     Run(1);
     EXPECT_FALSE(FindText(At(L"MainPartyList"), L"Tova"));
     state->link.Answered();
