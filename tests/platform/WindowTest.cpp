@@ -9,8 +9,10 @@
 #include <SDL.h>
 #include <algorithm>
 #include <gtest/gtest.h>
+#include <thread>
 
 #include <SDL_syswm.h>
+#include <X11/Xutil.h>
 #include <X11/extensions/Xfixes.h>
 
 namespace Kesk::Tests {
@@ -252,6 +254,31 @@ TEST(MessageBoxTest, ALongLineGoesOnBelow) {
     EXPECT_GT(lines, line);
     EXPECT_EQ(lines, GetHeight(word + L' ' + word + L' ' + word));
     EXPECT_GT(GetHeight(word + word + word), line);
+}
+
+TEST(MessageBoxTest, CanBeRead) {
+    bool hasText = false, hasButton = false;
+    std::thread player([&] {
+        std::unique_ptr<_XDisplay, int (*)(_XDisplay*)> desktop(XOpenDisplay(nullptr), XCloseDisplay);
+        const int x = DisplayWidth(desktop.get(), 0) / 2 - 240, y = DisplayHeight(desktop.get(), 0) / 2 - 40;
+        for (int i = 0; i < 1000 && !hasButton; ++i) {
+            SDL_Delay(10);
+            XImage* shown =
+                XGetImage(desktop.get(), DefaultRootWindow(desktop.get()), x, y, 480, 80, AllPlanes, ZPixmap);
+            for (int pixel = 0; pixel < 480 * 80; ++pixel) {
+                const unsigned long color = XGetPixel(shown, pixel % 480, pixel / 480) & 0xFFFFFF;
+                hasButton |= color == 0xF2B04A;
+                hasText |= (color & 0xFF) > 0x80; // only its letters are white
+            }
+            XDestroyImage(shown);
+        }
+        SDL_Event answer{SDL_KEYDOWN};
+        answer.key.keysym.sym = SDLK_RETURN;
+        SDL_PushEvent(&answer);
+    });
+    ShowMessageBox(L"Really?", L"Mirvo");
+    player.join();
+    EXPECT_TRUE(hasText && hasButton);
 }
 
 TEST(MessageBoxTest, TestsAnswerForThePlayer) {
