@@ -77,6 +77,8 @@ TEST_F(WindowTest, ComposedTextComesInUnits) {
     strcpy(event.text.text, "한😀");
     SDL_PushEvent(&event);
     EXPECT_EQ((std::vector<Message>{{WM_CHAR, 0xD55C, 1}, {WM_CHAR, 0xD83D, 1}, {WM_CHAR, 0xDE00, 1}}), TakeMessages());
+    window.SetCaret({});
+    EXPECT_FALSE(SDL_IsTextInputActive()) << "an input method would take the game's keys";
 }
 
 TEST_F(WindowTest, ASyllableComesBeforeTheKeyThatFinishesIt) {

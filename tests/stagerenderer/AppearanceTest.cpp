@@ -110,6 +110,8 @@ TEST_F(AppearanceTest, IsHiddenUntilTheLastReasonIsGone) {
     Run(Frame);
     EXPECT_TRUE(Figure(Hero).IsVisible());
     EXPECT_EQ(Figure(Hero).GetAlpha(), 0.5f) << "friends see half of him";
+    Switch(Hero, L"Shadow", false);
+    EXPECT_EQ(Figure(Hero).GetAlpha(), 1);
 
     renderer->HideObject(Other, true);
     Run(0.5f);
