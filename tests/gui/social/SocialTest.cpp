@@ -232,6 +232,12 @@ TEST_F(SocialTest, APlayersMenuWhispersTradesAndSendsAway) {
     Kesk::Net::Bindings heard(Me().GetRequests());
     heard.On<ToServer::RequestTrade>([&](const auto& m) { traded = m.serial; });
     OpenMenuOf(L"Tova");
+    Choose(L"Add friend");
+    EXPECT_TRUE(Comes([&] { return party->party.friends.Find(L"Tova"); }));
+    OpenMenuOf(L"Nils");
+    Choose(L"Invite to guild");
+    Confirm(L"Guild_DenyInvite", {{L"Runtime.InvitePlayer", L"Nils"}});
+    OpenMenuOf(L"Tova");
     Choose(L"Invite to party");
     ASSERT_TRUE(Comes([&] { return state->party.Find(tova); }));
     OpenMenuOf(L"Tova");
