@@ -235,6 +235,7 @@ TEST_F(MatchWindowsTest, ALatecomerSeesTheScoreAndCarriesAnItem) {
     Join();
     EXPECT_EQ(ReadPoints(), L"001:000");
     EXPECT_FALSE(gui->IsInputLocked());
+    EXPECT_EQ(At(L"PvpPointDisplayBattleGround/Label").GetText(), L"Kills") << "without a goal";
     Tell(FromServer::Pvp::NotifyBattleGroundInfo{{{1, 120}, {2, 7}}, 100});
     EXPECT_EQ(ReadPoints(), L"120:007");
 
