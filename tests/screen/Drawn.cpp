@@ -109,7 +109,6 @@ std::vector<Drawn> ReadDrawn(GameScreen& screen, const std::function<void()>& dr
 }
 
 void ExpectDrawn(const std::vector<Drawn>& drawn, const std::string& name, std::source_location test) {
-    constexpr float Tolerance = 4;
     std::string lines, all, expectedAll;
     for (const auto& [what, place] : drawn) {
         lines += Format("%.0f %.0f %.0f %.0f %s\n", place.left, place.top, place.Width(), place.Height(), what.c_str());
@@ -126,9 +125,11 @@ void ExpectDrawn(const std::vector<Drawn>& drawn, const std::string& name, std::
         expectedAll += what + '\n';
     }
     ASSERT_EQ(all, expectedAll) << "in " << name;
-    for (size_t i = 0; i < drawn.size(); ++i)
+    for (size_t i = 0; i < drawn.size(); ++i) {
+        const float tolerance = 4 + places[i].Width() / 20; // how long a text is depends on its font
         for (auto side : {&Math::Rect::left, &Math::Rect::top, &Math::Rect::right, &Math::Rect::bottom})
-            EXPECT_NEAR(drawn[i].place.*side, places[i].*side, Tolerance) << drawn[i].what << " in " << name;
+            EXPECT_NEAR(drawn[i].place.*side, places[i].*side, tolerance) << drawn[i].what << " in " << name;
+    }
 }
 
 }

@@ -9,8 +9,8 @@ namespace Kesk::Tests {
 
 // What one call draws: a number, a name, a balloon.
 struct Drawn {
-    std::string
-        what; // its text with a colour, or whence its pieces come: "Hud/digits+34" lies so far to the right there
+    // A text with its colour, or the pictures that the pieces come from: "Hud/digits+34" begins so far to their right.
+    std::string what;
     Math::Rect place; // of a text only the point that it lies around
 
     Math::Vector2 GetMiddle() const { return {(place.left + place.right) / 2, (place.top + place.bottom) / 2}; }
@@ -20,7 +20,7 @@ struct Drawn {
 std::vector<Drawn> ReadDrawn(GameScreen& screen, const std::function<void()>& draw);
 
 // Compares that with shown/NAME.txt beside the test, places to some pixels. Where it changes on purpose, take the new
-// file from pictures/. What lies where long texts end isn't for this: they depend on the fonts.
+// file from pictures/.
 void ExpectDrawn(const std::vector<Drawn>& drawn, const std::string& name,
     std::source_location test = std::source_location::current());
 
