@@ -203,6 +203,8 @@ TEST_F(GuiTest, AMovieOfAWholePageIsCutToItsFrame) {
     FlashBase movies;
     ASSERT_TRUE(movies.LoadFile(0, L"Page.swf", {}, frame));
     movies.ShowAll();
+    CEGUI::GUIContext& context = frame.Get()->getGUIContext();
+    EXPECT_FALSE(context.getModalWindow()) << "what lies beside it can be used";
     movies.Play();
     screen.Run(0.1f);
     for (auto [x, y, covered] :
@@ -214,7 +216,7 @@ TEST_F(GuiTest, AMovieOfAWholePageIsCutToItsFrame) {
     screen.Run(0.1f);
     for (auto [x, y] : {std::pair(3, 3), {1020, 3}, {3, 764}, {1020, 764}})
         EXPECT_EQ(screen.GetPixel(x, y) & 0xFFFFFF, 0xFFFFFFu) << "without a frame it fills the screen";
-    CEGUI::GUIContext& context = frame.Get()->getGUIContext();
+    EXPECT_TRUE(context.getModalWindow()) << "and nothing below it can be used";
     EXPECT_TRUE(context.injectMouseButtonDown(CEGUI::LeftButton) && context.injectMouseButtonUp(CEGUI::LeftButton));
     frame.Destroy();
 }
