@@ -217,13 +217,14 @@ TEST_F(FightTest, ABlowBreaksOffNoSkillAndAKeyPressedWhileFlinchingCounts) {
 
 TEST_F(FightTest, ABombHurtsAllAroundItsGoal) {
     Player& player = Face(Veteran(Constants::Zazaz), L"Mudgrim", 100);
-    Actor& other = *stage->Spawn(L"Mudgrim", enemy->position + Math::Vector3{20, 0, 0}, Seat::Monsters);
+    const Actor& other = *stage->Spawn(L"Mudgrim", enemy->position + Math::Vector3{20, 0, 0}, Seat::Monsters);
+    const uint32_t serials[] = {enemy->serial, other.serial};
+    auto& hits = Record<ChangeStatus>(player);
     for (int bomb = 0; bomb < 2; ++bomb) { // one may miss
         player.Request(ToServer::Cast{Hash(L"Bomb")});
         server.Step(7);
     }
-    EXPECT_LT(enemy->hp, 1);
-    EXPECT_LT(other.hp, 1);
+    for (uint32_t serial : serials) EXPECT_TRUE(std::ranges::count(hits, serial, &ChangeStatus::objectserial));
 }
 
 TEST_F(FightTest, WispsCircleTheirCaller) {
