@@ -73,6 +73,7 @@ TEST_F(AnswersTest, OfBagsBankAndShops) {
     Ask(ori, ToServer::Sell{1, 0});
     Ask(ori, ToServer::LeaveShop{});
     Ask(ori, ToServer::DropItem{{1, 1}, 2});
+    ori.hp = ori.mp = 0.2f;
     Ask(ori, ToServer::Use{{1, 1}});
     Ask(ori, ToServer::QuickSlot{3, tonic});
     Ask(ori, ToServer::MoveQuickSlot{3, 0});
@@ -108,6 +109,9 @@ TEST_F(AnswersTest, OfTheCashShopAndItsItems) {
     use(L"SoakedLetter", {});
     use(L"VigilScantCoin", {});
     ExpectShown("answers-cash");
+
+    ori.Request(ToServer::CashItemMove{3});
+    EXPECT_NE(hero.Items.FindItem(Hash(L"MarketPermit"))->Instance, 0) << "until when it lasts";
 }
 
 TEST_F(AnswersTest, OfTheAnvil) {
@@ -146,7 +150,7 @@ TEST_F(AnswersTest, OfStoresAndTrades) {
     Ask(una, ToServer::AddTradeItem{{1, 0}});
     Ask(una, ToServer::AddTradeItem{{1, 0}});
     Ask(ori, ToServer::AddTradeMoeny{2000});
-    Ask(ori, ToServer::AddTradeMoeny{200});
+    Ask(ori, ToServer::AddTradeMoeny{hero.Money});
     Ask(ori, ToServer::ReadyToTrade{}, 1);
     Ask(ori, ToServer::ReadyToTrade{});
     Ask(una, ToServer::ReadyToTrade{});

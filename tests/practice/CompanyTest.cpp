@@ -23,8 +23,9 @@ TEST_F(CompanyTest, ResidentsAreFriendsGuestsAndHosts) {
     Say(ann, "LIST");
     for (const char* whisper : {"ahoy", "!ISONLINE", "!FRIENDADDED", "!FRIENDLEVELUP!3", "!REQUESTINFO!1"})
         Say(ann, std::string("PRIVMSG _Tova :") + whisper);
-    for (const auto& [name, key] : {std::pair{Tova.name, ""}, {Bram.name, " open"}}) {
-        const std::string room = Format("#%u<P>20260101120000", StringUtil::Hash(name));
+    for (const auto& [name, key, number] :
+        {std::tuple{Tova.name, "", 0}, {Bram.name, " open", 0}, {Tova.name, "", 1}}) {
+        const std::string room = Format("#%u<P>2026010112000%d", StringUtil::Hash(name), number);
         Say(ann, "JOIN " + room + key);
         Say(ann, "PRIVMSG " + room + " :!READY!1", 4);
         Say(ann, "PART " + room);

@@ -127,6 +127,8 @@ TEST_F(LinesTest, TheRingTellsWhoComesPlaysAndGoes) {
     Ask(Wim, QuitRoom{});
     Ask(Ori, Kick{L"Una", true});
     Ask(Una, JoinRoom{4, L"ember"});
+    for (const Resident* friendly : {&Nils, &Tova}) server.pvpRooms.Invite(*friendly, 4);
+    Settle();
     Ask(Ori, StartGame{{StringUtil::Hash(L"Tidering"), 0}});
     Ask(Ori, QuitRoom{});
     Tests::ExpectShown(minutes.text, "lines-ring");

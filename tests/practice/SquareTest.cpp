@@ -101,6 +101,7 @@ TEST_F(SquareTest, WhatCannotBeIsRefusedOnce) {
     EXPECT_TRUE(isRefused(ToServer::MoveBankItem{{9, 9}, {9, 9}}));
     EXPECT_TRUE(isRefused(ToServer::DropBankItem{none}));
     EXPECT_TRUE(isRefused(ToServer::SetSkillLevel{1}));
+    EXPECT_TRUE(isRefused(ToServer::Identify{none}));
 
     auto& kept = Record<FromServer::KeskGuild::Leave>(player);
     player.Request(ToServer::KeskGuild::Kick{L"Bram"});

@@ -1,5 +1,6 @@
 #include "base/fileio/FileIO.h"
 #include "graphics/Adapter.h"
+#include "runtime/locale/Locale.h"
 #include "runtime/resource/Resource.h"
 #include "tests/support/Screen.h"
 #include "tests/support/Support.h"
@@ -116,6 +117,20 @@ TEST_F(OptionsTest, KeepsOnlyWhatDiffersAndWhatItDoesNotKnow) {
     EXPECT_EQ(*saved.Find(L"graphics", L"width"), L"800.000000");
     EXPECT_EQ(*saved.Find(L"Locale", L"Language"), L"Korean");
     EXPECT_EQ(*saved.Find(L"logging", L"limit"), L"8");
+}
+
+TEST_F(OptionsTest, SaysWhatWentWrong) {
+    using namespace FileIO;
+    const std::pair<std::function<void()>, const wchar_t*> cases[] = {
+        {[] { throw FileException(L"full", L"a.xml"); }, L"$Exception.RunFolder$"},
+        {[] { throw AccessDeniedException(L"no", L"a.xml"); }, L"$Options.AccessDenied$\n\na.xml"},
+        {[] { throw Exception(L"odd"); }, L"odd"}, {[] { throw 1; }, L"Unknown Exception"}};
+    for (const auto& [work, text] : cases) {
+        EXPECT_FALSE(Guard(work));
+        EXPECT_EQ(boxes.back(), Locale::LocalizeText(text));
+    }
+    EXPECT_TRUE(Guard([] {}));
+    EXPECT_EQ(boxes.size(), std::size(cases));
 }
 
 TEST_F(OptionsTest, SetsDamagedFilesAside) {

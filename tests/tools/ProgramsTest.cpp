@@ -69,6 +69,7 @@ TEST_F(ProgramsTest, TheClientObeysTheOptionsTool) {
         MirvoOption & tool=$!
         at 568; shot main
         is 16 167 000000; is 16 163 FFFFFF; is 9 161 AAAAAA # a dot in a disc
+        is 130 432 E29630 # a slider
         click 230 75; xdotool key Up Return
         click 100 432; xdotool key Home Right Left
         click 55 490; at 448; xdotool key Down Down Down Down Return j; sleep 0.3; shot keys
@@ -77,7 +78,7 @@ TEST_F(ProgramsTest, TheClientObeysTheOptionsTool) {
         xdotool key Return BackSpace; sleep 0.3 # the field that takes a key comes back into view
         click 250 85; xdotool key j; sleep 0.3; click 210 605
         closed 448; at 568; click 340 318; at 414; shot graphics; click 315 605
-        closed 414; at 568; click 55 400; at 414; shot game; xdotool key Escape
+        closed 414; at 568; click 55 400; at 414; shot game; is 200 400 D4D0C7; xdotool key Escape
         closed 414; at 568; click 55 400; at 414; click 60 225; click 205 605
         closed 414; at 568; click 285 565
         wait $tool)"),

@@ -42,6 +42,8 @@ protected:
         if (!line.empty() && Fl::get_font(part.labelfont())[0] == 'B') line += " (bold)";
         if (auto* check = dynamic_cast<Check*>(&part)) line += check->value() ? " [x]" : " [ ]";
         if (!line.empty() && !part.active()) line += " off";
+        if (auto* button = dynamic_cast<Fl_Button*>(&part); button && button->shortcut() == FL_Enter)
+            line += " (Enter)";
         if (part.tooltip()) line += Format(" tip: %s", part.tooltip());
         if (!line.empty()) line += '\n';
         std::vector<Fl_Widget*> parts;
@@ -140,8 +142,8 @@ TEST_F(WindowsTest, ABoxTellsWhatThePlayerAnswers) {
             box.hide();
         });
         EXPECT_EQ(ShowBox(L"Take the key from the bag?", asks ? L"Keys" : L"$Unknown$", asks), agrees) << button;
-        EXPECT_EQ(
-            shown, asks ? "Keys: Take the key from the bag?\nYes\nNo\n" : "Mirvo: Take the key from the bag?\nOK\n");
+        EXPECT_EQ(shown, asks ? "Keys: Take the key from the bag?\nYes (Enter)\nNo\n"
+                              : "Mirvo: Take the key from the bag?\nOK (Enter)\n");
     }
 }
 

@@ -57,6 +57,11 @@ TEST(LobbyClientTest, LogsIn) {
         peer.Close();
         PollUntil([&] { return listener.events == "up down "; });
     }
+    Peer peer;
+    client.Connect("127.0.0.1", peer.GetPort(), L"Ori", "secret", false);
+    PollUntil([&] { return client.IsConnected(); });
+    client.Close();
+    EXPECT_FALSE(client.IsConnected());
     EXPECT_EQ(log.Count(L"secret") + log.Count(L"5ebe2294"), 0);
 }
 
