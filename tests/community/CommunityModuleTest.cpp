@@ -229,6 +229,10 @@ TEST_F(CommunityModuleTest, AnInvitationIsDeniedWithItsReason) {
     EXPECT_TRUE(Hears(ann, L"무쇠손 denies 4"));
     ann.module.Invite(L"무쇠손");
     ASSERT_TRUE(Hears(bob, L"invited by Anna", 3));
+    bob.module.Connect(); // anew, which ends the question, too
+    ASSERT_TRUE(Hears(bob, L"connected 1", 2));
+    ann.module.Invite(L"무쇠손");
+    ASSERT_TRUE(Hears(bob, L"invited by Anna", 4));
     bob.module.AnswerInvite(true);
     EXPECT_TRUE(Hears(bob, L"master Anna"));
     EXPECT_EQ(bob.module.GetRoom().title, L"Dragon hunt");
@@ -236,13 +240,13 @@ TEST_F(CommunityModuleTest, AnInvitationIsDeniedWithItsReason) {
     bob.module.Part();
     ASSERT_TRUE(Comes([&] { return !bob.module.IsJoined(); }));
     ann.module.Invite(L"무쇠손");
-    ASSERT_TRUE(Hears(bob, L"invited by Anna", 4));
+    ASSERT_TRUE(Hears(bob, L"invited by Anna", 5));
     bob.module.Create({.title = L"his own"});
     EXPECT_TRUE(Hears(ann, L"무쇠손 denies 2"));
     bob.module.Part();
     ASSERT_TRUE(Comes([&] { return !bob.module.IsJoined(); }));
     ann.module.Invite(L"무쇠손");
-    ASSERT_TRUE(Hears(bob, L"invited by Anna", 5));
+    ASSERT_TRUE(Hears(bob, L"invited by Anna", 6));
     bob.blocked = L"Anna";
     ann.module.Invite(L"무쇠손");
     EXPECT_TRUE(Hears(ann, L"무쇠손 denies 4", 2)) << "without a question";

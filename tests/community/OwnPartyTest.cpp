@@ -144,6 +144,7 @@ TEST_F(OwnPartyTest, WhatCannotBeHasItsReason) {
 TEST_F(OwnPartyTest, AMemberReadsWhatHappensAndSeesWhoTheOthersAre) {
     ASSERT_TRUE(BobJoinsAnn());
     ann.party.SetLocalPlayer({.classType = 3, .level = 21, .lives = 2, .pcRoom = true, .licenses = {{7, 1}, {9, 2}}});
+    EXPECT_EQ(ann.party.GetPlayers().at(L"Anna").level, 21);
     auto describe = [](const PlayerInfo& player) {
         return std::tuple(player.classType, player.level, player.lives, player.pcRoom, player.state, player.licenses);
     };
@@ -151,8 +152,6 @@ TEST_F(OwnPartyTest, AMemberReadsWhatHappensAndSeesWhoTheOthersAre) {
         return describe(bob.party.GetPlayers().at(L"Anna")) ==
                std::tuple(3, 21, 2, true, PlayerInfo::Master, std::vector<StageLocation>{{7, 1}, {9, 2}});
     }));
-
-    EXPECT_EQ(ann.party.GetPlayers().at(L"Anna").level, 21);
 
     for (bool choosing : {true, false}) {
         bob.notices.clear();

@@ -115,6 +115,9 @@ TEST_F(FightsTest, WhatOthersDrinkAndTheirDeathAreSeen) {
     const uint32_t tova = Me().stage.Bring(Practice::Tova, {2}).serial;
     ASSERT_TRUE(Comes([&] { return gui->scene.HasObject(tova); }));
     Run(2);
+    for (const auto& worn : state->objects.FindPlayer(tova)->equipment)
+        EXPECT_TRUE(gui->scene.FindObject(tova)->display->HasPart(worn.info->MeshName))
+            << StringUtil::ToUtf8(worn.info->Id.text);
     GUI::FromServer::UseItem potion;
     potion.playerserial = tova;
     potion.itemid = StringUtil::Hash(L"HealingPotion");
@@ -135,7 +138,9 @@ TEST_F(FightsTest, WhatOthersDrinkAndTheirDeathAreSeen) {
     auto isGhost = [&] { return gui->scene.FindObject(tova)->display->GetAlpha() < 0.5f; };
     Run(1.2f);
     EXPECT_TRUE(isGhost());
+    const int deaths = Count(L"Scene/effects/effects.xml|dies");
     Tell(GUI::FromServer::Revive{tova});
+    EXPECT_LE(Count(L"Scene/effects/effects.xml|dies"), deaths);
     Run(1.2f);
     EXPECT_FALSE(isGhost());
 }

@@ -36,10 +36,12 @@ TEST_F(TravelTest, LicencesOpenTheChart) {
     Click(At(L"MirvoStageSelectPointButtonMenu/CreateStage"));
     EXPECT_FALSE(IsShown(L"MirvoStageSelectPointButtonMenu"));
     Press(Event::F2);
-    for (auto [island, color] : {std::pair(L"StepsButton", 0xFFFFFF00), {L"KilnButton", 0xFFF26522}}) {
-        Click(At(Chart + island));
-        EXPECT_EQ(VorxenUIForCEGUI::GetColor(At(L"MirvoStageSelectPointButtonMenu/LevelText")), color)
-            << "whether it fits his level";
+    for (auto [level, fits] : {std::pair(uint16_t(3), false), {4, true}, {9, true}, {10, false}}) {
+        state->player.level = level;
+        Click(At(Chart + L"KilnButton"));
+        EXPECT_EQ(VorxenUIForCEGUI::GetColor(At(L"MirvoStageSelectPointButtonMenu/LevelText")),
+            fits ? 0xFFFFFF00 : 0xFFF26522)
+            << level;
         Click({20, 700});
         EXPECT_FALSE(IsShown(L"MirvoStageSelectPointButtonMenu"));
     }

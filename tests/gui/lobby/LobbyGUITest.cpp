@@ -694,7 +694,10 @@ TEST_F(LobbyGUITest, StartsWithLogosAndGoesOnWithMovies) {
         Skip(2);
         EXPECT_TRUE(At(name));
     }
-    gui->Hide();
+    gui->ChangePage(Page::SelectSquare);
+    Skip(2);
+    gui->ChangePage(Page::SelectCharacter);
+    gui->Hide(); // during the movie
     EXPECT_FALSE(CEGUI::ImageManager::getSingleton().isDefined("HallBackdrop/Picture")) << "its pictures go with it";
     Run(0.02f);
     gui->Show();

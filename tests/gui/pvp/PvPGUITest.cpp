@@ -782,7 +782,7 @@ TEST_F(PvPGUITest, TheWaysOutLeadToAnotherChannelOrASquare) {
     EXPECT_EQ(std::exchange(notes, L""), L"heroes, ");
     Click(L"PvPRoot/Page/SystemMenu");
     Click(L"PvPSystemMenu/SquareSelectButton");
-    EXPECT_TRUE(Appears(L"PvPSquareSelect"));
+    EXPECT_TRUE(Appears(L"PvPSquareSelect") && !At(L"PvPSystemMenu").IsVisible());
     Click(L"PvPSquareSelect/__auto_closebutton__");
     Click(L"PvPRoot/Page/SystemMenu");
     auto hasQuit = [&] {

@@ -256,7 +256,8 @@ TEST_F(PartyGUITest, EveryInvitationIsMadeAndWhoIsSentAwayReadsIt) {
     EXPECT_EQ(At(Rules + L"/Name.EditBox").GetText(), L"abc");
     At(Rules + L"/Name.EditBox").SetText(L"abcd");
     Click(At(Rules + L"/SecretRoom.CheckButton"));
-    Type(L"ember");
+    Type(L"emberember");
+    EXPECT_EQ(At(Rules + L"/SecretKey.EditBox").GetText().size(), 8);
     Click(At(Rules + L"/SecretRoom.CheckButton")); // he thinks better of it
     Press(Event::F1);
     AwaitText(Room, L"Leader");
