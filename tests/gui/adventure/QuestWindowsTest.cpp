@@ -1,6 +1,7 @@
 #include "gui/clientlogic/QuestSystem.h"
 #include "gui/clientlogic/item/ItemRules.h"
 #include "gui/stageguimodule/quests/QuestGlobal.h"
+#include "net/protocol/stage/Display.h"
 #include "runtime/audio/IAudio.h"
 #include "runtime/config/Config.h"
 #include "tests/gui/adventure/AdventureTest.h"
@@ -206,6 +207,8 @@ TEST_F(QuestWindowsTest, AFailedQuestIsTakenAnewWithOneButtonAtTheQuay) {
     Click(At(L"QuestList/TabControl").GetTabButton(1));
     EXPECT_EQ(At(L"QuestList/TabControl/Mission/MissionText.Text").GetText(),
         Locale::LocalizeText(state->place.info->MissionDescription));
+    state->notices.message(GUI::FromServer::DisplayText::Mission, L"Find the way out");
+    EXPECT_EQ(At(L"QuestList/TabControl/Mission/MissionText.Text").GetText(), L"Find the way out");
     EXPECT_FALSE(IsShown(L"QuestDetails/Accept.Button"));
     Click(At(L"QuestDetails/DropQuest.Button"));
     Press(Event::F1);

@@ -110,26 +110,38 @@ TEST_F(ToolTipParserTest, TellsWhatEachStateOfASkillDoes) {
         {L"curse", L"0.19"}, {L"amount", L"4"}, {L"debuffRate", L"0.21"}, {L"subCategoryName", L"Hp_Label"},
         {L"speed", L"2.2"}, {L"speedFactor", L"-0.23"}, {L"hp", L"24"}, {L"regenAmount", L"25"}, {L"value", L"26"},
         {L"minDmgRate", L"0.5"}};
+    std::string always, told;
     auto tell = [&](std::vector<Database::Info::ActionInfo::State> states) {
         action.States = std::move(states);
         ToolTipLines lines = ParseSkillToolTip(*slash, 1, Constants::Duz);
         lines.erase(std::ranges::find(lines, L"NextSkillName", &ToolTipLine::fontKey), lines.end());
-        return lines;
+        std::erase_if(lines, [&](const ToolTipLine& line) { return Has(always, Read({line})); });
+        return Read(lines);
     };
-    const std::string always = Read(tell({}));
-    std::string told;
+    always = tell({});
+    auto add = [&](const std::string& what, const std::string& lines) {
+        if (const std::string part = what + "\n" + lines; !lines.empty() && !Has(told, part)) told += part + "\n";
+    };
     for (const Parameters& more : {Parameters{{L"category", L"STR"}, {L"maxDmg", L"30"}, {L"backstabDmg", L"2"}},
              {{L"category", L"HP"}, {L"type", L"RATE"}, {L"relativeDmg", L"0.3"}, {L"sort", L"2"}}})
         for (int type = StateInfo::ATTACK; type <= StateInfo::IGNORESTATE; ++type) {
             Database::Info::ActionInfo::State state;
             state.type = StateInfo::Type(type);
             for (const Parameters& some : {common, more}) state.params.insert(some.begin(), some.end());
-            std::string lines;
-            for (const ToolTipLine& line : tell({state}))
-                if (std::string text = Read({line}); !Has(always, text)) lines += text;
-            lines = StringUtil::ToUtf8(StateInfo::TypeToString(state.type)) + "\n" + lines;
-            if (std::ranges::count(lines, '\n') > 1 && !Has(told, lines)) told += lines + "\n";
+            add(StringUtil::ToUtf8(StateInfo::TypeToString(state.type)), tell({state}));
         }
+    action.projectiles.resize(1);
+    for (const auto& [name, type, parameters] : std::initializer_list<std::tuple<const wchar_t*, int, Parameters>>{
+             {L"Splinter", StateInfo::ATTACK, {{L"maxDmg", L"40"}, {L"minDmgRate", L"0.5"}}},
+             {L"Bomb", StateInfo::CREATEPROJECTILE, {{L"name", L"Splinter"}}},
+             {L"Balm", StateInfo::SELFHEAL, {{L"hp", L"24"}}}}) {
+        Database::Info::ProjectileInfo shot{.Name = name, .Speed = 50, .Duration = 2};
+        shot.States.emplace_back().type = StateInfo::Type(type);
+        shot.States[0].params.insert(parameters.begin(), parameters.end());
+        action.projectiles[0].projectileName = shot.Name;
+        Database::DatabaseInstance().projectileInfoManager.Projectiles.Put(shot.Name.hash, std::move(shot));
+        add(StringUtil::ToUtf8(name), tell({}));
+    }
     action = former;
     ExpectShown(told, "tooltips-states");
 }
