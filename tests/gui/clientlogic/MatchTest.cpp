@@ -48,7 +48,7 @@ TEST_F(MatchTest, ALatecomerLearnsTheScoreAndMayFight) {
     float left = 0;
     auto clock = match.countdown.Connect([&](float seconds) { left = seconds; });
     server.Tell(FromServer::Pvp::BattleGroundInfo{{.GoalKillCount = 30, .LimitPlayTime = 300}});
-    server.Tell(FromServer::Pvp::BattleGroundInfo{{.GoalKillCount = 30}});
+    server.Tell(FromServer::Pvp::BattleGroundInfo{{.GoalKillCount = 30, .LimitPlayTime = 0}});
     EXPECT_EQ(left, 300) << "no limit sets no clock";
     server.Tell(FromServer::Pvp::MatchResultInfo{{{Bram, 4}, {Finn, 1}}, {{Finn, 4}, {Bram, 1}}});
     server.Tell(FromServer::Pvp::NotifyBattleGroundInfo{{{1, 7}, {2, 2}, {9, 9}}, 100});

@@ -165,8 +165,11 @@ TEST_F(EnchantPopupTest, StrengthensWithEveryOutcome) {
 
 TEST_F(EnchantPopupTest, AppraisesUndoesMeltsAndBrews) {
     Begin({Goods(L"SteelSword", {1, 0}), Goods(L"SmithsPutty", {1, 1}), Goods(L"MurkleJelly", {1, 2}, 3),
-        Goods(L"MurkleJelly", {1, 3}, 4)});
+        Goods(L"MurkleJelly", {1, 3}, 4), Goods(L"BrassRing", {1, 4})});
+    screen.system.audio->LoadSoundGroup(L"Sounds/Interface.xml");
     Visit(Constants::Laboratory);
+    Put(4);
+    EXPECT_EQ(screen.system.audio->CountPlaying(L"Equip.EquipJewellery"), 1) << "though it is for all classes";
     Put(0);
     EXPECT_TRUE(Database::Enchant::EnchantBitfields(Work().items.at(0).instance).IsAppraised());
     EXPECT_EQ(GetEndSounds(), L"Complete ");

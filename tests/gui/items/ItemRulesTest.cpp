@@ -136,6 +136,13 @@ TEST_F(ItemRulesTest, TheSmithSaysWhatIsMissing) {
         EXPECT_EQ(label, informed);
         anvil.SetMode(EnchantSystem::None);
     }
+    Begin({Goods(L"MurkleJelly", {1, 0}, 9)});
+    state.player.money = 1;
+    anvil.SetMode(EnchantSystem::Alchemy);
+    anvil.SetTagetItem(state.inventory.Hold({1, 0}));
+    EXPECT_EQ(speech, L"Alchemy_Impossible_HaveNotMoney") << "an alchemist has her own words";
+    anvil.SetMode(EnchantSystem::None);
+
     Begin({Goods(L"SmithsPutty", {1, 0}), Goods(L"IronSword", {1, 1}, 1, 1ll << 47)});
     auto& needed = const_cast<ItemInfo*>(GetItemInfo(Hash(L"IronSword")))->Limits.Level;
     const auto shipped = std::exchange(needed, 31); // beyond what the putty mends
