@@ -4,6 +4,7 @@
 #include "gui/clientlogic/Mission.h"
 #include "gui/clientlogic/QuestSystem.h"
 #include "net/protocol/stage/Combat.h"
+#include "net/protocol/stage/Quests.h"
 #include "net/protocol/stage/Trade.h"
 #include "practice/stage/Mind.h"
 #include "tests/gui/adventure/AdventureTest.h"
@@ -360,8 +361,16 @@ TEST_F(TutorialTest, WhateverIsNewHasItsHelp) {
     EXPECT_TRUE(find(L"TutorialHelpButton").empty()) << "nothing lies over the fight with a boss";
 }
 
-TEST_F(TutorialTest, AHintThatIsRefusedDoesNotComeAgain) {
-    for (int lesson : {0, 1}) table.SetTutorialComplete(L"Robin", table.Basic, lesson);
+TEST_F(TutorialTest, AHintThatIsRefusedOrNotNeededDoesNotComeAgain) {
+    for (const wchar_t* hero : {L"Jay", L"Robin"})
+        for (int lesson : {0, 1}) table.SetTutorialComplete(hero, table.Basic, lesson);
+    Enter(L"square", Newcomer(L"Jay"));
+    Place(Find(L"Merchant").position - Math::Vector3{50, 0, 10});
+    ASSERT_TRUE(Says(L"QuestNear"));
+    Tell(GUI::FromServer::Quest::ChangeState{Hash(L"NetsToMend"), GUI::QuestSystem::Working});
+    Run(1);
+    EXPECT_FALSE(Says(L"QuestNear", 2)) << "he has found a quest himself";
+
     Enter(L"square", Newcomer(L"Robin"));
     Place(Find(L"Merchant").position - Math::Vector3{50, 0, 10});
     ASSERT_TRUE(Says(L"QuestNear"));

@@ -178,11 +178,15 @@ TEST_F(InventoryTest, ThrowsAwayOnlyWhatWasAskedAbout) {
 
 TEST_F(InventoryTest, DrinksTheLastPotionAndOpensABox) {
     Begin({Goods(L"HealingPotion", {1, 0}), Goods(L"GreatHealingPotion", {1, 1}, 2), Goods(L"TideChest", {1, 2})});
+    Hover(Bag(1));
+    Say(L".give GreatHealingPotion 1");
+    EXPECT_TRUE(FindText(GetScreen(), L"Quantity: 3")) << "the tooltip keeps up";
+    lines.clear();
     RightClick(Bag(0));
     RightClick(Bag(1)); // they cool down together
     EXPECT_TRUE(IsShaded(Bag(1))) << "a shadow tells so";
     EXPECT_EQ(In({1, 0}), "nothing");
-    EXPECT_EQ(In({1, 1}), "GreatHealingPotion x2 0");
+    EXPECT_EQ(In({1, 1}), "GreatHealingPotion x3 0");
 
     Run(8);
     EXPECT_FALSE(IsShaded(Bag(1)));

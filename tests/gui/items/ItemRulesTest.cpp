@@ -587,7 +587,7 @@ TEST_F(ItemRulesTest, APurchaseTellsWhatItNeedsAndHolds) {
     EXPECT_EQ(CountNeededSlots(packages({L"FoxHood", L"FoxHood", L"Megaphone", L"Unheard", L"Megaphone"})), 3);
     EXPECT_EQ(Explain(packages({L"GuildCharter"}), *GetItemInfo(Hash(L"GuildCharter"))),
         L"Level 10 to 65, 30-day use, Pack of 3");
-    EXPECT_EQ(Explain({}, *GetItemInfo(Hash(L"FoxHood"))), L"");
+    for (const wchar_t* item : {L"FoxHood", L"HealingPotion"}) EXPECT_EQ(Explain({}, *GetItemInfo(Hash(item))), L"");
 }
 
 }
