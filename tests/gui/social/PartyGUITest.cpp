@@ -123,7 +123,7 @@ TEST_F(PartyGUITest, AMemberFollowsHisMaster) {
         Answer(password);
         Confirm(refusal);
     }
-    for (int click = 0; click < 2; ++click) Click(FindText(At(List), L"Password: open"));
+    Click(At(List + L"/Body/Join.Button"));
     Type(L"open");
     ExpectShown(CEGUI::System::getSingleton().getDefaultGUIContext().getModalWindow(), "party-password");
     Press(Event::Enter);
