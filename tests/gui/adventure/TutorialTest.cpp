@@ -9,6 +9,7 @@
 #include "practice/stage/Mind.h"
 #include "tests/gui/adventure/AdventureTest.h"
 #include "tests/support/Shown.h"
+#include "visuals/display/IStage.h"
 #include "visuals/mirvocegui/MirvoCEGUI.h"
 
 #include <CEGUI/Window.h>

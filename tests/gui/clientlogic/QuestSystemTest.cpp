@@ -133,6 +133,9 @@ TEST_F(QuestSystemTest, AQuestForItemsIsReadyOnlyWhileTheyAreThere) {
     EXPECT_EQ(state.quests.GetQuest(Embers)->state, QuestSystem::Working);
 
     server.Tell(FromServer::AcquireItem{Hash(L"KilnEmber"), 1, 0, 3});
+    server.Tell(Told::Drop{Embers});
+    server.Tell(Told::Offer{Embers});
+    EXPECT_EQ(state.quests.GetQuest(Embers)->state, QuestSystem::Succeeded) << "he has them already";
     state.quests.CompleteQuest(Embers, -1);
     server.Tell(FromServer::DropItem{1, 0, 3, 0}); // they go before the answer
     EXPECT_EQ(state.quests.GetQuest(Embers)->state, QuestSystem::Succeeded);

@@ -1,5 +1,6 @@
 #include "gui/clientlogic/SkillBook.h"
 
+#include "Info/InfoDatabase.h"
 #include "net/protocol/stage/Combat.h"
 #include "tests/fakeserver/FakeServer.h"
 
@@ -54,6 +55,15 @@ TEST_F(SkillBookTest, WhoMayNotCastReadsWhy) {
         state.skills.CheckUseSkill(Slash);
         EXPECT_EQ(boxes, *refusal ? std::vector{BoxText(refusal)} : std::vector<std::wstring>());
         EXPECT_EQ(server.Take<ToServer::Cast>().size(), *refusal ? 0u : 1u);
+    }
+    Database::Info::StateBundleInfo hare{.name = L"TestHare", .level = 1, .categoryName = L"TestHare", .duration = 60};
+    hare.states.push_back({.type = Database::Info::StateInfo::MORPH});
+    const uint32_t hash = hare.name.hash;
+    Database::DatabaseInstance().stateBundleInfoManager.stateBundles.Put(hash, std::move(hare));
+    for (bool isHare : {true, false}) {
+        server.Tell(FromServer::ChangeStage{Me, hash, uint16_t(isHare)});
+        state.skills.CheckUseSkill(Slash);
+        EXPECT_EQ(server.Take<ToServer::Cast>().size(), isHare ? 0u : 1u) << "a hare has no sword";
     }
 }
 

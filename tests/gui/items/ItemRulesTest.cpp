@@ -104,6 +104,7 @@ TEST_F(ItemRulesTest, TheAnvilBooksAnAnswerThatComesAfterThePlayerGaveUp) {
     EXPECT_EQ(told, L"Enchant_NonCatalysItem_Msg");
     for (int place : {2, 3, 3, 4}) anvil.AddCatalystItem(state.inventory.Hold({1, uint8_t(place)}), 5);
     EXPECT_EQ(anvil.GetHelper().GetCount(), 3);
+    EXPECT_FALSE(state.inventory.IsAvailable({1, 2})) << "the oil on the anvil is set aside";
     EXPECT_EQ(told, L"Enchant_Impossible_AddCatalysItem_Msg");
     const uint32_t fee = anvil.GetNeedMoney();
     anvil.RequestEnchant();
