@@ -199,7 +199,7 @@ TEST_F(ItemRulesTest, WhatIsCoveredByTheNextThingLeavesAtOnceOrNotAtAll) {
         Begin({Goods(L"IronSword", {1, 0})});
         server.Tell(FromServer::AcquireItem{Hash(L"HealingPotion"), 1, 0, 5});
         if (!leaves) state.Update(1);
-        for (uint16_t place : {4, 6}) server.Tell(FromServer::MoveItem{1, 0, 1, place});
+        for (int place : {4, 6}) server.Tell(FromServer::MoveItem{1, 0, 1, uint16_t(place)});
         EXPECT_EQ(In({1, 4}), leaves ? "IronSword x1 0" : "HealingPotion x5 0");
         EXPECT_EQ(In({1, 6}), leaves ? "HealingPotion x5 0" : "nothing");
         EXPECT_EQ(In({1, 0}), "nothing");
