@@ -17,7 +17,7 @@ protected:
     std::string told;
 };
 
-// The rooms bear numbers: the date in a room's name is the server's own, not today's.
+// The date in a room's name isn't today's: residents begin with the same one and count on.
 TEST_F(CompanyTest, ResidentsAreFriendsGuestsAndHosts) {
     Say(ann, "LIST");
     Say(ann, "LIST");

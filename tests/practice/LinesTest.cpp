@@ -1,9 +1,9 @@
-#include "base/net/NetworkSystem.h"
 #include "net/protocol/AllMessages.h"
 #include "net/protocol/LobbyClient.h"
 #include "net/protocol/PvpClient.h"
 #include "tests/practice/Minutes.h"
 #include "tests/practice/PracticeTest.h"
+#include "tests/support/Network.h"
 #include "tests/support/ShownText.h"
 
 #include <deque>
@@ -19,6 +19,8 @@ namespace Pvp = Net::Protocol::Pvp;
 // All that the lobby and the ring say to clients on real connections, in the order in which each hears it.
 class LinesTest : public PracticeTest {
 protected:
+    LinesTest() { server.realTime = false; }
+
     struct Person {
         std::wstring name;
         Net::ServerClient* client;
@@ -54,7 +56,7 @@ protected:
         person.isDone = false;
         if (dynamic_cast<Net::PvpClient*>(person.client)) person.client->Send(Pvp::ToServer::RoomInfo{});
         else person.client->Send(Lobby::ToServer::ListPvpChannels{});
-        for (int polls = 0; polls < 5000 && !person.isDone; ++polls) Poll();
+        Tests::PollUntil([&] { return server.Poll(0), person.isDone; });
     }
 
     void Settle() {
@@ -79,7 +81,7 @@ protected:
 
     // Lets a client connect, and hears its greeting of so many messages.
     void Greet(size_t messages) {
-        for (int polls = 0; polls < 5000 && people.back().heard.size() < messages; ++polls) Poll();
+        Tests::PollUntil([&] { return server.Poll(0), people.back().heard.size() >= messages; });
         Settle();
     }
 
@@ -87,12 +89,6 @@ protected:
     Net::LobbyClient lobby;
     std::deque<Person> people;
     Minutes minutes;
-
-private:
-    void Poll() {
-        server.Poll(0.0005f);
-        Kesk::Net::NetworkSystem::Instance().Update(0);
-    }
 };
 
 }

@@ -9,7 +9,7 @@ namespace Kesk::Tests {
 
 // What one call draws: a number, a name, a balloon.
 struct Drawn {
-    // A text with its colour, or the pictures that the pieces come from: "Hud/digits+34" begins so far to their right.
+    // A text with its colour, or the pictures that its pieces come from: "Hud/digits+34" begins 34 pixels into one.
     std::string what;
     Math::Rect place; // of a text only the point that it lies around
 

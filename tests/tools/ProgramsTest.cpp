@@ -163,7 +163,7 @@ TEST_F(ProgramsTest, TheClientLeavesItsStartToTheLauncher) {
     EXPECT_EQ(Use(R"(
         MirvoClient2; until [ -e launched ]; do sleep 0.1; done
         rm launched; MirvoClient2 RUNGAME & client=$!
-        at 1024; test ! -e launched; kill $client)"),
+        at 1024; test ! -e launched; kill -9 $client)"),
         0);
 }
 

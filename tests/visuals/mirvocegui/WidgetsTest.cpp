@@ -94,8 +94,9 @@ TEST_F(WidgetsTest, AFrameKeepsItsCornersAndFillsTheRest) {
     CEGUI::ImageManager::getSingleton().loadImagesetFromString(
         "<Imageset version='2' name='Nine' imagefile='Images/LoadingBackdrop.png'>"
         "<Image name='Frame' xPos='0' yPos='0' width='24' height='24' type='Frame' cut='8 8 8 8'/></Imageset>");
-    std::vector<uint32_t> pieces;
-    for (uint32_t i = 0; i < 24 * 24; ++i) pieces.push_back(0xFF000000 | (i / 24 / 8 * 3 + i % 24 / 8 + 1) << 16 | i);
+    std::vector<uint32_t> pieces; // whose neighbouring pixels differ by more than a card's rounding
+    for (uint32_t i = 0; i < 24 * 24; ++i)
+        pieces.push_back(0xFF000000 | (i / 24 / 8 * 3 + i % 24 / 8 + 1) << 16 | i * 67 % 256);
     CEGUI::Texture& picture = CEGUI::System::getSingleton().getRenderer()->getTexture("Nine");
     ASSERT_GT(picture.getSize().d_width, 24); // it is read
     picture.blitFromMemory(pieces.data(), {0, 0, 24, 24});
@@ -117,10 +118,9 @@ TEST_F(WidgetsTest, AFrameKeepsItsCornersAndFillsTheRest) {
             }
         if (width != 24) continue;
         const auto pixels = screen.GetPixels();
-        for (size_t i = 0; i < pieces.size(); ++i) {
-            const uint32_t pixel = pixels[(100 + i / 24) * 1024 + 100 + i % 24];
-            EXPECT_EQ((pixel >> 16 & 255) | (pixel & 0xFF00), i) << "as it is in the file";
-        }
+        for (size_t i = 0; i < pieces.size(); ++i)
+            EXPECT_NEAR(pixels[(100 + i / 24) * 1024 + 100 + i % 24] >> 16 & 255, pieces[i] & 255, 1)
+                << "as it is in the file";
     }
     DestroyWindow(window);
 }
@@ -200,7 +200,8 @@ TEST_F(WidgetsTest, ManyLettersLeaveTheFirstOnesAlone) {
     const auto blank = show(L""), before = show(L"Wren");
     for (char32_t letter = 0xAC00; letter < 0xAC00 + 4000; ++letter) text->getFont()->getGlyphData(letter);
     EXPECT_TRUE(show(L"\uAC00") != blank && show(L"\uBB9F") != blank);
-    EXPECT_TRUE(show(L"Wren") == before);
+    show(L"Wren");
+    EXPECT_EQ(CountChanges(before), 0);
     DestroyWindow(text);
 }
 
