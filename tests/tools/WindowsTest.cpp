@@ -5,6 +5,7 @@
 #include "tools/options/windows/MainDialog.h"
 
 #include <FL/Fl_Hor_Nice_Slider.H>
+#include <FL/Fl_Image_Surface.H>
 #include <FL/x.H>
 #include <gtest/gtest.h>
 
@@ -18,6 +19,7 @@ protected:
             <option masterVolume="0.5" bgmVolume="0.25" effectVolume="0.75"/><VorxenGUI Showfps="1"/></config>)");
         LoadConfiguration();
         Resource::ResourceInstance().AddSearchPath((Tests::SourceFolder() / "data").wstring());
+        Locale::LocaleInstance() = {};
     }
 
     template <class Part> static std::vector<Part*> FindAll(Fl_Group& group) {
@@ -59,6 +61,15 @@ protected:
             if (button->label() && button->label() == name) button->do_callback();
         for (Fl_Box* words : FindAll<Fl_Box>(window))
             if (words->label() == name) words->handle(FL_PUSH);
+    }
+
+    static std::string Draw(Fl_Widget& part) {
+        Fl_Image_Surface surface(part.w(), part.h());
+        surface.set_current();
+        surface.draw(&part);
+        std::unique_ptr<Fl_RGB_Image> picture(surface.image());
+        Fl_Display_Device::display_device()->set_current();
+        return {picture->data()[0], size_t(picture->w() * picture->h() * picture->d())};
     }
 
     // What the player's file holds by now.
@@ -129,11 +140,50 @@ TEST_F(WindowsTest, EachControlSetsItsValueAndDefaultAllOfThem) {
     EXPECT_NE(ReadShown(main).find("Custom (bold) [x]"), std::string::npos) << "who has chosen details gets them";
 }
 
+TEST_F(WindowsTest, DefaultBringsTheShippedKeysBack) {
+    const std::wstring file = L"KeyInput_MirvoClient.xml";
+    const std::vector<KeyInput> shipped = ReadKeyInputs(file);
+    std::vector<KeyInput> own = shipped;
+    std::ranges::find(own, L"Inventory", &KeyInput::CommandLine)->Code = {L"KEY_J"};
+    WriteKeyInputs(file, own);
+    CKeyBoardDlg keys(L"Tools/KeyOptions.xml");
+    Click(keys, "Default");
+    Click(keys, "Apply");
+    EXPECT_TRUE(ReadKeyInputs(file) == shipped);
+}
+
+TEST_F(WindowsTest, EachPartShowsThatItHasTheKeyboard) {
+    MainDialog main;
+    main.end();
+    CKeyBoardDlg keys(L"Tools/KeyOptions.xml");
+    keys.end();
+    Fl::e_keysym = FL_Tab;
+    int parts = 0;
+    for (Fl_Group* group : {static_cast<Fl_Group*>(&main), static_cast<Fl_Group*>(FindAll<ScrollPage>(keys).at(0))})
+        for (Fl_Widget* part : FindAll<Fl_Widget>(*group)) {
+            Fl::focus(nullptr);
+            const std::string before = Draw(*part);
+            if (!part->take_focus()) continue;
+            EXPECT_TRUE(Draw(*part) != before) << typeid(*part).name();
+            ++parts;
+        }
+    EXPECT_GT(parts, 80);
+}
+
+TEST_F(WindowsTest, TheArrowOfAListIsGreyWhileNothingCanBeChosen) {
+    List list(0, 0, 80, 20, CreateFont({}));
+    auto getArrow = [&] { return uint8_t(Draw(list)[3 * (8 * 80 + 71)]); };
+    EXPECT_EQ(getArrow(), 0);
+    list.deactivate();
+    EXPECT_GT(getArrow(), 0);
+}
+
 TEST_F(WindowsTest, ABoxTellsWhatThePlayerAnswers) {
+    Config::ConfigInstance().Set(L"Locale", L"Language", L"Korean");
     static const char* answer;
     static std::string shown;
     for (auto [button, asks, agrees] :
-        {std::tuple{"Yes", true, true}, {"No", true, false}, {"OK", false, true}, {"none", true, false}}) {
+        {std::tuple{"예", true, true}, {"아니요", true, false}, {"확인", false, true}, {"none", true, false}}) {
         answer = button;
         Fl::add_timeout(0, [](void*) {
             Fl_Window& box = *Fl::first_window();
@@ -142,8 +192,8 @@ TEST_F(WindowsTest, ABoxTellsWhatThePlayerAnswers) {
             box.hide();
         });
         EXPECT_EQ(ShowBox(L"Take the key from the bag?", asks ? L"Keys" : L"$Unknown$", asks), agrees) << button;
-        EXPECT_EQ(shown, asks ? "Keys: Take the key from the bag?\nYes (Enter)\nNo\n"
-                              : "Mirvo: Take the key from the bag?\nOK (Enter)\n");
+        EXPECT_EQ(shown, asks ? "Keys: Take the key from the bag?\n예 (Enter)\n아니요\n"
+                              : "Mirvo: Take the key from the bag?\n확인 (Enter)\n");
     }
 }
 
