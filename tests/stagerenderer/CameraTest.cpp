@@ -82,6 +82,12 @@ TEST_F(CameraTest, LeansTheWayOfAMightyBlowAndBack) {
     renderer->ChangeAction(Hero, Hash(L"Slam2"), Middle, West, 0);
     EXPECT_EQ(lean(0.6f), -16);
     EXPECT_EQ(lean(2), 0);
+
+    renderer->ChangeAction(Hero, Hash(L"Slam2"), Middle, West, 0);
+    Run(0.3f);
+    renderer->ShowInventory(true);
+    Run(1);
+    EXPECT_EQ(GetZoom(), 0.85f) << "the blow's way back is forgotten";
 }
 
 TEST_F(CameraTest, EventsSendItAwayAndBack) {

@@ -279,15 +279,19 @@ TEST_F(SceneTest, FiguresStayBrightInTheDark) {
     EXPECT_EQ(Look(), ".../rG./...");
 }
 
-TEST_F(SceneTest, AFigureCastsAShadow) {
+TEST_F(SceneTest, FiguresAndPropsCastShadows) {
+    std::filesystem::copy_file("red-green-blue-white.tga", "land.png");
     Tests::WriteFile("land.xml", R"(<stage width="4000" depth="400" light="#FFFFFF">
-        <ground picture="red-green-blue-white.tga" tile="80"/></stage>)");
+        <ground picture="red-green-blue-white.tga" tile="80"/>
+        <prop name="Wall" picture="0 0 128 32" pivot="64 32"/> <place prop="Wall" x="1010" z="226"/></stage>)");
     Tests::WriteFile("nobody.xml", "<figure picture='red-green-blue-white.tga' height='20' shadow='16'/>");
     Open(L"land.xml");
     LookFrom(1000, {30, 0, 200});
     com_ptr<ICharacter> somebody = stage->CreateObject(L"nobody.xml");
     somebody->SetPosition({30, 0, 220});
     EXPECT_EQ(Look().substr(0, 3), "RgB");
+    LookFrom(1000, {1010, 0, 200});
+    EXPECT_EQ(Look()[1], 'b') << "before the wall";
 }
 
 TEST_F(SceneTest, TheSkyStandsBehindTheLand) {
