@@ -103,10 +103,12 @@ TEST_F(WholeStageTest, WhatIsToldBetweenTwoStagesIsNotLost) {
     Me().stage.MoveOn({state->place.location.StageGroupHash, 1});
     ASSERT_TRUE(Comes([&] { return !gui; }));
     layer->ShowNotice(L"Ten minutes are left.");
-    for (auto text : {L"Do save your things.", L"The server closes soon."}) Tell(FromServer::Error{9999, text});
+    for (auto text : {L"Do save your things.", L"The server closes soon."}) {
+        Tell(FromServer::Error{9999, text});
+        EXPECT_EQ(GetBoxText(), text);
+    }
     ASSERT_TRUE(Comes([&] { return gui && state->player.IsCreated(); }));
     EXPECT_EQ(std::ranges::count(lines, L"Ten minutes are left."), 1);
-    EXPECT_EQ(GetBoxText(), L"The server closes soon.");
     EXPECT_EQ(VorxenUIForCEGUI::Boxes().GetActiveMessageBoxCount(), 1) << "the latest";
 }
 

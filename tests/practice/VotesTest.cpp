@@ -119,12 +119,14 @@ TEST_F(VotesTest, ARematchLeavesOutWhoDoesNotWantItAndNeedsBothTeams) {
         return player;
     };
     Player &ori = enter(L"Ori", 1), &una = enter(L"Una", 2), &wim = enter(L"Wim", 2);
+    auto& errors = Record<FromServer::Error>(wim);
     for (bool fights : {false, true}) {
         wim.Request(ToServer::RequestVoting{Rematch, stage->location});
         una.Request(ToServer::Vote{!fights});
         ori.Request(ToServer::Vote{fights});
         EXPECT_EQ(bool(ori.onward), fights);
         EXPECT_EQ(una.dismissed, fights);
+        EXPECT_EQ(errors.size(), 1) << "he reads why there is none";
     }
     EXPECT_TRUE(wim.onward && !una.onward);
 }
