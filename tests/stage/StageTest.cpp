@@ -101,7 +101,7 @@ void StageTest::Say(const std::wstring& word) {
 
 void StageTest::Step() {
     if (due) std::exchange(due, {})();
-    // A connection is made on another thread, whose time is not ours.
+    // A connection takes the time of the machine, not of the game.
     auto& client = Vorxen::Net::ClientHolder::Instance().GetStageClient();
     if (!gui && !client.IsConnected()) std::this_thread::sleep_for(std::chrono::milliseconds(5));
     server.Poll();

@@ -11,6 +11,9 @@
 #include "stagerenderer/StageRenderer.h"
 #include "tests/stage/StageTest.h"
 
+#include <CEGUI/GUIContext.h>
+#include <CEGUI/System.h>
+
 namespace Kesk::Tests {
 
 using namespace Vorxen;
@@ -59,8 +62,16 @@ struct AdventureTest : StageTest {
         return {area.left + x, area.top + 4 + height * (float(row) + 0.5f)};
     }
 
+    void DoubleClick(Math::Vector2 point) {
+        auto& context = CEGUI::System::getSingleton().getDefaultGUIContext();
+        const float usual = context.getMouseButtonMultiClickTimeout();
+        context.setMouseButtonMultiClickTimeout(60); // by the clock, which a slow machine would miss
+        for (int click = 0; click < 2; ++click) Click(point);
+        context.setMouseButtonMultiClickTimeout(usual);
+    }
+
     void OpenNpcQuest(int row) {
-        for (int click = 0; click < 2; ++click) Click(Row(L"NpcQuestListWindow/QuestList.ItemListBox", row, 60));
+        DoubleClick(Row(L"NpcQuestListWindow/QuestList.ItemListBox", row, 60));
         Run(0.5f);
     }
 

@@ -189,7 +189,7 @@ TEST_F(QuestWindowsTest, AFailedQuestIsTakenAnewWithOneButtonAtTheQuay) {
     ExpectShown(At(L"QuestList"), "quest-failed");
     Click(At(L"QuestDetails/Close.Button"));
     EXPECT_FALSE(IsShown(L"QuestDetails"));
-    for (int click = 0; click < 2; ++click) Click(Row(QuestLog, 1, 22));
+    DoubleClick(Row(QuestLog, 1, 22));
     EXPECT_EQ(At(L"QuestDetails/Accept.Button").GetText(), Locale::LocalizeText(L"$Adventure.TryAgain$"));
     EXPECT_EQ(GetColor(At(L"QuestDetails/CurState.Text")), 0xFFFF3300);
     Click(At(L"QuestDetails/Accept.Button"));

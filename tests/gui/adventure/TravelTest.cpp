@@ -91,7 +91,7 @@ TEST_F(TravelTest, TheMenuLeadsToAnotherSquare) {
     Click(At(L"MainSquareSelect/JoinSquare"));
     EXPECT_EQ(GetBoxText(), Message(L"UnableToJoinSquare"));
     Press(Event::Enter);
-    for (int click = 0; click < 2; ++click) Click(At(L"MainSquareButton/JoinSquare")); // a double click
+    DoubleClick(Middle(At(L"MainSquareButton/JoinSquare")));
     Click(Row(L"MainSquareSelect/ServerList", 1, 30));
     Click(At(L"MainSquareSelect/JoinSquare"));
     EXPECT_TRUE(Comes([&] { return std::ranges::count(requests, L"Square Upper Quay"); }, 3));

@@ -181,7 +181,11 @@ TEST_F(GuiTest, TakesTheShadowOffSlots) {
     auto isDark = [&](size_t column, float degrees) { // beside the first, which has no shadow
         const float angle = degrees * std::numbers::pi_v<float> / 180;
         const int x = 60 + int(std::lround(14 * std::sin(angle))), y = 420 - int(std::lround(14 * std::cos(angle)));
-        return screen.GetPixel(x + int(column) * 50, y) != screen.GetPixel(x, y);
+        auto getLight = [&](int left) {
+            const uint32_t pixel = screen.GetPixel(left, y);
+            return int(pixel >> 16 & 255) + int(pixel >> 8 & 255) + int(pixel & 255);
+        };
+        return getLight(x + int(column) * 50) < getLight(x) - 10;
     };
     for (float angle : {20.f, 110.f, 200.f, 340.f}) EXPECT_TRUE(isDark(1, angle) && !isDark(9, angle)) << angle;
     for (size_t column = 2; column < 8; ++column)

@@ -483,15 +483,12 @@ TEST_F(HudTest, AStoresSignLightsUpUnderTheMouse) {
     Click(head - Math::Vector2{0, 50});
     EXPECT_TRUE(Comes([&] { return visited == Other; }, 3));
 
-    screen.MoveMouse(0, 0);
-    for (auto [permit, isNamed] : {std::pair(L"StallPermit", false), {L"MarketPermit", true}}) {
+    for (auto [permit, names] : {std::pair(L"StallPermit", 1), {L"MarketPermit", 2}}) {
         Tell(FromServer::PlayerStore::Open{Other, Hash(permit), L"Potions"});
-        const int changes = CountChanges({head.x - 100, head.y - 160, head.x + 100, head.y - 20}, [&] {
-            state->objects.FindPlayer(Other)->name += L" of the Harbour";
-            state->store.signChanged(Other);
-            Run();
-        });
-        EXPECT_EQ(changes > 50, isNamed) << "only a large store bears its keeper's name";
+        const auto drawn = ReadDrawn();
+        EXPECT_EQ(
+            std::ranges::count_if(drawn, [](const auto& part) { return part.what.starts_with("\"Pim\""); }), names)
+            << "only a large store bears its keeper's name, too";
     }
 }
 

@@ -40,7 +40,8 @@ TEST_F(CashTest, CollectsPurchasesAndLeavesThemInTheStorage) {
     Click(At(L"CashInventory/Pager/Pager/RightArrowButton"));
     EXPECT_EQ(At(L"CashInventory/Pager/Pager/Page").GetText(), L"2 / 2");
     Click(At(L"CashInventory/Tabs/PresentItem"));
-    for (int times : {1, 2}) Click(At(L"MirvoInventory/CashInventoryButton")), Run(0.1f * float(times));
+    for (int click = 0; click < 2; ++click) Click(At(L"MirvoInventory/CashInventoryButton"));
+    Run();
     Click(At(L"CashInventory/Tabs/BuyItem"));
     EXPECT_EQ(At(L"CashInventory/Pager/Pager/Page").GetText(), L"1 / 2") << "it begins anew";
     Click(At(L"CashInventory/Pager/Pager/RightArrowButton"));

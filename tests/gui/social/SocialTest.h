@@ -60,7 +60,7 @@ protected:
             Comes([&] { return server.partyRooms.IsPresent(StringUtil::ToUtf8(L'_' + hero.Info.CharacterName)); }));
     }
 
-    // Connections are made on other threads, whose time is not ours.
+    // Connections take the time of the machine, not of the game.
     bool Comes(const std::function<bool()>& done) {
         return StageTest::Comes(
             [&] { return done() || (std::this_thread::sleep_for(std::chrono::milliseconds(2)), false); }, 30);
