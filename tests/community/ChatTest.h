@@ -1,8 +1,7 @@
 #pragma once
 
-#include "runtime/config/Config.h"
-#include "runtime/locale/Locale.h"
 #include "tests/practice/PracticeTest.h"
+#include "tests/support/Language.h"
 
 namespace Kesk::Vorxen::Community {
 
@@ -27,8 +26,7 @@ protected:
 
     static void SetUpTestSuite() {
         PracticeTest::SetUpTestSuite();
-        Config::ConfigInstance().Set(L"Locale", L"Language", L"English");
-        Locale::LocaleInstance() = {};
+        Tests::SetLanguage(L"English");
     }
 
     bool Comes(const std::function<bool()>& done) {

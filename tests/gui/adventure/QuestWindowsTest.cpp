@@ -3,8 +3,8 @@
 #include "gui/stageguimodule/quests/QuestGlobal.h"
 #include "net/protocol/stage/Display.h"
 #include "runtime/audio/IAudio.h"
-#include "runtime/config/Config.h"
 #include "tests/gui/adventure/AdventureTest.h"
+#include "tests/support/Language.h"
 #include "tests/support/Shown.h"
 #include "visuals/display/IStage.h"
 
@@ -218,8 +218,7 @@ TEST_F(QuestWindowsTest, AFailedQuestIsTakenAnewWithOneButtonAtTheQuay) {
 }
 
 TEST_F(QuestWindowsTest, AQuestNamesAllThatItAsksForAndGives) {
-    Config::ConfigInstance().Set(L"Locale", L"Language", L"English");
-    Locale::LocaleInstance() = {};
+    SetLanguage(L"English");
     Enter(L"square", Newcomer());
     QuestSystem::Record record;
     record.Objectives = {{L"DefeatNpcs", {.Targets = {Hash(L"Murkle")}, .Count = 4}},
@@ -242,8 +241,7 @@ TEST_F(QuestWindowsTest, AQuestNamesAllThatItAsksForAndGives) {
     EXPECT_EQ(GUI::GetQuestRewardText(quest), L"[Reward]\n" + name(L"BrassRing") + L"\n" + name(L"HealingPotion") +
                                                   L"[5]\n\n[Choose one]\n" + name(L"LanternHelm") +
                                                   L"\n\n0[gold] 8[silver] 0[copper]\n\n450 XP");
-    Config::ConfigInstance().Set(L"Locale", L"Language", L"Korean");
-    Locale::LocaleInstance() = {};
+    SetLanguage(L"Korean");
 }
 
 }

@@ -1,7 +1,6 @@
 #include "gui/core/View.h"
-#include "runtime/config/Config.h"
-#include "runtime/locale/Locale.h"
 #include "tests/gui/core/GuiTest.h"
+#include "tests/support/Language.h"
 
 #include <CEGUI/CEGUI.h>
 
@@ -42,8 +41,7 @@ INSTANTIATE_TEST_SUITE_P(, TextsFitTest, testing::Values(L"English", L"Korean"))
 
 TEST_P(TextsFitTest, InEveryLayout) {
     for (const wchar_t* scheme : {L"Lobby", L"Loading", L"Adventure", L"Ring", L"Pvp"}) MirvoCEGUI::LoadScheme(scheme);
-    Config::ConfigInstance().Set(L"Locale", L"Language", GetParam());
-    Locale::LocaleInstance() = {};
+    Tests::SetLanguage(GetParam());
     std::string clipped;
     for (const auto& file : std::filesystem::directory_iterator(Tests::SourceFolder() / "data/ui2/Layouts")) {
         View layout = GetScreen().Add(file.path().filename().wstring());

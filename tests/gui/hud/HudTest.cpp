@@ -9,7 +9,6 @@
 #include "gui/clientlogic/SkillBook.h"
 #include "gui/clientlogic/item/Inventory.h"
 #include "gui/clientlogic/item/ItemRules.h"
-#include "gui/clientlogic/item/PlayerStore.h"
 #include "gui/core/GUIManager.h"
 #include "gui/core/NormalMsgBox.h"
 #include "gui/slots/CharacterStatus.h"
@@ -32,6 +31,7 @@
 #include "runtime/resource/Resource.h"
 #include "tests/screen/Drawn.h"
 #include "tests/screen/Pixels.h"
+#include "tests/support/Language.h"
 #include "tests/support/Shown.h"
 
 #include <fstream>
@@ -47,12 +47,8 @@ using Numbers = NumberAnimationManager;
 
 // A base of its own, since the first texts are read before a test begins.
 struct InLanguage {
-    explicit InLanguage(const wchar_t* language) { Set(language); }
-    ~InLanguage() { Set(former); }
-    static void Set(const std::wstring& language) {
-        Config::ConfigInstance().Set(L"Locale", L"Language", language);
-        Locale::LocaleInstance() = {};
-    }
+    explicit InLanguage(const wchar_t* language) { Tests::SetLanguage(language); }
+    ~InLanguage() { Tests::SetLanguage(former); }
 
     const std::wstring former = Setting(L"Locale", L"Language", L"Korean");
 };

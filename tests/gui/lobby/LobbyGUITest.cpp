@@ -8,8 +8,8 @@
 #include "net/protocol/Constants.h"
 #include "publisher/GarnoManager.h"
 #include "runtime/config/Config.h"
-#include "runtime/locale/Locale.h"
 #include "tests/gui/core/GuiTest.h"
+#include "tests/support/Language.h"
 #include "tests/support/Shown.h"
 #include "tests/support/Support.h"
 #include "visuals/mirvocegui/Text.h"
@@ -72,7 +72,7 @@ const std::vector<TeamMember> Heroes{
 class LobbyGUITest : public Tests::GuiTest, protected ILobbyGUI::IEventListener {
 protected:
     LobbyGUITest() {
-        SetLanguage(L"English");
+        Tests::SetLanguage(L"English");
         Config::ConfigInstance().Set(L"Lobby", L"Flash", L"0");
         GUIManager::Instance().Init(screen.system);
         screen.session = {};
@@ -89,11 +89,6 @@ protected:
     }
 
     ~LobbyGUITest() override { screen.widgets->GetMessageBoxManager().HideAll(); }
-
-    static void SetLanguage(const std::wstring& language) {
-        Config::ConfigInstance().Set(L"Locale", L"Language", language);
-        Locale::LocaleInstance() = {};
-    }
 
     void Run(float seconds) {
         constexpr float Frame = 1 / 60.0f;
@@ -202,7 +197,7 @@ TEST_F(LobbyGUITest, EveryPageInBothLanguages) {
     Know(&Session::characterSlots, 8);
     Know(&Session::characters, Heroes);
     for (const std::wstring language : {L"English", L"Korean"}) {
-        SetLanguage(language);
+        Tests::SetLanguage(language);
         auto show = [&](const std::string& name, const wchar_t* page) {
             Save(StringUtil::FromUtf8(name) + L'-' + language);
             if (language == L"English") ExpectShown(At(page), "lobby-" + name);

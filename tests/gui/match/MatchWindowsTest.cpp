@@ -14,11 +14,11 @@
 #include "net/protocol/stage/Match.h"
 #include "net/protocol/stage/Objects.h"
 #include "practice/stage/Match.h"
-#include "runtime/config/Config.h"
 #include "stagerenderer/Object.h"
 #include "stagerenderer/StageRenderer.h"
 #include "tests/screen/Pixels.h"
 #include "tests/stage/StageTest.h"
+#include "tests/support/Language.h"
 #include "tests/support/Shown.h"
 #include "visuals/display/IStage.h"
 
@@ -31,10 +31,7 @@ struct Marks : IGuildGUI {
 // The veteran Warden and Tova in blue, against Bram and Nils. The residents stand still; blows are the test's.
 class MatchWindowsTest : public Tests::StageTest {
 protected:
-    MatchWindowsTest() : StageTest({AddMatch, AddResult}) {
-        Config::ConfigInstance().Set(L"Locale", L"Language", L"English");
-        Locale::LocaleInstance() = {};
-    }
+    MatchWindowsTest() : StageTest({AddMatch, AddResult}) { Tests::SetLanguage(L"English"); }
 
     void Open(const wchar_t* stageId, Practice::Match::Limits limits = {}) {
         stage = OpenStage(stageId);

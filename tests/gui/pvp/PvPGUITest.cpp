@@ -10,9 +10,9 @@
 #include "net/protocol/pvp/Connection.h"
 #include "practice/server/PracticeServer.h"
 #include "runtime/audio/IAudio.h"
-#include "runtime/config/Config.h"
 #include "runtime/input/IInputSystem.h"
 #include "tests/screen/GameScreen.h"
+#include "tests/support/Language.h"
 #include "tests/support/Shown.h"
 #include "tests/support/Support.h"
 
@@ -54,8 +54,7 @@ const std::wstring Base = L"PvPRoot/Page/PvPBase/", List = Base + L"PvPRoomList/
 class PvPGUITest : public testing::Test, protected Mirvo::Layers::IJourney {
 protected:
     PvPGUITest() {
-        Config::ConfigInstance().Set(L"Locale", L"Language", L"English");
-        Locale::LocaleInstance() = {};
+        Tests::SetLanguage(L"English");
         server.realTime = false;
         screen.system.input = input.Get();
         screen.system.audio = audio.Get();

@@ -9,9 +9,9 @@
 #include "layers/StageBase.h"
 #include "net/protocol/lobby/Characters.h"
 #include "net/protocol/lobby/Connection.h"
-#include "runtime/config/Config.h"
 #include "tests/stage/StageTest.h"
 #include "tests/support/FindText.h"
+#include "tests/support/Language.h"
 
 #include <thread>
 
@@ -24,10 +24,7 @@ protected:
 
     static constexpr auto Question = L"MirvoVoteApplicationPrograssPopup";
 
-    static void SetUpTestSuite() {
-        Config::ConfigInstance().Set(L"Locale", L"Language", L"English");
-        Locale::LocaleInstance() = {};
-    }
+    static void SetUpTestSuite() { Tests::SetLanguage(L"English"); }
 
     explicit SocialTest(Add features = AddSocial) : StageTest({features}) {
         auto& listed = MirvoBase::DisplayDatabase::Instance().ServerTable.begin()->second;
