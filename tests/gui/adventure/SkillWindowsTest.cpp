@@ -218,6 +218,7 @@ TEST_F(SkillWindowsTest, AWhistleTakesATreatAndCallsAHoundThatObeys) {
     Key(L"ChangeFamiliar");
     Key(L"FamiliarSacrifice");
     EXPECT_FALSE(Me().stage.Find(first));
+    EXPECT_EQ(tamed, std::vector{second});
     EXPECT_TRUE(IsShown(L"VireControl")) << "for the other one";
     Run(4);
     Key(L"FamiliarSacrifice");

@@ -48,6 +48,12 @@ TEST_F(TravelTest, LicencesOpenTheChart) {
     Click(At(Chart + L"KilnButton"));
     Click(At(L"MirvoStageSelectPointButtonMenu/QuickJoin"));
     EXPECT_TRUE(Comes([&] { return std::ranges::count(requests, L"Stage 1"); }, 3));
+
+    const View group = At(L"MirvoStageSelectBase/GroupTab").GetTabButton(0);
+    EXPECT_TRUE(group.IsVisible());
+    state->player.stageLicenses.clear();
+    Key(L"SelectStage");
+    EXPECT_FALSE(group.IsVisible()) << "nothing in it is open";
 }
 
 TEST_F(TravelTest, APrivateRoomInADungeonNeedsAPossibleKey) {

@@ -291,6 +291,14 @@ TEST_F(ViewTest, BreaksLinesAndCountsQuickClicks) {
     screen.Press(Event::Enter);
     screen.Type(L"two more");
     EXPECT_EQ(lines.GetText(), L"one\ntwo");
+    for (View field : {lines, window.At(L"/Field")}) {
+        field.SetText(L"Wren");
+        field.Focus();
+        field.SelectText();
+        screen.Press(Event::Right); // keeps it, and goes on behind it
+        screen.Type(L"s");
+        EXPECT_EQ(field.GetText(), L"Wrens");
+    }
     check.Bind(On::Change, Note(L"check "));
     for (int i = 0; i < 3; ++i) Click(check);
     EXPECT_EQ(heard, L"check check check ");

@@ -449,7 +449,8 @@ TEST_F(LobbyGUITest, HeroesAreChosenAndDeleted) {
     // A free place leads to a new hero.
     screen.Press(CEGUI::Key::ArrowDown);
     screen.Press(CEGUI::Key::ArrowDown);
-    EXPECT_FALSE(At(L"LobbyCharacterSelect/Sign").IsVisible());
+    for (auto part : {L"Sign", L"Equipment"}) EXPECT_FALSE(At(L"LobbyCharacterSelect").At(part).IsVisible());
+    EXPECT_FALSE(At(L"LobbyCharacterSelect/Heroes/CharacterDeleteButton").IsEnabled());
     screen.Press(CEGUI::Key::Return);
     EXPECT_TRUE(At(L"LobbyCharacterMake"));
 
@@ -694,7 +695,8 @@ TEST_F(LobbyGUITest, StartsWithLogosAndGoesOnWithMovies) {
     gui->ChangePage(Page::SelectCharacter);
     gui->Hide(); // during the movie
     EXPECT_FALSE(CEGUI::ImageManager::getSingleton().isDefined("HallBackdrop/Picture")) << "its pictures go with it";
-    Run(0.02f);
+    Skip(2);
+    EXPECT_FALSE(GetScreen().Find(L"LobbyCharacterSelect")) << "nor does it lead on any more";
     gui->Show();
     Skip(2);
     EXPECT_TRUE(At(L"LobbyCharacterSelect")) << "the lobby comes back with the page it had";

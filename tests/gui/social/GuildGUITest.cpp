@@ -148,6 +148,8 @@ TEST_F(GuildGUITest, AMemberSeesMarkAndMatesChangesTheMessageAndLeaves) {
         party->guildLevelUp(L"Tova", id, 5);
         EXPECT_EQ(tova.guild->GuildLevel, level) << "only her own guild has grown";
     }
+    guild->guild.levelChanged(6); // as a mate elsewhere tells in the guild's chat
+    EXPECT_EQ(tova.guild->GuildLevel, 6);
     for (auto [level, width] : {std::pair(4, 82), {3, 51}}) { // the marks of large guilds are wider
         guild->guild.info.GuildLevel = level;
         guild->guild.changed();
@@ -210,6 +212,8 @@ TEST_F(GuildGUITest, AMasterOpensThePageForMarksAndHandsTheGuildOver) {
     EXPECT_TRUE(Comes([&] { return !guild->GetGuildMarkFile(7).empty(); }));
     EXPECT_TRUE(Comes([&] { return aldric.heard.find("!GUILDLEVELUP!7!2") != std::string::npos; }));
     EXPECT_TRUE(Reads(L":The guild has reached level 2!"));
+    Tell(FromServer::KeskGuild::LevelUp{0, 1, 5});
+    EXPECT_EQ(state->objects.FindPlayer(L"Aldric")->guild->GuildLevel, 5) << "his guild grows, too";
     state->inventory.Use({1, 1}); // another one for level 2
     Confirm(L"Guild_LevelUp_Failed_GuildLevelMismatched");
     EXPECT_EQ(state->inventory.GetItemCount(charter), 1);

@@ -1,5 +1,6 @@
 #include "tests/gui/social/SocialTest.h"
 
+#include "Info/InfoDatabase.h"
 #include "gui/clientlogic/Mission.h"
 #include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Guild.h"
@@ -63,9 +64,15 @@ TEST_F(SocialTest, WhatLiesOnAMateIsReadOnTheIconsBesideHim) {
     Say(L".bring Bram");
     Practice::Player& bram = *Me().stage.FindPlayer(L"Bram");
     bram.AddBundle(L"Might", bram);
+    static Database::Info::StateBundleInfo urgent =
+        *Database::DatabaseInstance().stateBundleInfoManager.Retrieve(L"Haste");
+    urgent.sort = 2;
+    state->objects.FindPlayer(L"Bram")->stateBundles[urgent.name.hash] = {&urgent};
     View name = AwaitText(L"MainPartyList", L"Bram");
     Hover(name);
-    Hover(View(name.Get()->getParent()->getParent()).At(L"/Buffs/Icons").Get()->getChildAtIdx(0));
+    const View entry = name.Get()->getParent()->getParent(), might = entry.At(L"/Buffs/Icons").Get()->getChildAtIdx(0);
+    EXPECT_GT(might.GetArea().left, View(entry.At(L"/Urgent").Get()->getChildAtIdx(0)).GetArea().right);
+    Hover(might);
     Run(1);
     EXPECT_TRUE(FindText(GetScreen(), L"Might: attacks hit harder"));
     Save(L"social-mate");
@@ -209,6 +216,7 @@ TEST_F(SocialTest, ALargePartyIsShownInPages) {
     Save(L"social-pages");
     ExpectShown(At(L"MainPartyList"), "social-pages");
     EXPECT_FALSE(FindText(At(L"MainPartyList"), L"Hero9") || At(L"MainPartyList/Page3").IsVisible());
+    EXPECT_EQ(At(L"MainPartyList/Page1").GetProperty(L"SelectedHoverImage"), L"Mirvo/button-selected");
     Run(5);
     EXPECT_FALSE(FindText(At(L"MainPartyList"), L"Plays with the internet café bonus")) << "it is told for a while";
     Click(At(L"MainPartyList/Page2"));
