@@ -14,10 +14,7 @@ CommunityChat::CommunityChat(
         input.SetText(L"");
         entered(typed);
     });
-    input.Bind(On::Escape, [this] {
-        input.SetText(L"");
-        ReleaseKeyboard();
-    });
+    input.Bind(On::Escape, [this] { input.SetText(L""); }); // the window gives the keyboard back
 }
 
 }

@@ -117,7 +117,6 @@ void CChattingEditDlg::OnBlur() {
 
 void CChattingEditDlg::Hide() {
     input.MemorizeLastText();
-    GetRoot().Blur();
     StageDialog::Hide();
 }
 
