@@ -42,7 +42,11 @@ TEST_F(TextureTest, FormatsKeepWhatTheyCanHold) {
         std::ranges::copy(texel, static_cast<char*>(texture->LockRect(0).pBits));
         texture->UnlockRect(0);
         EXPECT_EQ(drawn, GetPixel(*texture, 0, 0)) << format;
-        EXPECT_EQ(texel, std::string_view(static_cast<char*>(texture->LockRect(0).pBits), texel.size()));
+        auto* kept = static_cast<char*>(texture->LockRect(0, D3DLOCK_READONLY).pBits);
+        EXPECT_EQ(texel, std::string_view(kept, texel.size()));
+        kept[0] ^= 1;
+        texture->UnlockRect(0);
+        EXPECT_EQ(drawn, GetPixel(*texture, 0, 0)) << "who only reads changes nothing";
     }
     EXPECT_FALSE(device.CreateTexture(0, 8, 1, 0, D3DFMT_A8R8G8B8, D3DPOOL_MANAGED));
     EXPECT_FALSE(device.CreateTexture(8, 8, 1, 0, D3DFMT_D24S8, D3DPOOL_MANAGED));
