@@ -193,6 +193,19 @@ TEST_F(PlayTest, WhoHasLoadedHasAMinuteToArrive) {
     EXPECT_TRUE(GUIManager::Instance().IsLoadingShown());
 }
 
+TEST_F(PlayTest, WhoseNextIslandIsLostStandsStillUntilHeIsBack) {
+    Go(SquarePage);
+    EnterSquare().stage.MoveOn({StringUtil::Hash(L"NormalScenario"), 1});
+    ASSERT_TRUE(Comes([&] { return FindHero() && !FindHero()->stage.IsSquare(); }));
+    AwaitArrival();
+    server->stage.GetSessions().back().Close();
+    ASSERT_TRUE(Comes([] {
+        View box = CEGUI::System::getSingleton().getDefaultGUIContext().getModalWindow();
+        return box.Find(L"Box/Text").GetText() == VorxenUIForCEGUI::Message(L"SavingHero");
+    }));
+    EXPECT_TRUE(journey->IsLeaving());
+}
+
 // The player plays on; if the server lets him go after all, he comes where he wanted.
 TEST_F(PlayTest, AnErrorOnTheWayOutKeepsHimButForgetsNoDestination) {
     Go(SquarePage);
