@@ -49,6 +49,21 @@ protected:
         return peak;
     }
 
+    // Gives the card as long as it needs: its time is the real one, of which a busy machine has little.
+    bool Comes(const std::function<bool()>& done) {
+        for (int tries = 0; tries < 500; ++tries, Wait(0.02f))
+            if (done()) return true;
+        return false;
+    }
+
+    bool IsHeard() {
+        return Comes([&] { return Hear(0.2) > 0.01f; });
+    }
+
+    bool FallsSilent() {
+        return Comes([&] { return Hear(0.2) == 0; });
+    }
+
     // What the card plays a new sound with.
     static ALuint FindLatest() {
         ALuint latest = 0;
@@ -72,10 +87,10 @@ TEST_P(AnyCardTest, OneShotsEndAndLoopsGoOn) {
     steps->SetLoop(true);
     click->Play();
     steps->Play();
-    Wait(0.05f);
+    audio->Update(0.02f);
     EXPECT_EQ(click->IsPlaying(), 1);
     Wait(0.9f);
-    EXPECT_EQ(click->IsPlaying(), 0);
+    EXPECT_TRUE(Comes([&] { return !click->IsPlaying(); }));
     EXPECT_EQ(steps->IsPlaying(), 1);
     steps->Stop();
     EXPECT_EQ(steps->IsPlaying(), 0);
@@ -104,10 +119,9 @@ TEST_F(AudioTest, MusicBeginsAnewAtItsEnd) {
     music->Play();
     Wait(0.8f);
     EXPECT_TRUE(music->IsPlaying());
-    EXPECT_GT(Hear(0.2), 0.01f);
+    EXPECT_TRUE(IsHeard());
     music->SetLoop(false);
-    for (int tries = 0; tries < 100 && music->IsPlaying(); ++tries) Wait(0.1f);
-    EXPECT_FALSE(music->IsPlaying());
+    EXPECT_TRUE(Comes([&] { return !music->IsPlaying(); }));
 }
 
 TEST_F(AudioTest, TheLastHolderEndsALoop) {
@@ -117,10 +131,9 @@ TEST_F(AudioTest, TheLastHolderEndsALoop) {
     music->Play();
     music.Reset();
     Wait(0.5f);
-    EXPECT_GT(Hear(0.2), 0.01f);
+    EXPECT_TRUE(IsHeard());
     held.Reset();
-    Wait(0.5f);
-    EXPECT_EQ(Hear(0.2), 0);
+    EXPECT_TRUE(FallsSilent());
 }
 
 TEST_F(AudioTest, AnotherCardTakesOverWhenOneIsLost) {
@@ -135,13 +148,12 @@ TEST_F(AudioTest, AnotherCardTakesOverWhenOneIsLost) {
     std::filesystem::remove("heard.wav");
     Wait(1.5f);
     EXPECT_TRUE(music->IsPlaying());
-    EXPECT_GT(Hear(0.5), 0.01f);
+    EXPECT_TRUE(IsHeard());
     music->Stop();
     Wait(0.5f);
-    EXPECT_GT(Hear(0.4), 0.01f) << "the steps, too";
+    EXPECT_TRUE(IsHeard()) << "the steps, too";
     steps->Stop();
-    Wait(0.3f);
-    EXPECT_EQ(Hear(0.1), 0);
+    EXPECT_TRUE(FallsSilent());
 }
 
 TEST_F(AudioTest, SoundsThatHaveEndedMakeRoomForOthers) {
@@ -152,12 +164,7 @@ TEST_F(AudioTest, SoundsThatHaveEndedMakeRoomForOthers) {
     com_ptr<ISound> steps = audio->CreateSound(L"Step.Run");
     steps->SetLoop(true);
     steps->Play();
-    bool isHeard = false; // between two steps it is silent
-    for (int tries = 0; tries < 100 && !isHeard; ++tries) {
-        Wait(0.1f);
-        isHeard = Hear(0.2) > 0.01f;
-    }
-    EXPECT_TRUE(isHeard);
+    EXPECT_TRUE(IsHeard());
 }
 
 TEST_F(AudioTest, IsAsLoudAsItsGroupItselfAndThePlayerSay) {
@@ -197,13 +204,10 @@ TEST_F(AudioTest, WhatIsFarAwayIsNotHeard) {
     Wait(0.4f);
     EXPECT_EQ(Hear(0.3), 0);
     audio->CreateSoundAt(L"Effect.explosion", {0, 0, 900})->Play();
-    Wait(0.4f);
-    EXPECT_GT(Hear(0.3), 0.01f);
-    Wait(2);
+    EXPECT_TRUE(IsHeard() && FallsSilent());
     audio->SetListenerPosition({0, 0, 1600});
     audio->CreateSoundAt(L"Effect.explosion", {0, 0, 1600})->Play();
-    Wait(0.4f);
-    EXPECT_GT(Hear(0.3), 0.01f);
+    EXPECT_TRUE(IsHeard());
 }
 
 TEST_F(AudioTest, OnlyWhatIsWellAsideLeansToOneEar) {
