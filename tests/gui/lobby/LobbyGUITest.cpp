@@ -689,6 +689,8 @@ TEST_F(LobbyGUITest, StartsWithLogosAndGoesOnWithMovies) {
         EXPECT_FALSE(GetScreen().Find(name)) << "a movie leads there";
         Skip(2);
         EXPECT_TRUE(At(name));
+        EXPECT_FALSE(CEGUI::System::getSingleton().getDefaultGUIContext().getModalWindow())
+            << "and leaves it the mouse";
     }
     gui->ChangePage(Page::SelectSquare);
     Skip(2);
