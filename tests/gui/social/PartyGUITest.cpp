@@ -67,6 +67,7 @@ TEST_F(PartyGUITest, AMasterTakesHisPartyIntoAStage) {
     EXPECT_TRUE(At(Rules + L"/PasswordHint").IsVisible()) << "an empty field keeps it";
     EXPECT_EQ(At(Rules + L"/Category.ComboBox").GetChoice(), 3);
     EXPECT_EQ(At(Rules + L"/MemberCount.ComboBox").GetChoice(), 4);
+    At(Rules + L"/Name.EditBox").SetText(L"Uphill"); // which he thinks better of
     Click(At(Rules + L"/Close.Button"));
     EXPECT_FALSE(At(Rules).IsVisible());
     Click(At(Room + L"/Body/ChangeInfo.Button"));

@@ -220,7 +220,7 @@ TEST_F(SocialTest, ALargePartyIsShownInPages) {
     Run(5);
     EXPECT_FALSE(FindText(At(L"MainPartyList"), L"Plays with the internet café bonus")) << "it is told for a while";
     Click(At(L"MainPartyList/Page2"));
-    for (int page : {3, 1, 2}) { // there is no third one
+    for (int page : {3, 0, 1, 2}) { // there is no third one, and no tenth
         EXPECT_EQ(bool(FindText(At(L"MainPartyList"), L"Hero9")), page != 2);
         Key(Format(L"PartyPage %d", page));
     }
