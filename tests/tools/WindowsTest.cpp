@@ -152,6 +152,33 @@ TEST_F(WindowsTest, DefaultBringsTheShippedKeysBack) {
     EXPECT_TRUE(ReadKeyInputs(file) == shipped);
 }
 
+TEST_F(WindowsTest, AFieldTakesOneKeyAfterEnterAndEachAfterAClick) {
+    CKeyBoardDlg keys(L"Tools/KeyOptions.xml");
+    auto& page = *FindAll<ScrollPage>(keys).at(0);
+    const std::vector<Fl_Widget*> parts = FindAll<Fl_Widget>(page);
+    auto isBag = [](const Fl_Widget* part) { return part->label() && part->label() == std::string_view(" Bag"); };
+    const auto bag = std::ranges::find_if(parts, isBag);
+    Fl_Widget &first = *bag[1], &second = *bag[2];
+    auto press = [](Fl_Widget& field, int sign, unsigned scanCode) {
+        XEvent event{};
+        event.xkey.keycode = scanCode + 8;
+        fl_xevent = &event;
+        Fl::e_keysym = sign;
+        field.handle(FL_KEYDOWN);
+        fl_xevent = nullptr;
+    };
+    press(first, 'y', 21);
+    press(first, FL_Enter, 28);
+    press(first, 'j', 36);
+    press(first, 'y', 21);
+    second.handle(FL_PUSH);
+    press(second, 'y', 21);
+    press(second, 'u', 22);
+    Click(keys, "Apply");
+    const std::vector<KeyInput> saved = ReadKeyInputs(L"KeyInput_MirvoClient.xml");
+    EXPECT_EQ(Tests::Join(std::ranges::find(saved, L"Inventory", &KeyInput::CommandLine)->Code), "KEY_J\nKEY_U\n");
+}
+
 TEST_F(WindowsTest, EachPartShowsThatItHasTheKeyboard) {
     MainDialog main;
     main.end();
