@@ -14,12 +14,13 @@ struct CameraTest : RendererTest {
     }
 
     float GetShake(float seconds) {
-        float most = 0;
+        float least = 1e9f, most = -1e9f;
         for (float time = 0; time < seconds; time += 0.004f) {
             renderer->Update(0.004f);
-            most = std::max(most, LookAt().z - Middle.z);
+            least = std::min(least, LookAt().z);
+            most = std::max(most, LookAt().z);
         }
-        return most;
+        return most - least;
     }
 };
 
@@ -107,6 +108,11 @@ TEST_F(CameraTest, EventsSendItAwayAndBack) {
 
     renderer->EventRaised({.Type = 8, .DisplayType = 3, .Position = {0, 0, 1.1f}});
     EXPECT_EQ(GetZoom(), 1.1f);
+    renderer->EventRaised({.Type = 8, .DisplayType = 2, .Position = {20, 0, 0.7f}});
+    renderer->ShowInventory(true);
+    EXPECT_EQ(GetZoom(), 0.7f);
+    EXPECT_AT(LookAt(), 700, 0, 420);
+    renderer->ShowInventory(false);
 
     renderer->DestroyObject(Hero);
     Run(4);
