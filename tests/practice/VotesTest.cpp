@@ -45,12 +45,14 @@ TEST_F(VotesTest, HalfIsNotEnoughAndAVoteEndsWithWhoAskedForIt) {
 TEST_F(VotesTest, ANewRoomTakesThePartyAlong) {
     Player& ori = Enter(Guide());
     stage->Bring(Tova);
+    stage->banned = {L"Wim"};
     auto& moves = Record<FromServer::StageMove>(ori);
     ori.Request(ToServer::RequestVoting{CreateStage, Next, L"ember"});
     server.Step(1);
     EXPECT_EQ(moves.size(), 1);
     ASSERT_TRUE(server.FindStage(L"ember"));
     EXPECT_TRUE(server.FindStage(L"ember")->FindPlayer(L"Tova"));
+    EXPECT_TRUE(server.FindStage(L"ember")->banned.contains(L"Wim"));
 }
 
 // Tova may go everywhere, but leads nobody there.
@@ -96,12 +98,14 @@ TEST_F(VotesTest, AnAnswerInTheLastMomentCounts) {
 TEST_F(VotesTest, WhoIsVotedOutHasNoVoteAndDoesNotComeBack) {
     Player &ori = Enter(Guide()), &una = Enter(Hero(L"Una")), &wim = Enter(Hero(L"Wim"));
     auto &asked = Record<FromServer::VoteStart>(wim), &others = Record<FromServer::VoteStart>(una);
+    auto& results = Record<FromServer::VoteResult>(wim);
     ori.Request(ToServer::RequestVoting{Kick, {}, L"Wim"});
     wim.Request(ToServer::RequestVoting{MissionClear, First});
     EXPECT_TRUE(asked.empty());
     EXPECT_EQ(others.size(), 1);
     una.Request(ToServer::Vote{1});
     ASSERT_TRUE(wim.dismissed);
+    EXPECT_TRUE(asked.size() == 1 && results.size() == 1) << "he reads why he has to go";
     stage->Remove(wim);
     EXPECT_EQ(server.FindStage(First, L"", L"Una"), stage);
     EXPECT_NE(server.FindStage(First, L"", L"Wim"), stage);
