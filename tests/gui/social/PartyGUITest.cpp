@@ -336,6 +336,7 @@ TEST_F(PartyGUITest, AfterALostConnectionTheNextRoomCanStart) {
 TEST_F(PartyGUITest, FriendsAreAddedChattedWithAndRemoved) {
     const std::wstring Messenger = L"MirvoMessenger";
     Veteran().Friends = {L"Borga", L"Dunya"};
+    EXPECT_EQ(GetScreen().Find(Messenger).GetProperty(L"AlwaysOnTop"), L"true") << "over the pages of the ring's lobby";
     Arrive();
     ICommunityRelay& messenger = GetMessenger();
     auto whispers = party->privateMessage.Connect([&](Text name, Text text) { messenger.AddChatLine(name, text); });
