@@ -167,8 +167,7 @@ TEST_P(SilentServerTest, ThePlayerIsToldAndGoesOn) {
     else journey->GoTo(silence.wish);
     std::wstring waiting;
     Comes([&] {
-        View box = CEGUI::System::getSingleton().getDefaultGUIContext().getModalWindow();
-        const std::wstring text = box.Find(L"Box/Text").GetText();
+        const std::wstring text = VorxenUIForCEGUI::GetBoxText();
         if (text == silence.reason) return true;
         if (!text.empty() && !waiting.ends_with(text + L'/')) waiting += text + L'/';
         return false;
@@ -199,10 +198,7 @@ TEST_F(PlayTest, WhoseNextIslandIsLostStandsStillUntilHeIsBack) {
     ASSERT_TRUE(Comes([&] { return FindHero() && !FindHero()->stage.IsSquare(); }));
     AwaitArrival();
     server->stage.GetSessions().back().Close();
-    ASSERT_TRUE(Comes([] {
-        View box = CEGUI::System::getSingleton().getDefaultGUIContext().getModalWindow();
-        return box.Find(L"Box/Text").GetText() == VorxenUIForCEGUI::Message(L"SavingHero");
-    }));
+    ASSERT_TRUE(Comes([] { return VorxenUIForCEGUI::GetBoxText() == VorxenUIForCEGUI::Message(L"SavingHero"); }));
     EXPECT_TRUE(journey->IsLeaving());
 }
 

@@ -6,10 +6,9 @@
 #include "layers/StageBase.h"
 #include "practice/stage/Words.h"
 #include "runtime/audio/IAudio.h"
+#include "tests/support/FindText.h"
 #include "visuals/mirvocegui/MirvoCEGUI.h"
 
-#include <CEGUI/GUIContext.h>
-#include <CEGUI/System.h>
 #include <thread>
 
 namespace Kesk::Tests {
@@ -208,10 +207,7 @@ void StageTest::Type(const std::wstring& text) {
     Step();
 }
 
-std::wstring StageTest::GetBoxText() const {
-    View box = CEGUI::System::getSingleton().getDefaultGUIContext().getModalWindow();
-    return box.Find(L"Box/Text").GetText();
-}
+std::wstring StageTest::GetBoxText() const { return VorxenUIForCEGUI::GetBoxText(); }
 
 void StageTest::GoTo(const Destination& destination) {
     const auto& [place, text, stage] = destination;

@@ -3,6 +3,8 @@
 #include "base/StringUtil.h"
 #include "gui/core/View.h"
 
+#include <CEGUI/GUIContext.h>
+#include <CEGUI/System.h>
 #include <CEGUI/Window.h>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI {
@@ -14,6 +16,12 @@ inline View FindText(View parent, const std::wstring& text) {
     for (size_t i = 0; i < parent.Get()->getChildCount(); ++i)
         if (View found = FindText(parent.Get()->getChildAtIdx(i), text)) return found;
     return {};
+}
+
+// What the box asks or tells that the player has to answer first, or nothing.
+inline std::wstring GetBoxText() {
+    const View box = CEGUI::System::getSingleton().getDefaultGUIContext().getModalWindow();
+    return box.Find(L"Box/Text").GetText();
 }
 
 // The colour of a view's text or picture, as ARGB.

@@ -146,8 +146,7 @@ protected:
     // What stands in the question box, which is closed.
     std::wstring TakeMessage() {
         if (screen.widgets->GetMessageBoxManager().GetActiveMessageBoxCount() == 0) return {};
-        std::wstring text =
-            View(CEGUI::System::getSingleton().getDefaultGUIContext().getModalWindow()).At(L"/Box/Text").GetText();
+        std::wstring text = GetBoxText();
         screen.Press(CEGUI::Key::F1);
         Run(0.02f);
         return text;

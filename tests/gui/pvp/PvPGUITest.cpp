@@ -138,8 +138,7 @@ protected:
     // The text of the next box, which is answered with yes.
     std::wstring Answer(const std::wstring& typed = {}) {
         EXPECT_TRUE(Comes([] { return Boxes().GetActiveMessageBoxCount(); }));
-        View box = CEGUI::System::getSingleton().getDefaultGUIContext().getModalWindow();
-        std::wstring text = box.Find(L"Box/Text").GetText();
+        std::wstring text = GetBoxText();
         screen.Type(typed);
         screen.Press(Event::F1);
         return text;
@@ -405,8 +404,7 @@ TEST_F(PvPGUITest, TheMenuOfAPlayerOffersWhatOneMayDoWithHim) {
 TEST_F(PvPGUITest, WhereAPlainJoinDoesntLeadThePlayerIsAsked) {
     auto asks = [&](const auto& message, int key) {
         Tell(message);
-        View box = CEGUI::System::getSingleton().getDefaultGUIContext().getModalWindow();
-        std::wstring text = box.Find(L"Box/Text").GetText();
+        std::wstring text = GetBoxText();
         screen.Press(key);
         return text;
     };
