@@ -20,6 +20,7 @@ using FromServer::AddMinimapPing, FromServer::DisplayText, FromServer::DisplayTi
 constexpr uint32_t GatePing = 1, StonePing = 2;
 constexpr int32_t Lord = 5; // the kind of boss whose health stands above the field
 constexpr float LongestTime = 3600, ContinueTime = 10;
+constexpr float GateTime = 8;    // for the boss's drops and the glance at the open gate
 constexpr float ResultTime = 12; // after which nothing stands before the scene
 
 // Also one that is still falling.
@@ -125,8 +126,11 @@ void Mission::WatchGate() {
         if (opens) ShowGate(*player);
         auto [x, y, z] = player->position;
         const bool isThere = player->IsAlive() && x >= gate.x && z >= gate.y && x <= gate.z && z <= gate.w;
-        if (isThere && !left) return End(true);
-        if (!std::exchange(waitsAtGate[player->serial], isThere) && isThere)
+        double& sparedUntil = sparedAtGate[player->serial];
+        if (opens || !player->IsAlive()) sparedUntil = stage.timers.GetTime() + GateTime;
+        else if (!isThere) sparedUntil = 0;
+        if (isThere && !left && stage.timers.GetTime() >= sparedUntil) return End(true);
+        if (!std::exchange(waitsAtGate[player->serial], isThere) && isThere && left)
             player->Send(DisplayText{DisplayText::Mission,
                 Locale::LocalizeText(L"$Practice.GateShut$", {{L"Runtime.Count", std::to_wstring(left)}})});
     }

@@ -34,6 +34,7 @@ private:
     int32_t cratesBroken = 0;
     std::map<uint32_t, Math::Vector3> gravestones; // by the serials of the fallen
     std::map<uint32_t, bool> waitsAtGate;          // by serial, while the gate is shut
+    std::map<uint32_t, double> sparedAtGate;       // by serial: until when it takes nobody who stood or fell in it
     uint32_t bounty = 0;                           // for the fallen monsters, paid to each hero at the gate
     bool bossMet = false, gateOpen = false, won = false;
 };

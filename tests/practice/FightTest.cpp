@@ -421,9 +421,12 @@ TEST_F(FightTest, WhoFallsIsShownTheWayToHisGravestoneThenToTheGate) {
     EXPECT_EQ(pings.back().position, gate);
     player.Kill();
     EXPECT_EQ(pings.back().position, grave);
+    player.position = gate;
+    server.Step(9);
     player.Revive(0);
     server.Step(0.1f);
     EXPECT_EQ(pings.back().position, gate);
+    EXPECT_FALSE(stage->over) << "who gets up in it may look around";
 }
 
 TEST_F(FightTest, AnIslandIsWonAtItsGate) {
@@ -437,10 +440,11 @@ TEST_F(FightTest, AnIslandIsWonAtItsGate) {
     Math::Vector3 start = std::exchange(player.position, stage->info.LocationCenters.at(0));
     server.Step(0.1f);
     EXPECT_EQ(told.size(), 1) << "how many monsters are left";
-    player.position = start;
     SayWord(player, L".win");
     server.Step(3);
-    EXPECT_TRUE(cleared.empty());
+    EXPECT_TRUE(cleared.empty()) << "he may fetch what has dropped";
+    player.position = start;
+    server.Step(0.1f);
     EXPECT_EQ(levels.size() + 1, player.character.Info.Level);
     EXPECT_EQ(levels.size(), player.character.SkillPoints);
     EXPECT_FALSE(levels.empty());

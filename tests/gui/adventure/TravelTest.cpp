@@ -362,7 +362,7 @@ TEST_F(TravelTest, WhoComesAfterTheEndSeesHowItWentAndWhatIsOpenToHim) {
     island->Enter(first);
     Practice::SayWord(first, L".win");
     first.position = island->info.LocationCenters.at(0);
-    for (int step = 0; step < 30; ++step) island->Step(0.1f); // the gate opens when the last one has fallen
+    for (int step = 0; step < 120; ++step) island->Step(0.1f); // it takes who stays there
     ASSERT_TRUE(island->over);
     Enter(island, Newcomer());
     ASSERT_TRUE(Comes([&] { return IsShown(L"MissionResultWindow"); }));
