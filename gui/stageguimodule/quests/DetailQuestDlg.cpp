@@ -64,11 +64,11 @@ void CDetailQuestDlg::Update(float seconds) {
 }
 
 void CDetailQuestDlg::OpenQuestDetail(uint32_t quest, Mode from) {
+    next = 0;
     auto described = state.quests.Describe(quest);
     if (!described) return void(state.notices.box(SystemChatText(L"Stage_WrongQuestInfo")));
     hash = quest;
     mode = from;
-    next = 0;
     wasWorking = state.quests.GetQuest(hash);
     selectedReward = -1;
 

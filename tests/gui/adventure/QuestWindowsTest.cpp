@@ -1,3 +1,4 @@
+#include "displaydata/DisplayDatabase.h"
 #include "gui/clientlogic/QuestSystem.h"
 #include "gui/clientlogic/item/ItemRules.h"
 #include "gui/stageguimodule/quests/QuestGlobal.h"
@@ -15,7 +16,7 @@ using QuestWindowsTest = AdventureTest;
 
 constexpr auto QuestLog = L"QuestList/TabControl/Quests/MyQuestList.TListBox";
 
-TEST_F(QuestWindowsTest, HandsInWithAChosenRewardAndIsOfferedTheNext) {
+TEST_F(QuestWindowsTest, HandsInWithAChosenReward) {
     auto& hero = Veteran();
     hero.CompletedQuests = {
         {Hash(L"JellyOnTheSteps"), 1}, {Hash(L"ReedsAndThorns"), 1}, {Hash(L"EmbersForTheSmith"), 1}};
@@ -78,13 +79,49 @@ TEST_F(QuestWindowsTest, HandsInWithAChosenRewardAndIsOfferedTheNext) {
 
     Click(Row(QuestLog, 1, 22));
     Click(At(L"QuestList/Detail.Button"));
-    std::wstring own = At(L"QuestDetails/Info/Name").GetText();
     EXPECT_EQ(At(L"QuestDetails/Repeatable.Text").GetText(), GUI::LabelText(L"QuestGlobal_RepeatQuest"));
-    Run(1.5f);
-    EXPECT_EQ(At(L"QuestDetails/Info/Name").GetText(), own) << "the next one doesn't take its place";
 
     Place({850, 0, 320});
     EXPECT_FALSE(IsShown(L"NpcQuestListWindow") || IsShown(L"QuestDetails")) << "walked away";
+}
+
+TEST_F(QuestWindowsTest, WhoHandsInIsOfferedTheNextOfAChainUnlessHeReadsAnother) {
+    auto& hero = Veteran();
+    auto handIn = [&] {
+        hero.CompletedQuests = {{Hash(L"JellyOnTheSteps"), 1}, {Hash(L"ReedsAndThorns"), 1}};
+        hero.Quests = {{Hash(L"EmbersForTheSmith"), 1}, {Hash(L"NetsToMend"), 0, {1}}};
+        hero.Items.Add(Hash(L"KilnEmber"), 3);
+        Enter();
+        TalkTo(L"Smith");
+        OpenNpcQuest(0);
+        Click(At(L"QuestDetails/Complete.Button"));
+        EXPECT_FALSE(IsShown(L"QuestDetails"));
+    };
+    auto reads = [&](const wchar_t* title) {
+        return IsShown(L"QuestDetails") && At(L"QuestDetails/Info/Name").GetText() == Locale::LocalizeText(title);
+    };
+    handIn();
+    Run(1.5f);
+    EXPECT_TRUE(reads(L"$Quest.TheLockedKiln.Title$"));
+    Save(L"quest-chain");
+
+    handIn();
+    Key(L"MissionInfo");
+    Click(Row(QuestLog, 1, 22));
+    Click(At(L"QuestList/Detail.Button"));
+    Run(1.5f);
+    EXPECT_TRUE(reads(L"$Quest.NetsToMend.Title$")) << "the next one doesn't take its place";
+
+    handIn();
+    auto& texts = MirvoBase::DisplayDatabase::Instance().Quests;
+    auto lost = *texts.Find(Hash(L"TheLockedKiln"));
+    texts.Remove(Hash(L"TheLockedKiln"));
+    Run(1.5f);
+    EXPECT_EQ(GetBoxText(), GUI::SystemChatText(L"Stage_WrongQuestInfo"));
+    Press(Event::Enter);
+    Run(0.5f);
+    EXPECT_EQ(GetBoxText(), L"") << "once is enough";
+    texts.Put(Hash(L"TheLockedKiln"), std::move(lost));
 }
 
 TEST_F(QuestWindowsTest, ASixthTickTakesTheOldestOffTheTracker) {
