@@ -170,10 +170,10 @@ void PvP::BindRooms() {
 void PvP::BindGame() {
     bindings.On<FromServer::StartGame>([&](const auto& m) {
         if (m.Result) return ShowRefusal(L"StartGame", m.Result);
-        Log(Level::Info, L"Pvp::GameStarted() - GameStart()..");
         GUIManager::Instance().SetPvpTeams(m.Teams);
         GUIManager::Instance().SetLoadingPvp(true);
         gui->SetGameStarted();
+        Log(Level::Info, L"Pvp::GameStarted() - GameStart()..");
         journey.MoveTo({m.IpAddress, int(m.Port), m.KeyCode});
     });
     bindings.On<FromServer::RequestIntrusiveGame>(

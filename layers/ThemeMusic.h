@@ -9,15 +9,12 @@ namespace Kesk::Vorxen::Mirvo::Layers {
 class ThemeMusic {
 public:
     void Play(Audio::IAudio& audio) {
-        if (!sound) {
-            Log(Level::Info, L"#$#$#$# Lobby Bgm Created.");
-            sound = audio.CreateStream(L"Bgm.Theme_MainTheme_GuideVocal");
-        }
+        if (sound && sound->IsPlaying()) return Log(Level::Info, L"#$#$#$# Lobby Bgm is still playing.");
+        Log(Level::Info, sound ? L"#$#$#$# Lobby Bgm Started." : L"#$#$#$# Lobby Bgm Created.");
+        if (!sound) sound = audio.CreateStream(L"Bgm.Theme_MainTheme_GuideVocal");
         if (!sound) return;
-        if (sound->IsPlaying()) return Log(Level::Info, L"#$#$#$# Lobby Bgm is still playing.");
         sound->SetLoop(true);
         sound->Play();
-        Log(Level::Info, L"#$#$#$# Lobby Bgm Started.");
     }
 
     void Stop() {

@@ -63,7 +63,9 @@ void Journey::GoOn() {
     case AtRest:
         if (leavesStage) {
             const std::wstring wish = server ? L"MoveStage" : wantsServer ? GetWish(to) : L"GoToLobby";
-            Log(Level::Info, L"%s : 전송 (%s)", wish, (wantsServer ? L"Select" : L"") + wish);
+            if (wantsServer && to == Destination::Stage) Log(Level::Info, L"QuickJoin : 전송 (SelectQuickJoinStage)");
+            else if (server || wantsServer)
+                Log(Level::Info, L"%s : 전송 (%s)", wish, (wantsServer ? L"Select" : L"") + wish);
             ShowWaiting(VorxenUIForCEGUI::Message(wish));
             Await(Leave, 15, silent);
             return Tell<StageBase>(system, L"stage", [](StageBase& stage) { stage.Leave(); });
@@ -95,11 +97,14 @@ void Journey::GoOn() {
             Await(Ask, 15, Text(L"Lobby_TimeOut_DisConnected"));
             return Tell<Lobby3>(system, L"lobby", [this](Lobby3& lobby) { lobby.Join(destination); });
         }
+        if (server && place == Nowhere) Log(Level::Info, L"MirvoModule::MoveStage() - GameStart()..");
         [[fallthrough]];
     case Ask:
         VorxenUIForCEGUI::Boxes().Hide(std::exchange(box, 0));
-        if (server) // nobody shall choose anything else now
+        if (server) { // nobody shall choose anything else now
             for (const wchar_t* layer : {L"lobby", L"pvp"}) system.layerSystem->Hide(layer);
+            Log(Level::Info, L"MirvoMoudle::GameStarted(Fade이팩트시작)");
+        }
         admitted = Clock::now();
         GUIManager::Instance().FadeScreen(ScreenFade::Darken, FadeSeconds);
         fading = true;
@@ -134,9 +139,11 @@ void Journey::Await(Step next, float seconds, const std::wstring& late) {
 
 void Journey::ChangeLayers() {
     auto& layers = *system.layerSystem;
-    Log(Level::Info, L"MirvoMoudle::Run() - StageEnd");
-    Tell<StageBase>(system, L"stage", [](StageBase& stage) { stage.StageEnd(); });
-    Log(Level::Info, L"Stage Closed  by bStageDeleteFlag==true ");
+    if (place != InLobby || !server) { // else there is no stage
+        Log(Level::Info, L"MirvoMoudle::Run() - StageEnd");
+        Tell<StageBase>(system, L"stage", [](StageBase& stage) { stage.StageEnd(); });
+        Log(Level::Info, L"Stage Closed  by bStageDeleteFlag==true ");
+    }
     const bool wantsPvp = destination.place == Destination::Channel || destination.place == Destination::PvpLobby;
     place = server ? InStage : wantsPvp && IsPvpLobbyOpen() ? InPvpLobby : InLobby;
     if (place == InLobby) {
@@ -223,7 +230,6 @@ void Journey::Reached(Step reached) {
 
 void Journey::Admitted(const StageServer& admitting) {
     if (step != Ask || destination.place == Destination::Channel) return; // the wait for it is over
-    Log(Level::Info, L"MirvoMoudle::GameStarted(Fade이팩트시작)");
     if (destination.place == Destination::Square) GUIManager::Instance().SetLoadingPlace(destination.name);
     server = admitting;
     GoOn();
@@ -248,7 +254,6 @@ void Journey::Refused(const std::wstring& text, bool forNow) {
 }
 
 void Journey::MoveTo(const StageServer& next) {
-    Log(Level::Info, L"MirvoModule::MoveStage() - GameStart()..");
     if (step == AtRest || step == Arrive) SetOut({Destination::Stage}, next);
     if (step != Darken) return;
     destination = {Destination::Stage}; // a match goes before any other place

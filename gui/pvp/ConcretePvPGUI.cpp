@@ -159,8 +159,11 @@ void ConcretePvPGUI::UserEntered(const TeamMember& user, uint32_t) {
 }
 
 void ConcretePvPGUI::InformedUserLeaved(const std::wstring& name, uint32_t toRoom) {
-    if (toRoom == NoRoom) channel.guildPlayers.erase(name);
-    if (toRoom == NoRoom ? !channel.RemoveUser(name) : !channel.MoveUser(name, toRoom))
+    if (toRoom == NoRoom) {
+        channel.guildPlayers.erase(name);
+        if (!channel.RemoveUser(name))
+            Log(Level::Data, L"PvpUserListTab::RemoveUser()- Not Exist User In [%s]Tab: %s ", channelUsers.title, name);
+    } else if (!channel.MoveUser(name, toRoom))
         Log(Level::Data, L"PvpGUI::InformedUserLeaved() - Not Exist User in ChannelList : %s ", name);
     ShowUsers();
 }

@@ -33,8 +33,10 @@ public:
     void SetUsers(std::vector<TeamMember> newUsers, std::wstring newOwner = {});
     void ClearUsers() { SetUsers({}); }
 
+    const std::wstring title = tab.GetText();
+
 private:
-    std::wstring title = tab.GetText(), owner;
+    std::wstring owner;
     std::vector<TeamMember> users;
     RowList<std::wstring> rows;
 };

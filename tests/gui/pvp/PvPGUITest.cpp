@@ -370,7 +370,9 @@ TEST_F(PvPGUITest, TabsShowTheGuildsPeopleInTheChannelAndThoseOfTheChosenRoom) {
     expectCounts(L"Channel[1]", L"In room[3]", L"Guild[2]");
     Tell(FromServer::UserEntered{{.CharacterName = L"Tova"}, 1});
     expectCounts(L"Channel[2]", L"In room[2]", L"Guild[2]");
-    Tell(FromServer::UserLeaved{L"Tova", FromServer::NoRoom});
+    Tests::LogLines log;
+    for (int told = 0; told < 2; ++told) Tell(FromServer::UserLeaved{L"Tova", FromServer::NoRoom});
+    EXPECT_EQ(log.Count(L"Not Exist User In [Channel]Tab: Tova"), 1);
     expectCounts(L"Channel[1]", L"In room[2]", L"Guild[1]");
     Tell(FromServer::RoomInfo{
         {.Id = 1}, {{{.CharacterName = L"Nils"}}, {{.CharacterName = L"Bram"}}}, {{.CharacterName = L"Pim"}}});
