@@ -222,7 +222,7 @@ void Party::StartVote(uint32_t asker, const Proposal& proposal) {
     requested.reset();
     question = isOwn ? std::nullopt : std::optional(proposal);
     voteStarted({isOwn, kind->describe(proposal, state.place.location.Level), LocalizeText(kind->question)});
-    const bool decidesAlone = isOwn && members.empty() && !state.place.IsPvp();
+    decidesAlone = isOwn && members.empty() && !state.place.IsPvp();
     if (!decidesAlone) state.notices.Info(SystemChatText(kind->announcement));
     if (agrees) Vote(true);
 }
@@ -238,7 +238,7 @@ void Party::VoteResult(int yes, int no) {
     Log(Level::Info, L"y:%d n:%d", yes, no);
     EndVote();
     if (yes > no && candidate == state.player.name) votedOut.Begin(5);
-    if (yes + no < 2) return; // nobody else was asked
+    if (decidesAlone) return;
     state.notices.Info(SystemChatText(L"Stage_Vote_Completed"));
     state.notices.Info(
         Format(L"%s%d\t%s%d", SystemChatText(L"Stage_Vote_Ok"), yes, SystemChatText(L"Stage_Vote_Cancel"), no));

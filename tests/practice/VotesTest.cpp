@@ -40,6 +40,11 @@ TEST_F(VotesTest, HalfIsNotEnoughAndAVoteEndsWithWhoAskedForIt) {
     EXPECT_EQ(results.size(), 2);
     EXPECT_EQ(results.back().yes, 0) << "nothing is decided";
     EXPECT_FALSE(una.onward);
+    Player &wim = Enter(Hero(L"Wim")), &bo = Enter(Hero(L"Bo"));
+    una.Request(ToServer::RequestVoting{Kick, {}, L"Wim"});
+    stage->Remove(bo);
+    server.Step(0.1f);
+    EXPECT_FALSE(wim.dismissed) << "by one voice";
 }
 
 TEST_F(VotesTest, ANewRoomTakesThePartyAlong) {

@@ -112,10 +112,11 @@ private:
         else if (Votes* asker = FindAsker()) asker->ballot->answers.erase(player.serial);
     }
 
-    // No answer is a no. Nothing is decided when the asker leaves.
+    // No answer is a no. Nothing is decided when the asker leaves, and nobody throws another out alone.
     void End(bool counts) {
         Ballot ended = *std::exchange(ballot, {});
-        if (!counts) return Tell(ended, FromServer::VoteResult{});
+        if (!counts || (ended.subject.type == Kick && ended.answers.size() < 2))
+            return Tell(ended, FromServer::VoteResult{});
         auto yes = ended.Count(true), no = uint16_t(ended.answers.size() - yes);
         Tell(ended, FromServer::VoteResult{yes, no});
         if (yes > no && !CarryOut(ended)) player.Refuse(Errors::ErrorCode(L"UnableToJoinStage"));

@@ -127,7 +127,8 @@ TEST_F(PartyTest, EachKeepsHisNumberAndWhoComesGetsAFreeOne) {
 }
 
 TEST_F(PartyTest, AKickVoteSaysWhetherHeStays) {
-    for (auto [yes, text] : {std::pair(1, L"Stage_Vote_KickFailed"), {2, L"Stage_Vote_KickPassed"}}) {
+    for (auto [yes, text] :
+        {std::pair(0, L"Stage_Vote_KickFailed"), {1, L"Stage_Vote_KickFailed"}, {2, L"Stage_Vote_KickPassed"}}) {
         Asks(Me, {Party::Proposal::Kick, {}, L"Finn"});
         lines.clear();
         server.Tell(FromServer::VoteResult{uint16_t(yes), 1});
