@@ -174,7 +174,7 @@ void OwnGuild::MemberLevelUp(Text name, uint16_t level) {
 }
 
 void OwnGuild::GradeChanged(Text name, Text target, int grade) {
-    if (!HasGrade(grade)) return;
+    if (!HasGrade(grade) || IsMaster(target)) return;
     std::wstring gradeName = info.Grade[size_t(grade)].GradeName;
     if (target == ownName) {
         info.MyGrade = uint8_t(grade);
@@ -196,7 +196,7 @@ void OwnGuild::GradeNameChanged(Text name, int grade, Text gradeName) {
 }
 
 void OwnGuild::GradeAuthChanged(Text name, int grade, int authority) {
-    if (!HasGrade(grade)) return;
+    if (!HasGrade(grade) || (grade == MasterGrade && !IsMaster(name))) return;
     info.Grade[size_t(grade)].Authority = uint8_t(authority);
     PostGuildNotice(L"$UI.Global.SystemChat.Guild_ModifyGrade$",
         {{L"Runtime.UserName", name}, {L"Runtime.GradeName", info.Grade[size_t(grade)].GradeName}});
@@ -240,7 +240,7 @@ void OwnGuild::MemberLeftGuild(Text name) {
 }
 
 void OwnGuild::MemberKicked(Text name, Text target) {
-    if (target.empty()) return;
+    if (target.empty() || IsMaster(target)) return;
     RemoveMember(target);
     PostGuildNotice(
         L"$UI.Global.SystemChat.Guild_KickedUser$", {{L"Runtime.UserName1", name}, {L"Runtime.UserName2", target}});

@@ -56,6 +56,7 @@ public:
 private:
     std::vector<ControlMessageParser::Row> ListControlMessages();
     bool GradeMay(uint8_t grade, KeskGuildInfo::Right right) const;
+    bool IsMaster(Text name) const { return StringUtil::EqualNoCase(name, info.MasterName); }
     bool HasGrade(int grade) const { return size_t(grade) < info.Grade.size(); }
     void PostGuildNotice(const wchar_t* key, Locale::Parameters::Values values = {});
     void RemoveMember(Text name);

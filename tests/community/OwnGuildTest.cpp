@@ -46,11 +46,12 @@ protected:
 };
 
 TEST_F(OwnGuildTest, AChangeNeedsTheRightToIt) {
-    const struct {
+    struct Change {
         const char *text, *denied, *allowed;
         const wchar_t* told;
         std::function<bool()> done;
-    } changes[] = {
+    };
+    const Change changes[] = {
         {"\bLEVELUP\b8", "Mallory", "Lena", L"Lena has gained a level.",
             [&] { return guild.FindMember(L"Lena")->Level == 8; }},
         {"\bCHANGEGUILDLEVEL\b2", "Mallory", "Lena", L"The guild has reached level 2!",
@@ -73,9 +74,9 @@ TEST_F(OwnGuildTest, AChangeNeedsTheRightToIt) {
         {"\bCHANGEGUILDMASTER\bAnna", "Lena", "Kate", L"Guild_ChangeMaster_Succeed",
             [&] { return guild.IsGuildMaster() && guild.May(KeskGuildInfo::Kick); }},
         {"\bLEAVE", "Mallory", "Lena", L"Lena has left the guild.", [&] { return !guild.FindMember(L"Lena"); }},
-        {"\bKICKED\bAnna", "Lena", "Kate", L"Guild_KickedGuild", [&] { return !guild.HasGuild(); }},
     };
-    for (const auto& [text, denied, allowed, told, done] : changes) {
+    auto expect = [&](const Change& change) {
+        const auto& [text, denied, allowed, told, done] = change;
         for (const std::string& nick : {'_' + std::string(denied), 'x' + std::string(allowed)}) {
             Tell(nick, text);
             EXPECT_FALSE(done()) << nick << text;
@@ -85,7 +86,13 @@ TEST_F(OwnGuildTest, AChangeNeedsTheRightToIt) {
         EXPECT_TRUE(done()) << text;
         EXPECT_TRUE(std::ranges::count(notices, told)) << text << Tests::Join(notices);
         notices.clear();
-    }
+    };
+    for (const Change& change : changes) expect(change);
+
+    for (auto text : {"\bKICKED\banna", "\bCHANGEGRADE\bAnna\b4", "\bCHANGEGRADEAUTH\b0\b0"}) Tell("_Kate", text);
+    EXPECT_TRUE(guild.IsGuildMaster() && guild.May(KeskGuildInfo::Kick)) << "whatever rights Kate has";
+    guild.ChangeGuildMaster(L"Kate");
+    expect({"\bKICKED\bAnna", "Lena", "Kate", L"Guild_KickedGuild", [&] { return !guild.HasGuild(); }});
 }
 
 TEST_F(OwnGuildTest, MatesAreSeenComingAndGoing) {
