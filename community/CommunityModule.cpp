@@ -163,10 +163,12 @@ void CommunityModule::DenyInvite(Text name, InviteDenial denial) {
     irc.SendMessage(ToNick(name), controls.Build(L"INVITEDENY", int(denial)));
 }
 
-bool CommunityModule::MayAnswer() {
-    auto now = std::chrono::steady_clock::now();
-    if (lastAnswer && now - *lastAnswer < answerPause) return false;
-    lastAnswer = now;
+// A friend may ask twice in a row: he forgets who is here when his connection breaks.
+bool CommunityModule::MayAnswer(Text friendName) {
+    const auto now = std::chrono::steady_clock::now(), since = friendName.empty() ? now : now - answerPause;
+    auto& next = nextAnswers[friendName];
+    if (next > now) return false;
+    next = std::max(next, since) + answerPause;
     return true;
 }
 

@@ -62,6 +62,7 @@ public:
         virtual void FriendAdded(Text /*name*/) {}
         virtual void FriendOnline(Text /*name*/) {}
         virtual void GuildLevelUp(Text /*name*/, int /*guildId*/, uint8_t /*level*/) {}
+        virtual bool MayAskOnline(Text /*name*/) { return false; } // whether the player is here
 
     protected:
         ~IEventListener() = default;
@@ -121,9 +122,9 @@ public:
 
     PlayerInfo user; // the local player, as the others see him
 
-    // Anybody can make the client answer, and a server throws out who sends too many lines. So it answers once in this
-    // time, and drops what else is asked.
-    std::chrono::steady_clock::duration answerPause = std::chrono::seconds(1);
+    // Anybody can make the client answer, and a server throws out who sends too many lines. So in this time each friend
+    // gets one answer, and all others one together; what else is asked is dropped.
+    std::chrono::steady_clock::duration answerPause = std::chrono::seconds(3);
 
 private:
     enum class Entering { No, Creating, Joining, Invited };
@@ -136,7 +137,7 @@ private:
     void SendAsOwner(Text text);
     void Notify(Text name, Text text);
     void DenyInvite(Text name, InviteDenial denial);
-    bool MayAnswer();
+    bool MayAnswer(Text friendName = {});
 
     // In CommunityModuleEvents.cpp.
     std::vector<ControlMessageParser::Row> ListControlMessages();
@@ -174,7 +175,8 @@ private:
     IRCC::IRC irc{*this};
     const ControlMessageParser controls{L'!', ListControlMessages()};
     bool registered = false;
-    std::optional<std::chrono::steady_clock::time_point> lastRetry, lastAnswer;
+    std::optional<std::chrono::steady_clock::time_point> lastRetry;
+    std::map<std::wstring, std::chrono::steady_clock::time_point, StringUtil::NameOrder> nextAnswers; // by friend
 
     std::optional<std::wstring> queriedName;
     std::set<std::wstring, StringUtil::NameOrder> addressed; // if they are offline, the player is told

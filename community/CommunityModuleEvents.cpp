@@ -48,7 +48,7 @@ std::vector<ControlMessageParser::Row> CommunityModule::ListControlMessages() {
         {L"FRIENDONLINE", anybody, [this](Text sender, const Arguments&) { listener.FriendOnline(sender); }},
         {L"ISONLINE", anybody,
             [this](Text sender, const Arguments&) {
-                if (MayAnswer()) Notify(sender, controls.Build(L"FRIENDONLINE"));
+                if (listener.MayAskOnline(sender) && MayAnswer(sender)) Notify(sender, controls.Build(L"FRIENDONLINE"));
             }},
         {L"GUILDLEVELUP", anybody,
             [this](Text sender, int guildId, uint8_t level) { listener.GuildLevelUp(sender, guildId, level); }},
@@ -89,10 +89,7 @@ void CommunityModule::Closed() {
 void CommunityModule::MSG_Error(Text text) {
     Log(Level::Info, L"[CommunityModule::MSG_Error] [Error!] %s", text);
     size_t colon = text.find(L':');
-    if (colon == text.npos || !text.substr(colon + 1).starts_with(L"Closing Link")) {
-        if (!IsJoined() && !IsEntering()) listener.RequestFailed(L"Party_CommunityModule_Error"); // else Closed tells
-        return;
-    }
+    if (colon == text.npos || !text.substr(colon + 1).starts_with(L"Closing Link")) return; // Closed tells
 
     // Logs in again, but once a minute at most: after that EnsureConnected does it.
     irc.Close();
@@ -132,8 +129,9 @@ void CommunityModule::MSG_ERR(int code, Text text) {
     if (key) listener.RequestFailed(key);
 }
 
+// Here the server repeats what the player has typed, whether or not a hero may be called that.
 void CommunityModule::MSG_NoSuchNick(Text nick) {
-    const std::wstring name = FromNick(nick);
+    const std::wstring name = nick.substr(!nick.empty());
     if (queriedName && StringUtil::EqualNoCase(*queriedName, name))
         listener.UserSearched(*std::exchange(queriedName, {}), false);
     else if (addressed.erase(name)) listener.UserAbsent(name);
@@ -141,7 +139,7 @@ void CommunityModule::MSG_NoSuchNick(Text nick) {
 
 void CommunityModule::MSG_WhoisUser(Text nick) {
     queriedName.reset();
-    listener.UserSearched(FromNick(nick), true);
+    listener.UserSearched(nick.substr(!nick.empty()), true);
 }
 
 void CommunityModule::MSG_Notice(Text nick, Text text) {
@@ -218,7 +216,8 @@ void CommunityModule::MSG_Names(Text channel, const std::vector<IRCC::ChannelMem
 }
 
 void CommunityModule::MSG_Join(Text channel, Text nick) {
-    if (!IsRoom(channel) || FromNick(nick).empty()) return;
+    if (!IsRoom(channel)) return;
+    if (FromNick(nick).empty()) return owner ? irc.Kick(channel, nick, true) : void(); // unseen, he would take a place
     if (owner) irc.SendMessage(nick, controls.Build(L"SECRETROOM", room.locked, room.key, room.maxUsers));
     SendUserInfo();
     SendLicenses();

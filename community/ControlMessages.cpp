@@ -5,6 +5,18 @@
 
 namespace Kesk::Vorxen::Community {
 
+static bool IsUnseen(wchar_t unit) {
+    auto between = [unit](wchar_t first, wchar_t last) { return first <= unit && unit <= last; };
+    return unit <= L' ' || between(0x7F, 0xA0) || between(0x2000, 0x206F) ||
+           std::wstring_view(L"\u00AD\u115F\u1160\u1680\u2800\u3000\u3164\uFEFF\uFFA0").find(unit) !=
+               std::wstring_view::npos;
+}
+
+std::wstring FromNick(const std::wstring& nick) {
+    const std::wstring name = nick.starts_with(L'_') ? nick.substr(1) : L"";
+    return StringUtil::ToNarrow(name).size() <= MaxNameLength && std::ranges::none_of(name, IsUnseen) ? name : L"";
+}
+
 bool ControlMessageParser::Parse(const std::wstring& sender, const std::wstring& text) const {
     if (sender.empty()) return false;
     Arguments fields = StringUtil::Split(text.substr(!text.empty()), mark);

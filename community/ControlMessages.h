@@ -7,9 +7,10 @@
 
 namespace Kesk::Vorxen::Community {
 
-// On IRC an underscore stands before a character's name. Other users' names are empty here, and nobody hears them.
+// On IRC an underscore stands before a character's name. Other users' names are empty here, and nobody hears them. A
+// nick that is longer than such a name, or has blanks or unseen signs, is no character's: it could be a whole sentence.
 inline std::wstring ToNick(const std::wstring& name) { return L'_' + name; }
-inline std::wstring FromNick(const std::wstring& nick) { return nick.starts_with(L'_') ? nick.substr(1) : L""; }
+std::wstring FromNick(const std::wstring& nick);
 
 // The words with which both connections log in.
 constexpr auto IrcUser = L"mirvo", IrcRealname = L"player";

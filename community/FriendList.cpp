@@ -81,6 +81,11 @@ void FriendList::Reset() {
     wasReset();
 }
 
+bool FriendList::IsReferencedBy(Text name) {
+    Request();
+    return !come || referenced.contains(name);
+}
+
 void FriendList::AddFriend(Text name) {
     using namespace MirvoBase;
     if (!IsAllowedName(name) || !IsValidTextLength(name, 4, 16) || !IsAllowedCharacters(name, AllCharacters))

@@ -49,6 +49,9 @@ public:
     bool IsBlocked(Text name) const { return std::ranges::any_of(blocked, StringUtil::IsNamed(name)); }
     bool HasCome() const { return come; }
 
+    // Whether he has the character as a friend. Everybody may, until the lists have come.
+    bool IsReferencedBy(Text name);
+
     // What came over IRC.
     void Connected();
     void Disconnected(); // nobody knows who is online now

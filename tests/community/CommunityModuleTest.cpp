@@ -116,7 +116,7 @@ TEST_F(CommunityModuleTest, ATitleOfTheLeadersNameFollowsTheLeader) {
     EXPECT_EQ(room.maxUsers, 5);
     bob.module.Join(room, L"");
     ASSERT_TRUE(Hears(bob, L"master Anna"));
-    Forger watcher(server.partyRooms, "watcher");
+    Forger watcher(server.partyRooms, "_Watcher");
     watcher.Say("JOIN " + StringUtil::ToNarrow(bob.module.GetRoom().channel));
     ann.module.Part();
     ASSERT_TRUE(Comes([&] { return bob.module.IsRoomOwner(); }));
@@ -181,13 +181,14 @@ TEST_F(CommunityModuleTest, StrangersAreNotHeard) {
     const std::string channel = StringUtil::ToNarrow(bob.module.GetRoom().channel);
     const size_t before = bob.events.size();
     Forger(server.partyRooms, "_Mallory").Say("PRIVMSG " + channel + " :from outside");
-    for (auto nick : {"x", "xAnna", "_"}) {
+    for (auto nick : {"x", "xAnna", "_", "_Give\u00A0gold", "_GiveMeAllYourGold"}) {
         Forger stranger(server.partyRooms, nick);
         stranger.Say("JOIN " + channel);
         for (const std::string& target : {std::string("_무쇠손"), channel})
             stranger.Say("PRIVMSG " + target + " :Trade your gold to me");
         stranger.Say("JOIN #trap");
         stranger.Say("INVITE _무쇠손 :#trap");
+        EXPECT_TRUE(Comes([&] { return server.partyRooms.Find(channel)->members.size() == 2; })) << "he is sent away";
     }
     ann.module.SendPrivate(L"무쇠손", L"did you hear?");
     ASSERT_TRUE(Hears(bob, L"Anna whispers did you hear?"));
@@ -287,8 +288,10 @@ TEST_F(CommunityModuleTest, OnlyAWhisperToNobodyIsAnError) {
     ann.module.QueryUser(L"Tova");
     EXPECT_TRUE(Hears(ann, L"found Tova 1"));
     EXPECT_EQ(ann.Count(L"Nobody is absent"), 0);
-    ann.module.SendPrivate(L"Nobody", L"hello?");
-    EXPECT_TRUE(Hears(ann, L"Nobody is absent"));
+    for (auto name : {L"Nobody", L"NobodyOfSuchAName"}) {
+        ann.module.SendPrivate(name, L"hello?");
+        EXPECT_TRUE(Hears(ann, std::wstring(name) + L" is absent"));
+    }
 }
 
 TEST_F(CommunityModuleTest, AWhisperArrivesOrBringsTheConnectionBack) {
@@ -330,23 +333,23 @@ TEST_F(CommunityModuleTest, ALostConnectionIsToldWhenItCostsARoom) {
     auto create = [&] { module.Create({.title = L"abcd"}); };
     auto sit = [&] { create(), Comes([&] { return module.IsJoined(); }); };
     auto cut = [&] { server.partyChat.GetSessions().clear(); };
+    auto shutDown = [&] {
+        for (auto& session : server.partyChat.GetSessions()) session.Send("ERROR :Server going down");
+        cut();
+    };
     const struct {
         const char* name;
         std::function<void()> begin, end;
         bool told;
     } cases[] = {
         {"idle", [] {}, cut, false},
+        {"idle when it shuts down", [] {}, shutDown, false},
         {"listing", [&] { module.RequestRoomList(); }, cut, false},
         {"creating", create, cut, true},
         {"joining", [&] { module.Join({.channel = L"#far"}, L""); }, cut, true},
         {"in a room", sit, cut, true},
         {"starting", [&] { sit(), module.Lock(true), module.PrepareStart(true); }, cut, true},
-        {"shut down", sit,
-            [&] {
-                for (auto& session : server.partyChat.GetSessions()) session.Send("ERROR :Server going down");
-                cut();
-            },
-            true},
+        {"shut down", sit, shutDown, true},
         {"his own wish", sit, [&] { module.Disconnect(); }, false},
     };
     for (const auto& [name, begin, end, told] : cases) {

@@ -57,6 +57,12 @@ TEST_F(FriendListTest, AFriendIsSeenComingGrowingAndGoing) {
     };
     ASSERT_TRUE(Comes([&] { return isSeen(true, 1); }));
     EXPECT_TRUE(ann.Reads(L"Succeed_AddFriend", L"Bobo"));
+    Forger stranger(server.partyRooms, "_Mallory"), cid(server.partyRooms, "_Cidi");
+    cid.Say("NOTICE _Bobo :!FRIENDADDED");
+    for (Forger* asker : {&stranger, &cid}) asker->Say("NOTICE _Bobo :!ISONLINE");
+    EXPECT_TRUE(Comes([&] { return cid.heard.find("!FRIENDONLINE") != std::string::npos; }))
+        << "when Anna has asked, too";
+    EXPECT_EQ(stranger.heard.find("!FRIENDONLINE"), std::string::npos);
     bob.party.SetLocalPlayer({.level = 2});
     EXPECT_TRUE(Comes([&] { return isSeen(true, 2) && ann.Reads(L"LevelupFriend", L"Bobo"); }));
     bob.lobby.Send(ToServer::DeselectCharacter{});
