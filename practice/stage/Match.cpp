@@ -162,7 +162,7 @@ void Match::End(uint16_t winner) {
         if (!player->entered) continue;
         bool won = player->team == winner;
         if (!player->spectator && contested) {
-            ++(won ? player->character.Wins : player->character.Losses);
+            if (winner) ++(won ? player->character.Wins : player->character.Losses);
             Reward(*player, won ? 30 : 10, false);
         }
         player->Send(FromServer::MissionClear{won, GetTime()});

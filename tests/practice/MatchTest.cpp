@@ -61,7 +61,7 @@ TEST_F(MatchTest, ABattlegroundEndsAtItsGoalOrWhenItsTimeIsUp) {
             const int kills = int(std::ranges::count_if(fallen, [&](int victim) { return victim != team; }));
             EXPECT_EQ(hero.Wins, winner == team);
             EXPECT_EQ(hero.Money, money + uint32_t(10 * kills));
-            EXPECT_EQ(hero.Losses, winner >= 0 && winner != team);
+            EXPECT_EQ(hero.Losses, winner > 0 && winner != team);
             const uint32_t spent = hero.Info.PvpLevel > 1 ? GetData().statusInfoManager.ExpTable.at(0)[0] : 0;
             EXPECT_EQ(hero.Info.PvpExp + spent, 10 * kills + (winner < 0 ? 0 : winner == team ? 30 : 10));
             EXPECT_TRUE(told->empty() || told->front().success == (winner == team));
