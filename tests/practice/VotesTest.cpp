@@ -137,6 +137,7 @@ TEST_F(VotesTest, ARematchLeavesOutWhoDoesNotWantItAndNeedsBothTeams) {
         EXPECT_EQ(una.dismissed, fights);
         EXPECT_EQ(errors.size(), 1) << "he reads why there is none";
     }
+    EXPECT_NE(errors.front().errorstring, L"");
     EXPECT_TRUE(wim.onward && !una.onward);
 }
 

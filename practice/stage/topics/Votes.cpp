@@ -1,5 +1,7 @@
+#include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Party.h"
 #include "practice/stage/Topic.h"
+#include "runtime/locale/Locale.h"
 
 namespace Kesk::Vorxen::Practice {
 
@@ -153,7 +155,8 @@ private:
         std::set<uint16_t> teams;
         for (auto [serial, answer] : vote.answers)
             if (answer == true) teams.insert(stage.FindPlayer(serial)->team);
-        if (teams.size() < 2) return false;
+        if (teams.size() < 2)
+            return player.Send(FromServer::Error{0, Locale::LocalizeText(L"$Practice.NoOpponent$")}), true;
         for (auto [serial, answer] : vote.answers)
             if (answer != true) Dismiss(*stage.FindPlayer(serial));
         return stage.MoveOn(stage.location);
