@@ -68,8 +68,9 @@ void PvpRoom::ResetReady() {
         if ((member.ready = !member.connection)) Tell(PvpAnswer::Ready{member.GetName(), true});
 }
 
-void PvpRoom::Balance() {
-    if (IsPlaying()) return;
+std::vector<const Character*> PvpRoom::Balance() {
+    std::vector<const Character*> gone;
+    if (IsPlaying()) return gone;
     uint32_t sizes[] = {CountSettled(BlueTeam), CountSettled(RedTeam)};
     std::vector<std::wstring> names{Bram.name, Tova.name, Nils.name};
     std::ranges::stable_partition(names, [&](const auto& name) { return name == info.Owner; });
@@ -84,8 +85,12 @@ void PvpRoom::Balance() {
         if (!member && isNeeded) Add({realm.characters.Find(name), nullptr, team, true, true});
         if (!member) continue;
         if (isNeeded || name == info.Owner) Move(*member, team);
-        else Remove(name);
+        else {
+            gone.push_back(member->character);
+            Remove(name);
+        }
     }
+    return gone;
 }
 
 uint32_t PvpRoom::GetObstacle() const {

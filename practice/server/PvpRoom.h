@@ -43,7 +43,7 @@ public:
     void Remove(const std::wstring& name);
     void Move(Member& member, uint32_t team);
     void ResetReady();
-    void Balance();
+    std::vector<const Character*> Balance(); // gives the stand-ins who have gone
 
     // The StartGame result that keeps the game from starting, or 0.
     uint32_t GetObstacle() const;

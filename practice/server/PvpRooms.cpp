@@ -167,7 +167,8 @@ void PvpRooms::Invite(const Resident& resident, uint32_t id) {
 }
 
 void PvpRooms::Settle(PvpRoom& room) {
-    room.Balance();
+    for (const Character* standIn : room.Balance())
+        TellEverybody(PvpAnswer::UserEntered{standIn->Describe(), room.info.Id});
     auto isEager = [](const PvpRoom::Member& member) { return member.connection && member.ready; };
     if (FindResident(room.info.Owner) && std::ranges::any_of(room.members, isEager) && !room.GetObstacle())
         room.Start(room.info.Map);
