@@ -68,6 +68,7 @@ public:
 
     // Answers to what was asked of the server.
     Signal<bool> connected; // or not
+    Signal<> requestFailed; // before the message that says why
     Signal<const Rooms&> roomsListed;
     Signal<const PlayerInfo&> roomUser;
     Signal<Text, bool> userSearched;

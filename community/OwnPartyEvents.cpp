@@ -23,6 +23,7 @@ void OwnParty::Closed() {
 
 void OwnParty::RequestFailed(Text key) {
     if (!community.IsEntering() && !community.IsJoined()) invitees.clear(); // the room for them was refused
+    requestFailed();
     message(key, {});
 }
 

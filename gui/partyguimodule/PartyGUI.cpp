@@ -22,10 +22,8 @@ PartyGUI::PartyGUI() : party(Net::ClientHolder::Instance().GetLobbyClient()) {
         }),
         party.notice.Connect([this](Text line) { roomWindow.AddChatLine(line, Constants::SystemChat); }),
         party.roomChat.Connect([this](Text sender, Text text) { RoomChat(sender, text); }),
-        party.message.Connect([this](Text key, const auto& values) {
-            previewWindow.Hide();
-            ShowMessage(key, values);
-        }),
+        party.message.Connect([this](Text key, const auto& values) { ShowMessage(key, values); }),
+        party.requestFailed.Connect([this] { previewWindow.Hide(); }),
         party.connected.Connect([this](bool success) {
             if (!listWindow.IsVisible()) return;
             if (success) party.community.RequestRoomList();

@@ -188,6 +188,9 @@ TEST_F(PartyGUITest, TheListTellsWhoMayComeAndIsNotAskedTooOften) {
     EXPECT_FALSE(At(L"PatryPlayerPreviewWindow").IsVisible()) << "it shows them for a few seconds";
     RightClick(FindText(At(List), L"First steps, all welcome"));
     EXPECT_TRUE(At(L"PatryPlayerPreviewWindow").IsVisible()) << "each time";
+    party->party.CanJoin(nullptr);
+    Confirm(L"Party_Join_Failed_NotSelectParty");
+    EXPECT_TRUE(At(L"PatryPlayerPreviewWindow").IsVisible()) << "what he asked for hasn't failed";
 
     party->party.roomsListed(std::vector<CommunityRoomInfo>{
         {.channel = L"#1", .title = L"Anybody", .category = 1, .userCount = 1, .maxUsers = 4},
