@@ -154,7 +154,7 @@ void CommunityModule::Invite(Text name) {
 void CommunityModule::AnswerInvite(bool accept) {
     auto answered = std::exchange(invitation, {});
     if (!answered || IsJoined()) return;
-    if (!accept) return DenyInvite(answered->inviter, Declined);
+    if (!accept || IsEntering()) return DenyInvite(answered->inviter, accept ? AlreadyInRoom : Declined);
     Join({.channel = answered->channel}, L"");
     if (IsEntering()) entering = Entering::Invited;
 }

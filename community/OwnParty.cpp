@@ -120,7 +120,7 @@ void OwnParty::OpenRoomForInvitees() {
 }
 
 void OwnParty::AnswerInvite(bool accepts) {
-    if (accepts && joined) Refuse(L"Party_InviteParty_TagetPlayerIsJoined");
+    if (accepts && (joined || community.IsEntering())) Refuse(L"Party_InviteParty_TagetPlayerIsJoined");
     community.AnswerInvite(accepts && !joined);
 }
 

@@ -243,7 +243,10 @@ TEST_F(CommunityModuleTest, AnInvitationIsDeniedWithItsReason) {
     ann.module.Invite(L"무쇠손");
     ASSERT_TRUE(Hears(bob, L"invited by Anna", 5));
     bob.module.Create({.title = L"his own"});
+    bob.module.AnswerInvite(true);
     EXPECT_TRUE(Hears(ann, L"무쇠손 denies 2"));
+    ASSERT_TRUE(Hears(bob, L"master 무쇠손"));
+    EXPECT_TRUE(bob.module.IsRoomOwner()) << "a yes doesn't end the room that is being opened";
     bob.module.Part();
     ASSERT_TRUE(Comes([&] { return !bob.module.IsJoined(); }));
     ann.module.Invite(L"무쇠손");
