@@ -162,7 +162,7 @@ private:
     void MSG_Join(Text channel, Text nick) override;
     void MSG_PartSelf(Text channel) override;
     void MSG_Part(Text channel, Text nick) override;
-    void MSG_Quit(Text nick, Text) override { RemoveMember(FromNick(nick)); }
+    void MSG_Quit(Text nick, Text) override;
     void MSG_Kick(Text kicker, Text channel, Text nick) override;
     void MSG_Topic(Text channel, Text topic, Text) override { MSG_TopicReply(channel, topic); }
     void MSG_TopicReply(Text channel, Text topic) override;

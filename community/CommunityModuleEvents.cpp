@@ -132,6 +132,7 @@ void CommunityModule::MSG_ERR(int code, Text text) {
 // Here the server repeats what the player has typed, whether or not a hero may be called that.
 void CommunityModule::MSG_NoSuchNick(Text nick) {
     const std::wstring name = nick.substr(!nick.empty());
+    listener.FriendJoinState(name, false); // his game has ended without a word
     if (queriedName && StringUtil::EqualNoCase(*queriedName, name))
         listener.UserSearched(*std::exchange(queriedName, {}), false);
     else if (addressed.erase(name)) listener.UserAbsent(name);
@@ -240,6 +241,11 @@ void CommunityModule::MSG_Part(Text channel, Text nick) {
             Level::Info, L"[CommunityModule::MSG_Part] channel name doesn't match. [%s,%s]", room.channel, channel);
     RemoveMember(FromNick(nick));
     RequestRoomList();
+}
+
+void CommunityModule::MSG_Quit(Text nick, Text) {
+    RemoveMember(FromNick(nick));
+    listener.FriendJoinState(FromNick(nick), false);
 }
 
 void CommunityModule::MSG_Kick(Text, Text channel, Text nick) {

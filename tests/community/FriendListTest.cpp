@@ -69,6 +69,10 @@ TEST_F(FriendListTest, AFriendIsSeenComingGrowingAndGoing) {
     EXPECT_TRUE(Comes([&] { return isSeen(false, 2) && ann.Reads(L"LogoutFriend", L"Bobo"); }));
     bob.Enter(L"Bobo");
     EXPECT_TRUE(Comes([&] { return isSeen(true, 2) && ann.Reads(L"LoginFriend", L"Bobo"); }));
+    bob.party.community.Disconnect(); // without a word
+    ASSERT_TRUE(Comes([&] { return !server.partyRooms.IsPresent("_Bobo"); }));
+    ann.party.community.SendPrivate(L"Bobo", L"still there?");
+    EXPECT_TRUE(Comes([&] { return isSeen(false, 2); }));
 }
 
 TEST_F(FriendListTest, WhatTheServerRefusesHasItsReason) {
