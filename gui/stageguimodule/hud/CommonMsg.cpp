@@ -44,7 +44,7 @@ void CommonMsg::SetMsg(int kind, const std::wstring& text) {
     if (!items.empty() && items.back().text == text) items.pop_back(); // one that is said again begins anew
     auto ready = std::ranges::find(commonTexts, text, &CommonItem::text);
     items.push_back(ready != commonTexts.end() ? *ready : MakeItem(kind, text));
-    if (items.size() > mostLines) items.pop_front();
+    while (items.size() > mostLines) items.pop_front();
 }
 
 void CommonMsg::Update(float seconds) {

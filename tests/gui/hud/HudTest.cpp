@@ -814,6 +814,11 @@ TEST_F(HudTest, AWardHasAGaugeUntilAnEventHidesIt) {
     gui->EventRaised({.Type = 11});
     Run();
     EXPECT_FALSE(At(L"MainNpcGauge").IsVisible());
+    for (auto count : {L"4", L"5"}) state->notices.SystemMessage(count);
+    gui->EventRaised({.Type = 11, .DisplayType = 1});
+    Run();
+    state->notices.SystemMessage(L"6");
+    EXPECT_EQ(messages.items.size(), 2u);
 }
 
 TEST_F(HudTest, ItemCoolDownsEndWithOnesOwnResetOrDeath) {
