@@ -47,6 +47,7 @@ void GuideArrow::Update(float seconds) {
     reading.Update(seconds);
     if (!goal || !state.player.IsCreated()) return;
     if (reading.IsOn()) {
+        if (arrow) goal->pointed = false; // it begins anew afterwards
         arrow.reset();
         sound = {};
         goal->interval = {};

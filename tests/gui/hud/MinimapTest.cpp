@@ -165,6 +165,9 @@ TEST_F(MinimapTest, TheArrowShowsTheWayToWhatIsNotNear) {
     EXPECT_TRUE(arrow->IsShown());
     Tell(FromServer::AddMinimapPing{1, Beside(20), FromServer::AddMinimapPing::ArrowOnce});
     EXPECT_TRUE(arrow->IsShown());
+    gui->EventRaised({.Type = 4, .DataPath = L"Beware!"});
+    Run(6.1f);
+    EXPECT_TRUE(arrow->IsShown()) << "the text has hidden it";
     Run(4.6f);
     EXPECT_FALSE(arrow->IsShown());
 
