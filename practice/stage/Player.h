@@ -23,6 +23,7 @@ public:
     uint16_t lives;               // spare ones
     bool entered = false;         // has loaded and is told what happens
     bool occupied = false;        // in a shop or keeping a store: can't move or fight
+    bool seated = false;          // at his store: a report would make him stand
     bool gaveUp = false;          // doesn't want to be revived
     bool dismissed = false;       // the connection is to end
     std::optional<Ticket> onward; // where the connection takes the player next

@@ -17,7 +17,7 @@ private:
     using enum ToServer::Command::Code;
 
     void Command(int command, int digit) {
-        if (!player.IsPresent()) return;
+        if (!player.IsPresent() || player.seated) return;
         // The report undoes what the client has shown ahead of the server.
         if (stage.rules->Commanded(player, command) || player.occupied) return player.Report();
         switch (command) {

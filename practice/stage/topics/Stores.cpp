@@ -66,14 +66,14 @@ private:
             offers.push_back({*item, uint32_t(std::max(StringUtil::ToInt(arguments[at + 2]), 0))});
         }
         terms = state;
-        player.occupied = true;
+        player.occupied = player.seated = true;
         stage.Broadcast(*(sign = {player.serial, permit, arguments[0]}));
         player.timers.After(5, [this] { LetBramBuy(); });
     }
 
     void Close() {
         if (!std::exchange(sign, {})) return;
-        player.occupied = false;
+        player.occupied = player.seated = false;
         stage.Broadcast(Store::Close{player.serial});
     }
 

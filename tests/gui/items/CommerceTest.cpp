@@ -261,6 +261,7 @@ TEST_F(CommerceTest, KeepsAStoreUntilItIsSoldOut) {
     ExpectShown(At(L"PlayerStore"), "store-open");
     EXPECT_EQ(state->store.GetSigns().at(Me().serial).title, L"[Aldric] Store");
     auto isSitting = [&] { return gui->scene.FindObject(Me().serial)->action == StringUtil::Hash(L"Campfire"); };
+    Tap(L"A");
     EXPECT_TRUE(isSitting());
 
     Meet({}).Request(ToServer::PlayerStore::Buy{Me().serial, {StringUtil::Hash(L"BrassRing"), 1, 0, 800}});
