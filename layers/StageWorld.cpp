@@ -4,6 +4,7 @@
 #include "base/Random.h"
 #include "displaydata/CharacterRecords.h"
 #include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/Match.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/SkillBook.h"
 #include "gui/clientlogic/StageState.h"
@@ -108,8 +109,8 @@ void StageWorld::HearObjects() {
     });
     Hear(objects.stateChanged, [this](uint32_t serial, const auto& bundle, int level) {
         scene.ChangeState(serial, bundle, level);
-        // The server will reverse the keys that are on their way, too.
-        if (state.objects.IsLocal(serial) && scene.HasReversedControls(serial)) ahead.Forget();
+        // The server will reverse or refuse the keys that are on their way, too.
+        if (state.objects.IsLocal(serial) && (scene.HasReversedControls(serial) || IsHeld(false))) ahead.Forget();
     });
     Hear(state.skills.cast, [this](uint32_t action) {
         if (isFree && !IsHeld(false)) ShowAhead(action, this->scene.GetObjectDirection(state.player.serial));
@@ -222,7 +223,8 @@ void StageWorld::InputCommand(StageInput::Code code, const std::wstring& text) {
         {StageInput::Dash, Hash(L"Dash")}, {StageInput::Stop, Hash(L"Stand")}, {StageInput::AttackA, Hash(L"AtkA1")},
         {StageInput::AttackB, Hash(L"AtkB1")}, {StageInput::DownAttack, Hash(L"DownAtk")}};
     const uint32_t me = state.player.serial, *step = Find(steps, code);
-    if (!me || !step || IsHeld(goes)) return;
+    const bool usesItem = code == StageInput::AttackB && FindOrEmpty(state.match.fighters, me).item;
+    if (!me || !step || usesItem || IsHeld(goes)) return;
     if (isFree && code != StageInput::Stop) state.link.Expect(); // who stands already may get no answer
     ShowAhead(*step, goes ? GetDirection(digit) : scene.GetObjectDirection(me));
 }

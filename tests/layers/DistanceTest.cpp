@@ -1,7 +1,9 @@
+#include "gui/clientlogic/Match.h"
 #include "gui/clientlogic/SkillBook.h"
 #include "gui/clientlogic/item/Shop.h"
 #include "layers/StageBase.h"
 #include "layers/StagePlay.h"
+#include "practice/stage/Match.h"
 #include "stagerenderer/Object.h"
 #include "stagerenderer/StageRenderer.h"
 #include "tests/stage/StageTest.h"
@@ -156,6 +158,23 @@ TEST_F(DistanceTest, WhatOthersDoToHimStillMovesHim) {
         }
 }
 
+TEST_F(DistanceTest, WhoUsesWhatHeCarriesInABattlegroundRunsOn) {
+    auto stage = OpenStage(L"Breakwater");
+    stage->rules = std::make_unique<Practice::Match>(*stage, Practice::Match::Limits(), std::set<std::wstring>());
+    stage->Bring(Practice::Bram, {GUI::Match::Red});
+    Enter(stage, Veteran(), {GUI::Match::Blue});
+    eachFrame = [&](float) { stage->peaceful = true, Watch(); };
+    auto fetch = state->objects.added.Connect([&](const GUI::ObjectData& object) {
+        if (object.type == Constants::Item) Me().position = gui->scene.GetObjectPosition(object.serial);
+    });
+    ASSERT_TRUE(Comes([&] { return FindOrEmpty(state->match.fighters, Me().serial).item; }));
+    line->delay = [] { return 6; };
+    Play(L"60 +R 30 +B -B 60");
+    EXPECT_EQ(GetShown().action, Hash(L"Run"));
+    Play(L"-R 60");
+    EXPECT_LT(Math::Length(GetShown().display->GetPosition() - Me().position), 3);
+}
+
 TEST_F(DistanceTest, AKeyThatMeetsHimDazedLeadsTheOtherWay) {
     Begin();
     line->delay = [] { return 6; };
@@ -164,6 +183,15 @@ TEST_F(DistanceTest, AKeyThatMeetsHimDazedLeadsTheOtherWay) {
     Play(L"-R +L 30");
     EXPECT_GT(Me().direction.x, 0.9f);
     EXPECT_GT(GetShown().direction.x, 0.9f);
+}
+
+TEST_F(DistanceTest, WhoFreezesInTheMomentOfHisBlowRunsOnAfterwards) {
+    Begin();
+    line->delay = [] { return 6; };
+    Play(L"+R 40");
+    Me().AddBundle(L"Frozen", Me());
+    Play(L"+A -A 120");
+    EXPECT_EQ(GetShown().action, Hash(L"Run"));
 }
 
 TEST_F(DistanceTest, NobodyIsDrawnThroughAWall) {
