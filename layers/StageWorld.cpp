@@ -187,9 +187,13 @@ void StageWorld::ActionChanged(const FromServer::ChangeAction& m) {
     if (!ahead.IsNews(m, scene.GetObjectPosition(m.objectserial))) return;
     constexpr int Parts = 50; // small ones, to lead the hero up to a wall but not behind it
     const Math::Vector3 part = Show(m) * (ahead.GetDelay() / Parts);
-    if (!holdsDirection || !StepsAhead::IsWalk(m.animation)) return;
-    for (int i = 1; i <= Parts && scene.IsWalkable(m.objectserial, m.positoin + part * float(i)); ++i)
-        ahead.Follow(part);
+    if (holdsDirection && StepsAhead::IsWalk(m.animation))
+        for (int i = 1; i <= Parts && scene.IsWalkable(m.objectserial, m.positoin + part * float(i)); ++i)
+            ahead.Follow(part);
+    if (!isFree) return;
+    for (const auto& [action, direction, place, age] : ahead.TakeUnknown())
+        if (const bool goes = StepsAhead::IsWalk(action); !IsHeld(goes))
+            ShowAhead(action, goes ? direction : scene.GetObjectDirection(m.objectserial), age);
 }
 
 // Returns the figure's velocity.
@@ -237,10 +241,10 @@ bool StageWorld::IsHeld(bool goes) const {
 }
 
 // Shows what the server is about to tell. Not for a busy hero: he may already be free there, or do it later.
-void StageWorld::ShowAhead(uint32_t action, Math::Vector3 direction) {
-    if (!isFree) return ahead.Begin(action, direction, {});
+void StageWorld::ShowAhead(uint32_t action, Math::Vector3 direction, float age) {
+    if (!isFree) return ahead.Begin(action, direction, {}, age);
     const Math::Vector3 place = scene.GetObjectPosition(state.player.serial);
-    ahead.Begin(action, direction, place);
+    ahead.Begin(action, direction, place, age);
     Show({state.player.serial, action, place, direction});
 }
 

@@ -34,7 +34,7 @@ private:
     void FlushPendingPlayer(uint32_t serial);
     void PlayerCreated(const FromServer::CreatePlayer& message);
     void ActionChanged(const FromServer::ChangeAction& message);
-    void ShowAhead(uint32_t action, Math::Vector3 direction);
+    void ShowAhead(uint32_t action, Math::Vector3 direction, float age = 0);
     Math::Vector3 Show(const FromServer::ChangeAction& message);
     Math::Vector3 GetPlace(uint32_t serial, Math::Vector3 told) const;
     bool IsHeld(bool goes) const;

@@ -10,9 +10,9 @@ constexpr uint32_t Stand = Hash(L"Stand"), Run = Hash(L"Run"), Dash = Hash(L"Das
 bool StepsAhead::IsWalk(uint32_t action) { return action == Run || action == Dash; }
 bool StepsAhead::IsFree(uint32_t action) { return action == Stand || IsWalk(action); }
 
-void StepsAhead::Begin(uint32_t action, Vector3 direction, std::optional<Vector3> shown) {
+void StepsAhead::Begin(uint32_t action, Vector3 direction, std::optional<Vector3> shown, float age) {
     if (shown) shown = *shown + gap;
-    steps.push_back({action, direction, shown});
+    steps.push_back({action, direction, shown, age});
 }
 
 bool StepsAhead::IsNews(const Report& report, Vector3 shown) {
@@ -41,7 +41,9 @@ bool StepsAhead::IsNews(const Report& report, Vector3 shown) {
     // A refusal makes the hero stand. A report that he walks is only older than his newest keys, as after a wall.
     const bool isOld = isAnswer || IsWalk(report.animation);
     if (isOld && std::ranges::any_of(steps, [](const Step& step) { return step.place.has_value(); })) return false;
-    steps.clear();
+    // What was shown is void, and what it knew of is in this report: it will answer only the newest keys.
+    constexpr float Tick = 0.05f; // some servers look at keys only so often
+    std::erase_if(steps, [this](const Step& step) { return step.place || step.age > delay + Tick; });
     gap = report.positoin - shown;
     return true;
 }

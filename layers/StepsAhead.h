@@ -14,16 +14,26 @@ class StepsAhead {
 public:
     using Report = Net::Protocol::Stage::FromServer::ChangeAction;
 
+    struct Step {
+        uint32_t action;
+        Math::Vector3 direction;
+        std::optional<Math::Vector3> place; // the hero's place at the server then, if it was shown
+        float age = 0;
+    };
+
     // Whether the hero stands or walks, so that a key takes effect at once.
     static bool IsFree(uint32_t action);
     static bool IsWalk(uint32_t action);
 
     // A key for this action was pressed. `shown`: where the hero began it; if he is busy, and may do it later, nowhere.
-    void Begin(uint32_t action, Math::Vector3 direction, std::optional<Math::Vector3> shown);
+    void Begin(uint32_t action, Math::Vector3 direction, std::optional<Math::Vector3> shown, float age = 0);
 
     // Whether the server tells something new, which must be shown. Otherwise it confirms a step, or doesn't know of the
     // newest ones yet.
     bool IsNews(const Report& report, Math::Vector3 shown);
+
+    // The keys of a busy hero that the server didn't know of when it told its last news. It will answer them next.
+    std::deque<Step> TakeUnknown() { return std::exchange(steps, {}); }
 
     // The server will answer the keys that are on their way otherwise than was shown.
     void Forget() { steps.clear(); }
@@ -38,13 +48,6 @@ public:
     float GetDelay() const { return delay; }
 
 private:
-    struct Step {
-        uint32_t action;
-        Math::Vector3 direction;
-        std::optional<Math::Vector3> place; // the hero's place at the server then, if it was shown
-        float age = 0;
-    };
-
     std::deque<Step> steps;
     Report last;
     Math::Vector3 gap; // from where the hero is shown to his place at the server

@@ -93,6 +93,7 @@ TEST_F(DistanceTest, TheHeroGoesAsHisKeysSay) {
         {L"+R 30 +A 4 -R", 1},
         {L"+R 30 +B -B 4 -R", 1},
         {L"+R 30 +Slash 4 -R", 1},
+        {L"+B -B 3 +L 3 -L 13 +L 80 -L", 1},
     };
     Begin();
     std::mt19937 dice(1);
@@ -128,6 +129,21 @@ TEST_F(DistanceTest, EachBlowBeginsAtItsKey) {
             blows = 0;
             Play(key);
             EXPECT_EQ(blows, 1) << StringUtil::ToUtf8(key) << rooted;
+        }
+}
+
+TEST_F(DistanceTest, WhoTurnsAfterABlowStrikesThatWay) {
+    Begin();
+    for (int delay : {0, 2, 6, 12})
+        for (int wait = 30; wait < 70; wait += 4) {
+            SCOPED_TRACE(Format("%d at %d", wait, delay));
+            line->delay = [=] { return delay; };
+            Play(L"120");
+            blows = 0;
+            Play(Format(L"+R 20 +A -A %d -R +L 8 +A -A 20", wait));
+            EXPECT_LT(GetShown().direction.x, 0);
+            Play(L"-L 60");
+            EXPECT_LE(blows, 2) << "none begins twice";
         }
 }
 
