@@ -61,8 +61,11 @@ void AddStates(ItemInfo& out, const Values& values, const wchar_t* marker) {
         if (values[target]) AddStates(out, int(target), values[target], marker);
 }
 
+// Fees and counts go by the low byte of grade and level, values by the low 16 bits of the level.
+uint8_t GetGrade(const ItemInfo& info) { return uint8_t(info.EquipLv); }
+
 uint16_t GetCount(const std::vector<uint16_t>& countPerLevel, const ItemInfo& info) {
-    const auto level = size_t(info.Limits.Level);
+    const auto level = uint8_t(info.Limits.Level);
     return level <= 99 && level < countPerLevel.size() ? countPerLevel[level] : UINT16_MAX;
 }
 
@@ -78,7 +81,7 @@ void MakeReinforcementParam(const ItemInfo& info, EnchantBitfields bits, ItemInf
     if (part < 0 || part >= int(std::size(ReinforcedTargets)))
         return Log(Level::Info, L"[Enchant::MakeReinforcementParam] wrong equipment type. [%d]", part);
 
-    auto [x, y, z] = tables.RetrieveReinforceValue(info.Limits.Level, level - 1, part);
+    auto [x, y, z] = tables.RetrieveReinforceValue(uint16_t(info.Limits.Level), level - 1, part);
     Values values{};
     values[ReinforcedTargets[part][0]] = x;
     if (level >= 4) values[ReinforcedTargets[part][1]] = y;
@@ -110,7 +113,8 @@ ItemInfo MakeEnchantedItemInfo(const ItemInfo& info, EnchantBitfields bits, Tabl
     int options = bits.IsAppraised() ? std::min(bits.GetLightReinforcementLevel() / 2 + 1, 3) : 0;
     for (int i = 0; i < options; ++i) {
         auto [type, grade] = bits.GetIdentifyOption(i);
-        AddStates(out, type, tables.RetrieveIdentifyValue(info.Limits.Level, type, grade), L"identify", false);
+        AddStates(
+            out, type, tables.RetrieveIdentifyValue(uint16_t(info.Limits.Level), type, grade), L"identify", false);
     }
     MakeReinforcementParam(info, bits, out, tables);
     MakeLightReinforcementParam(info, bits, out);
@@ -124,14 +128,14 @@ bool IsEnchantable(const ItemInfo& info) {
 
 EnchantRequirement GetReinforcementRequirement(const ItemInfo& info, EnchantBitfields bits, Tables tables) {
     return {tables.GetRequirementFactorPerReinforcement(bits.GetReinforcementLevel()) *
-                tables.GetRequirementFactorPerGrade(info.EquipLv) * info.Limits.Level,
+                tables.GetRequirementFactorPerGrade(GetGrade(info)) * info.Limits.Level,
         {{ReinforcementMineral, GetCount(tables.Requirement.MineralCntPerLevel, info)}}};
 }
 
 EnchantRequirement GetLightReinforcementRequirement(const ItemInfo& info, EnchantBitfields bits, Tables tables) {
     int level = bits.GetLightReinforcementLevel();
     return {tables.GetRequirementFactorPerLightReinforcement(level) *
-                tables.GetRequirementFactorPerGrade(info.EquipLv) * info.Limits.Level,
+                tables.GetRequirementFactorPerGrade(GetGrade(info)) * info.Limits.Level,
         {{LightReinforcementJewels[std::min(level, 3)], GetCount(tables.Requirement.JewelCntPerLevel, info)}}};
 }
 
@@ -158,7 +162,7 @@ EnchantRequirement GetLastStateFeeRequirement(const ItemInfo& info) {
 }
 
 uint32_t GetIdentifyFee(const ItemInfo& info, EnchantBitfields bits, Tables tables) {
-    return tables.GetRequirementFactorPerGrade(info.EquipLv) * (bits.GetLightReinforcementLevel() + 1) *
+    return tables.GetRequirementFactorPerGrade(GetGrade(info)) * (bits.GetLightReinforcementLevel() + 1) *
            info.Limits.Level;
 }
 

@@ -73,6 +73,7 @@ TEST(Enchant, AddsTheStatesOfAnItem) {
              {MakeItem(2), Bits(7), L"reinforcement STR 30!, reinforcement INT 20!, reinforcement DEF 10!, "},
              {MakeItem(6), Bits(7), L""},
              {MakeItem(0, 50), Bits(5), L""},
+             {MakeItem(0, 0x10000 + 20), Bits(1), L"reinforcement ATKMAX 10!, reinforcement ATKMIN 10!, "},
              {MakeItem(0, 1, {Stat(L"ATKMAX"), Stat(L"ATKMIN")}), Bits(0, 2),
                  L"lightReinforcement ATKMAX 4!, lightReinforcement ATKMIN 4!, "},
              {MakeItem(0, 1, {Stat(L"STR"), Resist(L"1"), Resist(L"3"), Stat(L"LUCK")}), Bits(0, 1),
@@ -96,6 +97,8 @@ TEST(Enchant, TellsWhatOperationsCost) {
     };
     ItemInfo item = MakeItem(0), high = MakeItem(0, 60), higher = MakeItem(0, 100), rare = MakeItem(0);
     rare.EquipLv = 2;
+    ItemInfo marked = MakeItem(0, 256 + 20); // above the low byte stands something else
+    marked.EquipLv = 256 + 1;
     ItemInfo restoring =
         MakeItem(0, 1, {{{StateInfo::NOLOGIC, {{L"Fee", L"30"}}}}, {}, {{StateInfo::NOLOGIC, {{L"Fee", L"0x10"}}}}});
     for (const auto& [what, found, fee, items] : std::vector<Case>{
@@ -103,6 +106,7 @@ TEST(Enchant, TellsWhatOperationsCost) {
              {"its table ends", GetReinforcementRequirement(item, Bits(3), tables), uint32_t(-1) * 400, {{2542204, 4}}},
              {"unknown grade", GetReinforcementRequirement(rare, Bits(0), tables), uint32_t(-1) * 20, {{2542204, 4}}},
              {"above level 99", GetReinforcementRequirement(higher, Bits(0), tables), 2000, {{2542204, 65535}}},
+             {"marked", GetReinforcementRequirement(marked, Bits(2), tables), 3 * 20 * 276, {{2542204, 4}}},
              {"light", GetLightReinforcementRequirement(item, Bits(0, 1), tables), 6 * 400, {{28137202, 6}}},
              {"the last jewel", GetLightReinforcementRequirement(item, Bits(0, 4), tables), 9 * 400, {{28137204, 6}}},
              {"counts end", GetLightReinforcementRequirement(high, Bits(0), tables), 5 * 1200, {{28137201, 65535}}},
