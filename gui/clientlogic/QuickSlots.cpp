@@ -38,6 +38,15 @@ QuickSlots::QuickSlots(StageState& owner) : Feature(owner) {
         if (Exists(m.ppos) && Exists(m.npos)) std::swap(slots[m.ppos], slots[m.npos]);
     });
     Hear(state.inventory.changed, [this] { stale = true; });
+    // A slot keeps to its piece when wearing or the anvil changes that. Of two slots with equal pieces only one goes
+    // along.
+    Hear(state.inventory.altered, [this](const ItemStack& was, const ItemStack& is) {
+        for (Entry& slot : slots) {
+            if (slot.id != was.GetHash() || slot.instance != was.instance) continue;
+            slot.instance = is.instance;
+            if (state.inventory.FindItem(slot.id, was.instance)) break;
+        }
+    });
 }
 
 // Clears the slots of used-up stacks. Not as soon as the bags change: a move takes a stack out of them for a moment.

@@ -42,8 +42,10 @@ bool Player::Give(uint32_t item, uint32_t count, int64_t instance) {
 }
 
 void Player::Give(const ItemSlot& slot) {
-    if (ItemSlot* held = character.Items.Find(slot.Position)) *held = slot;
-    else character.Items.Put(slot);
+    if (ItemSlot* held = character.Items.Find(slot.Position)) {
+        if (held->Id == slot.Id) character.Alter(*held, slot.Instance);
+        *held = slot;
+    } else character.Items.Put(slot);
     Send(FromServer::AcquireItem{.itemid = slot.Id,
         .bag = slot.Position.Bag,
         .pos = slot.Position.Position,
@@ -76,7 +78,7 @@ void Player::ShowWorn(ItemPosition place) {
     if (place.Bag != Bags::Worn) return;
     ItemSlot* slot = character.Items.Find(place);
     const auto* item = slot ? GetData().itemInfoManager.Retrieve(slot->Id) : nullptr;
-    if (slot) BindWorn(*slot);
+    if (slot) character.BindWorn(*slot);
     stage.Broadcast(FromServer::EquipItem{.PlayerSerial = serial,
         .ItemHash = slot ? slot->Id : 0,
         .Position = place.Position,

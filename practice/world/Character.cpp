@@ -55,13 +55,25 @@ int64_t StampCalendar(DateTime::Date day) {
     return int64_t(day.Year) << 38 | int64_t(day.Day) << 49 | int64_t(day.Month) << 54;
 }
 
-void BindWorn(ItemSlot& slot) {
+void Character::Alter(ItemSlot& piece, int64_t instance) {
+    const ItemSlot was = piece;
+    piece.Instance = instance;
+    auto isAlike = [&](const auto& slot) { return slot.Id == was.Id && slot.Instance == was.Instance; };
+    std::ranges::sort(QuickSlots, {}, &QuickSlot::Pos);
+    for (QuickSlot& slot : QuickSlots) {
+        if (!isAlike(slot)) continue;
+        slot.Instance = instance;
+        if (std::ranges::any_of(Items.slots, isAlike)) break;
+    }
+}
+
+void Character::BindWorn(ItemSlot& slot) {
     const auto* item = GetData().itemInfoManager.Retrieve(slot.Id);
     if (!item || !Database::Enchant::IsEnchantable(*item) || item->Attributes[Info::ItemInfo::Attribute::TRADEAFTERUSE])
         return;
     Database::Enchant::EnchantBitfields bits = slot.Instance;
     bits.SetBound();
-    slot.Instance = int64_t(bits.value);
+    Alter(slot, int64_t(bits.value));
 }
 
 static void Arm(Character& character, const wchar_t* weapon) {
@@ -102,7 +114,7 @@ Character MakeVeteran(const std::wstring& account, const std::wstring& name, int
     for (uint8_t place = 0; const wchar_t* piece : level < 10 ? HarbourArmour : LanternArmour)
         character.Items.Put({Hash(piece), {Bags::Worn, place++}});
     for (ItemSlot& slot : character.Items.slots)
-        if (slot.Position.Bag == Bags::Worn) BindWorn(slot);
+        if (slot.Position.Bag == Bags::Worn) character.BindWorn(slot);
     for (int bag = 2; bag <= BagCount; ++bag) character.Items.open.push_back({bag, DateTime::Infinite});
     if (Weapons[classType].first) character.Items.Add(Hash(Weapons[classType].first));
     for (auto& [hash, item] : GetData().itemInfoManager.Items)

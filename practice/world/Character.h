@@ -48,6 +48,12 @@ struct Character {
 
     bool HasLicense(StageLocation stage) const;
 
+    // Gives a piece of his another instance. Its quick slot keeps to it, as the client's does.
+    void Alter(ItemSlot& piece, int64_t instance);
+
+    // Sets the bit that binds a piece when it is first worn.
+    void BindWorn(ItemSlot& slot);
+
     // False when the character has one as high already.
     bool AddLicense(StageLocation license);
 };
@@ -77,9 +83,6 @@ int64_t StampCalendar(DateTime::Date day);
 
 // A character as it begins.
 Character MakeCharacter(const std::wstring& account, const std::wstring& name, int32_t classType);
-
-// Sets the bit that binds a piece when it is first worn.
-void BindWorn(ItemSlot& slot);
 
 // A far advanced character: every licence, bag and skill of its level, the best weapon and armour, money, and one of
 // each rare item.

@@ -190,6 +190,32 @@ TEST_F(BothSidesTest, QuickSlotsComeBackAsTheyWereLeft) {
     after[6] = potion;
     after[7] = 0;
     EXPECT_EQ(list(), after);
+
+    // Each of two equal pieces keeps its slot when it is first worn, and when one is appraised.
+    const uint32_t sword = Hash(L"LanternSword");
+    client.player->Give(sword, 2);
+    Run(0.1f);
+    for (int number : {6, 7}) quick.CheckAddQuickSlot(client.state.inventory.GetItemSlots(sword).at(0).stack, number);
+    Run(0.1f);
+    auto expectKept = [&](const char* when) {
+        for (bool again : {false, true}) {
+            if (again) list();
+            for (int number : {6, 7, 6}) {
+                quick.UseQuickSlot(number);
+                Run(0.1f);
+                EXPECT_EQ(client.state.inventory.At({Bags::Worn, Bags::WeaponPlace}), quick.GetItem(number)) << when;
+            }
+        }
+    };
+    expectKept("worn");
+    GUI::EnchantSystem& anvil = client.state.shop.enchant;
+    anvil.SetMode(GUI::EnchantSystem::Appraisal);
+    anvil.SetTagetItem(client.state.inventory.GetItemSlots(sword).at(0));
+    anvil.RequestEnchant();
+    Run(0.1f);
+    anvil.SetMode(GUI::EnchantSystem::None);
+    EXPECT_NE(quick.GetItem(6).instance, quick.GetItem(7).instance);
+    expectKept("appraised");
 }
 
 TEST_F(BothSidesTest, AThousandMovesOfGoodsCountAlike) {

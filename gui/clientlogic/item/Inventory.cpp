@@ -251,7 +251,8 @@ void Inventory::Set(ItemPosition position, const ItemStack& stack) {
     if (!place)
         return Log(Level::Warning, L"can not found inventory item slot : %d,%d", position.Bag, position.Position);
     if (*place && !stack) formers[position] = {*place};
-    *place = stack;
+    const ItemStack before = std::exchange(*place, stack);
+    if (before && before.info == stack.info && before.instance != stack.instance) altered(before, stack);
     if (!stack) setAside.erase(position);
     changed();
 }

@@ -88,6 +88,7 @@ public:
     void ClearTradeStates();
 
     Signal<> changed;
+    Signal<const ItemStack&, const ItemStack&> altered; // a piece in its place: what it was, and what it is
     Signal<const HeldItem&> acquired;
     Signal<const ItemStack&> worn;    // or taken off
     Signal<const ItemStack&> boxNews; // a box was found, or this came out of one

@@ -75,7 +75,7 @@ private:
     }
 
     template <class Answer> void Finish() {
-        if (ItemSlot* slot = bags.Find(place)) slot->Instance = int64_t(bits.value);
+        if (ItemSlot* slot = bags.Find(place)) character.Alter(*slot, int64_t(bits.value));
         player.Send(Answer{{place, item->Id.hash, int64_t(bits.value)}});
     }
 
