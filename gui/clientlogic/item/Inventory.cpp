@@ -73,6 +73,7 @@ void Inventory::ReceiveChanges() {
         if (message.PlayerSerial == state.player.serial && message.ItemHash &&
             At(position).GetHash() == message.ItemHash)
             Set(position, MakeStack(message.ItemHash, 1, message.Instance)); // wearing has bound it
+        if (message.PlayerSerial == state.player.serial) putOn.erase(position);
     });
     Receive<FromServer::UseItem>([this](const auto& message) {
         if (message.playerserial != state.player.serial) return;
@@ -121,11 +122,12 @@ void Inventory::AwaitGoods() {
         if (!count) return false;
         return !m.DroppedCount || count == m.StackedCount || count == m.DroppedCount + m.StackedCount;
     });
-    // As long as the piece lies in a bag, its MoveItem is still to come.
+    // As long as the piece lies in a bag, its MoveItem is still to come; but one like it may lie there, too.
     early.Follows<FromServer::EquipItem>([this](const auto& m) {
-        const ItemStack piece = MakeStack(m.ItemHash, 1, m.Instance), &worn = At(MakePosition(0, m.Position));
+        const ItemPosition position = MakePosition(0, m.Position);
+        const ItemStack piece = MakeStack(m.ItemHash, 1, m.Instance), &worn = At(position);
         if (!piece || m.PlayerSerial != state.player.serial) return true;
-        return (IsSamePiece(worn, piece) && worn.instance != piece.instance) ||
+        return (IsSamePiece(worn, piece) && (worn.instance != piece.instance || putOn.contains(position))) ||
                !(Holds(bags, piece) || Holds(state.bank.GetBags(), piece));
     });
 }
@@ -133,6 +135,7 @@ void Inventory::AwaitGoods() {
 void Inventory::BeginStage() {
     setAside.clear();
     formers.clear();
+    putOn.clear();
     box.reset();
     boxOpening = {};
 }
@@ -254,6 +257,7 @@ void Inventory::Set(ItemPosition position, const ItemStack& stack) {
     const ItemStack before = std::exchange(*place, stack);
     if (before && before.info == stack.info && before.instance != stack.instance) altered(before, stack);
     if (!stack) setAside.erase(position);
+    else if (!position.Bag) putOn.insert(position);
     changed();
 }
 
@@ -309,6 +313,8 @@ void Inventory::MoveItem(ItemPosition from, ItemPosition to) {
     if (!source || !target) return;
     if (*target) std::swap(*source, *target);
     else *target = TakeOut(from);
+    for (ItemPosition place : {from, to})
+        if (!place.Bag && At(place)) putOn.insert(place);
     bool fromAside = setAside.erase(from), toAside = setAside.erase(to);
     if (fromAside) setAside.insert(to);
     if (toAside) setAside.insert(from);

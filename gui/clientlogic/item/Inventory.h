@@ -117,6 +117,7 @@ private:
         bool isCovered = false; // by the next stack there, whose message came first
     };
     std::map<ItemPosition, Former> formers; // what left its place just now, or is about to
+    std::set<ItemPosition> putOn;           // worn places that were filled, until their EquipItem has come
     std::set<ItemPosition> setAside;
     std::map<uint32_t, CoolDown> itemCoolDowns;
     std::map<int32_t, CoolDown> categoryCoolDowns;

@@ -72,6 +72,13 @@ TEST_F(ItemRulesTest, NothingIsUsedWhileAMoveIsOnItsWay) {
     EXPECT_TRUE(server.Take<ToServer::UseItemEx>().empty());
 }
 
+TEST_F(ItemRulesTest, APieceCountsAtOnceThoughOneLikeItLiesInTheBag) {
+    Begin({Goods(L"BrassRing", {1, 0}), Goods(L"BrassRing", {1, 1})});
+    server.Tell(FromServer::MoveItem{1, 0, 0, 7});
+    server.Tell(FromServer::EquipItem{Me, Hash(L"BrassRing"), 7});
+    EXPECT_EQ(state.player.equipment.size(), 1u);
+}
+
 TEST_F(ItemRulesTest, AOnePieceLeavesNoRoomForWhatItCovers) {
     Begin({Goods(L"FestivalRobe", {0, 12})});
     ItemInfo trousers = *GetItemInfo(Hash(L"FoxHood"));
