@@ -127,6 +127,7 @@ void PlayerStore::DropItem(size_t slot) {
 void PlayerStore::OpenPlayerStore(const std::wstring& title) {
     if (state.link.IsWaiting()) return WhenFree([=, this] { OpenPlayerStore(title); });
     if (role != Preparing) return;
+    if (!state.inventory.At(storeItem.position).IsSameItem(storeItem.stack)) return End(); // its permit has gone
     std::vector<std::wstring> parameters{title};
     for (const Good& good : goods)
         if (good.stack)

@@ -237,6 +237,16 @@ TEST_F(ItemRulesTest, APermitSaysWhatItsStoreMay) {
     }
 }
 
+TEST_F(ItemRulesTest, NoStoreOpensWithoutItsPermit) {
+    Begin({Goods(L"StallPermit", {1, 0})});
+    state.inventory.Use({1, 0});
+    server.Tell(FromServer::DropItem{1, 0, 1, 0});
+    server.Tell(FromServer::AcquireItem{Hash(L"HeroPermit"), 1, 0, 1});
+    state.store.OpenPlayerStore(L"Odds");
+    EXPECT_TRUE(server.Take<ToServer::UseItemEx>().empty());
+    EXPECT_EQ(state.store.GetRole(), PlayerStore::None);
+}
+
 TEST_F(ItemRulesTest, ATradeEndsWhenThePartnerGoes) {
     Begin({Goods(L"IronSword", {1, 0})});
     AddPlayer(2, L"Fenn");
