@@ -1,3 +1,4 @@
+#include "net/protocol/stage/Items.h"
 #include "tests/practice/TopicTest.h"
 #include "tests/support/Network.h"
 
@@ -30,12 +31,21 @@ TEST_F(BagsTest, WhatAPlayerGainsIsKeptWhileHePlays) {
 }
 
 TEST_F(BagsTest, NothingNewGoesIntoABagWhoseTermIsOver) {
-    Bags& bags = Hero().Items;
-    bags.open.push_back({2, {{2001, 1, 1}, {}}});
+    const DateTime past{{2001, 1, 1}, {}};
+    Character& hero = Hero();
+    Bags& bags = hero.Items;
+    bags.open.push_back({2, past});
     EXPECT_EQ(bags.GetFreePlaces().size(), 14);
     EXPECT_TRUE(bags.Add(Hash(L"IronSword"), 15).empty());
     bags.Rent(2, 1);
     EXPECT_EQ(bags.Add(Hash(L"IronSword"), 15).size(), 15);
+
+    Player& player = Enter(hero, SquareGroup);
+    server.Step(1);
+    auto& told = Record<FromServer::ChangeBagState>(player);
+    bags.open.back().ExpireDate = past;
+    server.Step(1);
+    EXPECT_EQ(told.size(), 1) << "while he plays";
 }
 
 TEST_F(BagsTest, NothingIsLostOrDoubledOnTheWayToTheBank) {

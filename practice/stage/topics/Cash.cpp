@@ -43,6 +43,17 @@ public:
     }
 
 private:
+    // Shuts a bag whose term ends while he plays.
+    void Step(float) override {
+        const DateTime now = DateTime::Now();
+        for (bool isBank : {false, true})
+            for (const BagState& bag : (isBank ? character.Bank : character.Items).open) {
+                const bool isOver = !(now < bag.ExpireDate);
+                if (std::exchange(over[{isBank, bag.BagNumber}], isOver) < isOver)
+                    player.Send(FromServer::ChangeBagState{isBank, bag});
+            }
+    }
+
     Bags& GetStorage() const { return player.GetAccount().CashStorage; }
 
     void List(bool presents, int64_t page) {
@@ -100,6 +111,8 @@ private:
         player.Take(item.Position);
         player.Send(FromServer::ChangeBagState{isBank, (isBank ? character.Bank : character.Items).Rent(bag, Days)});
     }
+
+    std::map<std::pair<bool, int32_t>, bool> over; // by bank and bag, whether its term is
 };
 
 }
