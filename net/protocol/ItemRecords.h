@@ -10,6 +10,10 @@ namespace Kesk::Vorxen {
 constexpr uint8_t WornPlaces = 24, BagCount = 5, BagSize = 15, BankBagSize = 20;
 constexpr uint8_t StoragePages = 10, StoragePageSize = 7; // of the cash storage, where a page is a bag
 
+// What each place of the equipment takes, as Constants::EquipParts; costumes are the second half.
+constexpr int PartOfPosition[WornPlaces] = {
+    2, 3, 4, 5, 1, 0, 6, 8, 8, 7, 9, 9, 12, 13, 14, 15, 11, 10, 16, 17, 18, 19, 20, 21};
+
 struct ItemPosition {
     static constexpr auto TypeName = L"ItemPosition";
     uint8_t Bag = 0, Position = 0;

@@ -26,8 +26,12 @@ bool Bags::IsOpen(uint8_t bag) const {
     return state != open.end() && IsPaidFor(*state);
 }
 
-bool Bags::IsPlace(ItemPosition place) const {
-    return IsOpen(place.Bag) ? place.Position < bagSize : place.Bag == Worn && place.Position < WornPlaces;
+bool Bags::IsPlace(ItemPosition place, const ItemSlot* items) const {
+    if (IsOpen(place.Bag)) return place.Position < bagSize;
+    if (place.Bag != Worn || place.Position >= WornPlaces) return false;
+    const auto* info = items ? GetData().itemInfoManager.Retrieve(items->Id) : nullptr;
+    return !items ||
+           (info && info->ItemType == Info::ItemInfo::Equipment && info->EquipParts == PartOfPosition[place.Position]);
 }
 
 ItemSlot* Bags::Find(ItemPosition place) {
@@ -114,7 +118,7 @@ BagState Bags::Rent(int32_t bag, int days) {
 }
 
 bool Bags::Swap(ItemPosition place, Bags& other, ItemPosition otherPlace) {
-    if (!IsPlace(place) || !other.IsPlace(otherPlace)) return false;
+    if (!IsPlace(place, other.Find(otherPlace)) || !other.IsPlace(otherPlace, Find(place))) return false;
     auto lift = [](Bags& bags, ItemPosition from, ItemPosition to) -> std::optional<ItemSlot> {
         const ItemSlot* held = bags.Find(from);
         if (!held) return {};
@@ -130,7 +134,7 @@ bool Bags::Swap(ItemPosition place, Bags& other, ItemPosition otherPlace) {
 
 uint32_t Bags::Stack(ItemPosition from, Bags& other, ItemPosition to, uint32_t count) {
     const ItemSlot *source = Find(from), *target = other.Find(to);
-    if (!source || source == target || !other.IsPlace(to)) return 0;
+    if (!source || source == target || !other.IsPlace(to, source)) return 0;
     count = std::min<uint32_t>(count, source->Stacked);
     if (target) count = std::min(count, GetRoom(*target, source->Id, source->Instance));
     if (!count) return 0;

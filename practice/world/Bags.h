@@ -14,7 +14,8 @@ struct Bags {
     std::vector<BagState> open; // where bag 0 is not among them, it holds what is worn
     std::vector<ItemSlot> slots;
 
-    bool IsPlace(ItemPosition place) const;
+    // For these items, or for none: what is worn has a place for each part.
+    bool IsPlace(ItemPosition place, const ItemSlot* items) const;
 
     // Null for an empty place. Holds until the bags change.
     ItemSlot* Find(ItemPosition place);

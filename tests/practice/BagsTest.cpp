@@ -55,6 +55,7 @@ TEST_F(BagsTest, NothingIsLostOrDoubledOnTheWayToTheBank) {
     EXPECT_EQ(bags.Stack({1, 0}, bank, {0, 20}, 2), 0);
     EXPECT_EQ(bags.Stack({1, 0}, bags, {1, 0}, 2), 0);
     EXPECT_FALSE(bags.Swap({1, 0}, bags, {2, 0})) << "a bag that isn't open";
+    EXPECT_FALSE(bags.Swap({Bags::Worn, Bags::WeaponPlace}, bags, {1, 0})) << "a potion for a sword";
     bags.Swap({1, 0}, bags, {1, 0});
     EXPECT_TRUE(bags.Swap({1, 0}, bank, {0, 19}));
     EXPECT_EQ(bags.Count(Hash(Potion)), 2);

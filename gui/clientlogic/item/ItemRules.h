@@ -51,10 +51,6 @@ int GetItemPropertyNumber(const ItemInfo& info, const std::wstring& key);
 
 int CountStates(const ItemInfo& info, Database::Info::StateInfo::Type type);
 
-// What each place of bag 0 takes, as Constants::EquipParts; costumes are the second half.
-constexpr int PartOfPosition[WornPlaces] = {
-    2, 3, 4, 5, 1, 0, 6, 8, 8, 7, 9, 9, 12, 13, 14, 15, 11, 10, 16, 17, 18, 19, 20, 21};
-
 // The translation of "UI.Global.ToolTipLabel.<name>".
 const std::wstring& GetLabel(const std::wstring& name);
 
