@@ -18,7 +18,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 using Database::DatabaseInstance, Database::Info::ActionInfo, Database::Info::ItemInfo;
 
-constexpr uint32_t TrainingDummy = 7249756;
+constexpr uint32_t TrainingDummy = StringUtil::Hash(L"SimpleBlueDummyZ84");
 constexpr float Near = 100;
 
 void TutorialManager::HearArrival() {

@@ -8,7 +8,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 // Where the player is. The server's Stage message sets group and info, so no window finds them null.
 struct Place {
-    static constexpr uint32_t SquareHash = 9031229; // of the stage "square"
+    static constexpr uint32_t SquareHash = StringUtil::Hash(L"square");
 
     StageLocation location;
     const Database::Info::StageGroup* group = nullptr;

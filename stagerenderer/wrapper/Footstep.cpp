@@ -15,7 +15,7 @@ Footstep::Footstep(Scene& scene) : Tracked(scene) {
 }
 
 void Footstep::ChangeAction(Object& character, uint32_t action) {
-    constexpr uint32_t KeepingTheSound[] = {27149783, 19261232, 56414844};
+    constexpr uint32_t KeepingTheSound[] = {Hash(L"RunStart"), Hash(L"RunEnd"), Hash(L"GhostRun")};
     bool run = action == Hash(L"Run"), dash = action == Hash(L"Dash");
     if (std::ranges::count(KeepingTheSound, action) || (dash && !character.IsPlayer())) return;
 

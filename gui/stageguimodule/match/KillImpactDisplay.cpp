@@ -41,7 +41,7 @@ void KillImpactDisplay::Struck(const Hit& hit) {
 
 void KillImpactDisplay::OnActionEvent(uint32_t actor, uint32_t target) {
     using Database::Info::ActionInfo;
-    constexpr uint32_t DownAttack = 40868407;
+    constexpr uint32_t DownAttack = StringUtil::Hash(L"DownAtk");
     const auto *one = gui.scene.FindObject(actor), *other = gui.scene.FindObject(target);
     if (!one || !other || !one->actionInfo) return;
     if (one->classType == Constants::Dod && one->actionInfo->actionName.text.find(L"Skill05") != std::wstring::npos &&

@@ -9,7 +9,7 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-constexpr uint32_t ReviveCoin = 9436146;
+constexpr uint32_t ReviveCoin = StringUtil::Hash(L"VigilScantCoin");
 
 bool RequestCoinRevive(StageState& state) {
     auto coin = state.inventory.GetCoinItemPosition();
