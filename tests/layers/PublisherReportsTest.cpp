@@ -51,7 +51,7 @@ TEST_F(PublisherReportsTest, TellsOfTheHerosLevelsAndOfStagesThatOpen) {
         for (size_t level : {0, 1})
             stages.Find(Database::DatabaseInstance().stageGroupManager.Retrieve(group)->StageHashes[level])
                 ->AcquireEventMessage = name + std::to_wstring(level);
-    server.Tell(FromServer::AcquireLicense{Me, {other, 1}});
+    for (uint32_t who : {5u, Me}) server.Tell(FromServer::AcquireLicense{who, {other, 1}});
     EXPECT_EQ(TakeHeard(), L"there1, ");
     server.Tell(FromServer::AcquireLicense{Me, {here, 1}});
     EXPECT_EQ(TakeHeard(), L"") << "before he has won";

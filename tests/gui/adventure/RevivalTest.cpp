@@ -72,6 +72,12 @@ TEST_F(RevivalTest, ACoinGoesOnAgainAndAgain) {
     Press(Event::F1 + 4);
     EXPECT_FALSE(state->player.dead);
     EXPECT_EQ(Count(Coin), coins - 2);
+
+    Me().TakeItems(Hash(Coin), uint32_t(coins - 3));
+    Say(L".die");
+    Run(1.5f);
+    EXPECT_EQ(Count(Coin), 1);
+    EXPECT_TRUE(IsShown(L"ContinueDisplay/ReviveButton")) << "the last one will do";
 }
 
 TEST_F(RevivalTest, WithACompanionStandingTheCoinIsOfferedOnce) {

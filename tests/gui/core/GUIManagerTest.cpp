@@ -171,6 +171,7 @@ TEST_F(GUIManagerTest, ShowsAMenu) {
     Dialog other(L"Servers");
     other.Show();
     gui.ShowContextMenu(L"", items, 2000, 2000);
+    EXPECT_EQ(menu.GetArea().bottom, 768) << "it stays on the screen";
     screen.Click(*other.At(L"/Refresh").Get());
     EXPECT_FALSE(GetScreen().Find(L"ContextMenuDlg").IsVisible());
 }

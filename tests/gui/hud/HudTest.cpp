@@ -63,6 +63,7 @@ struct HudOnScreen : testing::WithParamInterface<std::tuple<int, bool>>, InLangu
     void Keep(const wchar_t* name) { Save(Format(L"hud-%s-%d-%s", name, GetWidth(), GetLanguage())); }
     void ExpectAtEdges() {
         Math::Vector2 size = GetScreen().GetSize();
+        EXPECT_NEAR(size.x, GetWidth() > 1024 ? 1365 : 1024, 1) << "the window is full from the start";
         EXPECT_NEAR(At(L"MainMiniMap").GetArea().right, size.x - 12, 1);
         EXPECT_NEAR(At(L"ChattingDlg").GetArea().bottom, size.y - 64, 1);
         EXPECT_GE(At(L"ChattingDlg").GetArea().top, size.y - 224) << "below the windows above it";

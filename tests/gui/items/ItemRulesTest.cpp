@@ -115,6 +115,9 @@ TEST_F(ItemRulesTest, TheAnvilBooksAnAnswerThatComesAfterThePlayerGaveUp) {
     EXPECT_EQ(told, L"Enchant_Impossible_AddCatalysItem_Msg");
     const uint32_t fee = anvil.GetNeedMoney();
     anvil.RequestEnchant();
+    const auto asked = server.Take<ToServer::Reinforce>().at(0);
+    EXPECT_EQ(asked.Stones.at(0).Position, (ItemPosition{1, 1}));
+    EXPECT_EQ(asked.Catalysts.at(0).Position, (ItemPosition{1, 2}));
     server.Tell(FromServer::Error{}); // about something else
     state.Update(11);
     anvil.SetMode(EnchantSystem::None);
@@ -375,6 +378,7 @@ TEST_F(ItemRulesTest, EachWorkTakesOnlyWhatItCanChange) {
     for (const auto& [mode, item, instance, refusal] :
         std::initializer_list<std::tuple<EnchantSystem::Mode, const wchar_t*, int64_t, const wchar_t*>>{
             {Reinforcement, L"IronSword", (MaxReinforcement - 1) * Level, nullptr},
+            {Reinforcement, L"HarbourBoots", 0, nullptr},
             {Reinforcement, L"IronSword", MaxReinforcement * Level, L"Reinforcement_Taget_Added_Failed_Limit"},
             {Reinforcement, L"IronSword", Broken, L"Added_Failed_DestroyItem"},
             {Reinforcement, L"BrassRing", 0, L"Reinforcement_Taget_Added_Failed_ImpossibleItem"},

@@ -823,6 +823,11 @@ TEST_F(PvPGUITest, TheWaysOutLeadToAnotherChannelOrASquare) {
     EXPECT_EQ(Boxes().GetActiveMessageBoxCount(), 0);
     for (const wchar_t* window : {L"PvPRoot", L"PvPChannelSelect", L"PvPSquareSelect"})
         EXPECT_FALSE(At(window).IsVisible()) << StringUtil::ToUtf8(window);
+
+    EXPECT_TRUE(Comes([&] { return !server.pvpRooms.FindUser(L"Ori"); }));
+    layer->ConnectServer("127.0.0.1", server.pvp.GetPort(), server.Admit({L"tester", L"Ori"}), L"Open.1");
+    layer->Show();
+    EXPECT_TRUE(Lists(List + L"RoomListBox", L"Number", {L"4", L"5", L"6"})) << "the former ones are closed";
 }
 
 }

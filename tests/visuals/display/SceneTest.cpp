@@ -261,6 +261,7 @@ TEST_F(SceneTest, PropsStandAsTheirFileSaysAndLetTheHeroBeSeen) {
         EXPECT_EQ(lookAt(float(x)), look) << x;
     EXPECT_EQ(lookAt(1600), ".b./.b./...") << "it hides him";
     EXPECT_EQ(lookAt(1620), "B../B../...");
+    EXPECT_EQ(lookAt(2010), ".../.../...") << "a rug lies";
     LookFrom(1000, {2010, 0, 200});
     EXPECT_EQ(Look(), "WRG/.W./...") << "before the land behind it";
 }
