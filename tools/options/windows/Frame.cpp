@@ -52,6 +52,8 @@ void Frame::show() {
 }
 
 int Frame::handle(int event) {
+    // A page of fields would take the key for "next field" before the button hears it.
+    if (event == FL_KEYDOWN && applyButton->active() && applyButton->handle(FL_SHORTCUT)) return 1;
     if (Fl_Double_Window::handle(event)) return 1;
     if (event == FL_PUSH) grabX = Fl::event_x(), grabY = Fl::event_y();
     if (event == FL_DRAG) position(Fl::event_x_root() - grabX, Fl::event_y_root() - grabY);
