@@ -86,7 +86,7 @@ void LocalPlayerData::PlayerCame(uint32_t newcomer) {
         exp -= newcomer;
         pvpExp -= amount;
         for (; levels && pvpLevel > 1; --levels) pvpExp += GetExpOf(0, --pvpLevel, L"");
-        gained({false, -int32_t(newcomer), -amount});
+        gained({false, int32_t(-newcomer), int32_t(-uint32_t(amount))}); // the least number has no opposite
         Pay(newcomer, amount);
         changed();
     }

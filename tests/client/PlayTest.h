@@ -47,6 +47,7 @@ protected:
                 "\" path_2=\"shipped\"/><logging limit=\"2\"/><dev CheckMutexDuplication=\"0\" showlogo=\"0\"/>"
                 "<Lobby Flash=\"0\"/><Tutorial Enable=\"0\"/><Locale Language=\"English\"/></config>");
         prepare();
+        SDL_FlushEvents(SDL_FIRSTEVENT, SDL_LASTEVENT); // a test before may have ended with clicks on their way
         auto module = std::make_unique<MirvoModule>(L"player", Timer<double>(FrameSeconds, FrameSeconds));
         journey = &module->GetJourney();
         game.emplace(std::move(module));
