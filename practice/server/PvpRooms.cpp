@@ -150,6 +150,8 @@ void PvpRooms::Quit(User& user, uint32_t reason) {
     TellEverybody(PvpAnswer::UserEntered{user.character->Describe(), room.info.Id});
     if (room.Find(room.info.Owner)) Settle(room);
     else {
+        for (const PvpRoom::Member& left : room.members)
+            TellEverybody(PvpAnswer::UserEntered{left.character->Describe(), room.info.Id});
         TellChannel(PvpAnswer::RoomRemoved{room.info.Id});
         rooms.remove_if([gone = &room](const PvpRoom& other) { return &other == gone; });
     }
