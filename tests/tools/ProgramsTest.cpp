@@ -79,7 +79,7 @@ TEST_F(ProgramsTest, TheClientObeysTheOptionsTool) {
         click 250 85; xdotool key j; sleep 0.3; click 210 605
         closed 448; at 568; click 340 318; at 414; shot graphics; click 315 605
         closed 414; at 568; click 55 400; at 414; shot game; is 200 400 D4D0C7; xdotool key Escape
-        closed 414; at 568; click 55 400; at 414; click 60 225; xdotool key Up Return # from any field
+        closed 414; at 568; click 55 400; at 414; click 60 225; xdotool key Up KP_Enter # from any field
         closed 414; at 568; click 285 565
         wait $tool)"),
         0);

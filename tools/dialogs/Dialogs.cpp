@@ -17,11 +17,11 @@ void LoadConfiguration() {
         Resource::ResourceInstance().AddSearchPath(root);
 }
 
-// The toolkit's buttons hear only Space, and Enter goes to another one whose shortcut it is.
+// The toolkit's buttons hear only Space, and Enter goes to another one whose shortcut it is, but not the keypad's.
 static int Dispatch(int event, Fl_Window* window) {
     const bool isEnter = Fl::event_key() == FL_Enter || Fl::event_key() == FL_KP_Enter;
     auto* button = dynamic_cast<Fl_Button*>(Fl::focus());
-    if (event == FL_KEYDOWN && isEnter && button && button->type() == FL_NORMAL_BUTTON) Fl::e_keysym = ' ';
+    if (event == FL_KEYDOWN && isEnter) Fl::e_keysym = button && button->type() == FL_NORMAL_BUTTON ? ' ' : FL_Enter;
     return Fl::handle_(event, window);
 }
 
