@@ -13,7 +13,7 @@ public:
         On<ToServer::ListItem>([&](const auto&) { player.Send(FromServer::ListItem{bags.slots}); }, true);
         On<ToServer::MoveItem>([&](const auto& m) {
             if (!bags.Swap({m.pbag, m.ppos}, bags, {m.nbag, m.npos}))
-                return player.Refuse(Errors::ErrorCode(L"ItemCountMismatched"));
+                return player.Refuse(Errors::ErrorCode(L"UnableToUseItem"));
             player.Send(FromServer::MoveItem{.pbag = m.pbag, .ppos = m.ppos, .nbag = m.nbag, .npos = m.npos});
             player.ShowWorn({m.pbag, m.ppos});
             player.ShowWorn({m.nbag, m.npos});
