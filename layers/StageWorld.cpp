@@ -71,6 +71,9 @@ void StageWorld::ReceiveChanges() {
         if (auto* item = DatabaseInstance().itemInfoManager.Retrieve(m.itemid)) scene.ItemUsed(m.playerserial, *item);
         else Log(Level::Data, L"UseItem : cant not found item info : %d", m.itemid);
     });
+    Receive<FromServer::AcquirePvPItem>([this](const auto& m) {
+        if (state.objects.IsLocal(m.playerserial)) ahead.Forget(); // a blow that is on its way will use it instead
+    });
     Receive<FromServer::LevelUp>([this](const auto& m) { LevelUp(m.playerserial); });
     Receive<FromServer::PlayerDied>([this](const auto& m) {
         scene.PvpPlayerDie(m.playerserial, true, state.objects.IsLocal(m.playerserial), state.place.IsPvp());

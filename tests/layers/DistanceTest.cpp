@@ -180,13 +180,19 @@ TEST_F(DistanceTest, WhoUsesWhatHeCarriesInABattlegroundRunsOn) {
     stage->Bring(Practice::Bram, {GUI::Match::Red});
     Enter(stage, Veteran(), {GUI::Match::Blue});
     eachFrame = [&](float) { stage->peaceful = true, Watch(); };
-    auto fetch = state->objects.added.Connect([&](const GUI::ObjectData& object) {
-        if (object.type == Constants::Item) Me().position = gui->scene.GetObjectPosition(object.serial);
+    Vector3 item;
+    auto seen = state->objects.added.Connect([&](const GUI::ObjectData& object) {
+        if (object.type == Constants::Item) item = gui->scene.GetObjectPosition(object.serial);
     });
-    ASSERT_TRUE(Comes([&] { return FindOrEmpty(state->match.fighters, Me().serial).item; }));
+    ASSERT_TRUE(Comes([&] { return item != Vector3(); }));
     line->delay = [] { return 6; };
-    Play(L"60 +R 30 +B -B 60");
-    EXPECT_EQ(GetShown().action, Hash(L"Run"));
+    Play(L"60 +R 30");
+    Me().position = item; // he picks it up before his first key arrives, and hears of it later
+    for (int use : {1, 2}) {
+        Play(L"+B -B 60");
+        EXPECT_EQ(GetShown().action, Hash(L"Run")) << use;
+        ASSERT_TRUE(FindOrEmpty(state->match.fighters, Me().serial).item);
+    }
     Play(L"-R 60");
     EXPECT_LT(Math::Length(GetShown().display->GetPosition() - Me().position), 3);
 }
