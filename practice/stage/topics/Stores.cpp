@@ -75,6 +75,7 @@ private:
         if (!std::exchange(sign, {})) return;
         player.occupied = player.seated = false;
         stage.Broadcast(Store::Close{player.serial});
+        player.Report(); // undoes what the client has shown ahead meanwhile
     }
 
     void Buy(Stores* store, const StoreSlot& wanted) {
