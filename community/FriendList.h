@@ -49,7 +49,7 @@ public:
     bool IsBlocked(Text name) const { return std::ranges::any_of(blocked, StringUtil::IsNamed(name)); }
     bool HasCome() const { return come; }
 
-    // Whether he has the character as a friend. Everybody may, until the lists have come.
+    // Whether he has the character as a friend. Until the lists have come, everybody counts as one who has.
     bool IsReferencedBy(Text name);
 
     // What came over IRC.
