@@ -163,9 +163,10 @@ void CommunityModule::DenyInvite(Text name, InviteDenial denial) {
     irc.SendMessage(ToNick(name), controls.Build(L"INVITEDENY", int(denial)));
 }
 
-// A friend may ask twice in a row: he forgets who is here when his connection breaks.
+// A friend may ask twice in a row: he forgets who is here when his connection breaks. Several others may look into
+// the same room, or invite the player.
 bool CommunityModule::MayAnswer(Text friendName) {
-    const auto now = std::chrono::steady_clock::now(), since = friendName.empty() ? now : now - answerPause;
+    const auto now = std::chrono::steady_clock::now(), since = now - (friendName.empty() ? 4 : 1) * answerPause;
     auto& next = nextAnswers[friendName];
     if (next > now) return false;
     next = std::max(next, since) + answerPause;

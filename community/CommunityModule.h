@@ -62,7 +62,7 @@ public:
         virtual void FriendAdded(Text /*name*/) {}
         virtual void FriendOnline(Text /*name*/) {}
         virtual void GuildLevelUp(Text /*name*/, int /*guildId*/, uint8_t /*level*/) {}
-        virtual bool MayAskOnline(Text /*name*/) { return false; } // whether the player is here
+        virtual bool IsReferencedBy(Text /*name*/) { return false; } // as a friend
 
     protected:
         ~IEventListener() = default;
@@ -123,7 +123,7 @@ public:
     PlayerInfo user; // the local player, as the others see him
 
     // Anybody can make the client answer, and a server throws out who sends too many lines. So in this time each friend
-    // gets one answer, and all others one together; what else is asked is dropped.
+    // gets one answer, and all others one together, with a few in reserve; what else is asked is dropped.
     std::chrono::steady_clock::duration answerPause = std::chrono::seconds(3);
 
 private:

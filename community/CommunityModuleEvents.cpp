@@ -48,7 +48,8 @@ std::vector<ControlMessageParser::Row> CommunityModule::ListControlMessages() {
         {L"FRIENDONLINE", anybody, [this](Text sender, const Arguments&) { listener.FriendOnline(sender); }},
         {L"ISONLINE", anybody,
             [this](Text sender, const Arguments&) {
-                if (listener.MayAskOnline(sender) && MayAnswer(sender)) Notify(sender, controls.Build(L"FRIENDONLINE"));
+                if (MayAnswer(listener.IsReferencedBy(sender) ? sender : L""))
+                    Notify(sender, controls.Build(L"FRIENDONLINE"));
             }},
         {L"GUILDLEVELUP", anybody,
             [this](Text sender, int guildId, uint8_t level) { listener.GuildLevelUp(sender, guildId, level); }},

@@ -124,7 +124,7 @@ private:
     void FriendLevelUp(Text name, uint16_t level) override { friends.FriendLevelUp(name, level); }
     void FriendAdded(Text name) override { friends.FriendAdded(name); }
     void FriendOnline(Text name) override { friends.FriendOnline(name); }
-    bool MayAskOnline(Text name) override { return friends.IsReferencedBy(name); }
+    bool IsReferencedBy(Text name) override { return friends.IsReferencedBy(name); }
     void GuildLevelUp(Text name, int guildId, uint8_t level) override { guildLevelUp(name, guildId, level); }
 
     bool joined = false;   // ends with the stage, the channel a moment later

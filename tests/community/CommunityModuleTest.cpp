@@ -195,9 +195,9 @@ TEST_F(CommunityModuleTest, StrangersAreNotHeard) {
     EXPECT_EQ(bob.events.size(), before + 1);
 }
 
-TEST_F(CommunityModuleTest, ManyQuestionsAtOnceGetOneAnswer) {
+TEST_F(CommunityModuleTest, OfManyQuestionsAtOnceAFewAreAnswered) {
     Gather();
-    bob.module.answerPause = std::chrono::hours(1);
+    bob.module.answerPause = std::chrono::seconds(30);
     Forger asker(server.partyRooms, "_Mallory");
     asker.Say("JOIN #trap");
     for (int i = 0; i < 8; ++i)
@@ -208,7 +208,8 @@ TEST_F(CommunityModuleTest, ManyQuestionsAtOnceGetOneAnswer) {
     ASSERT_TRUE(Hears(bob, L"Anna whispers enough"));
     bob.module.SendPrivate(L"Mallory", L"stop");
     ASSERT_TRUE(Comes([&] { return asker.heard.ends_with("stop\n"); }));
-    EXPECT_EQ(std::ranges::count(asker.heard, L'\n'), 2) << asker.heard;
+    EXPECT_EQ(std::ranges::count(asker.heard, L'\n'), 6) << asker.heard;
+    EXPECT_NE(asker.heard.find("!FRIENDONLINE"), std::string::npos) << "he may have added him as a friend";
 }
 
 TEST_F(CommunityModuleTest, AnInvitationIsDeniedWithItsReason) {
