@@ -132,7 +132,8 @@ void CommunityModule::MSG_ERR(int code, Text text) {
 
 // Here the server repeats what the player has typed, whether or not a hero may be called that.
 void CommunityModule::MSG_NoSuchNick(Text nick) {
-    const std::wstring name = nick.substr(!nick.empty());
+    if (!nick.starts_with(L'_')) return; // a stranger whom we have sent away
+    const std::wstring name = nick.substr(1);
     listener.FriendJoinState(name, false); // his game has ended without a word
     if (queriedName && StringUtil::EqualNoCase(*queriedName, name))
         listener.UserSearched(*std::exchange(queriedName, {}), false);

@@ -31,6 +31,7 @@ struct Client : CommunityModule::IEventListener {
     void MasterChanged(Text name) override { Note(L"master %s", name); }
     void ReadyRequested() override { Note(L"get ready"); }
     void GameStartWaiting(bool waiting) override { Note(L"waiting %d", waiting); }
+    void FriendJoinState(Text name, bool online) override { Note(L"%s plays %d", name, online); }
     void StartGame(int type, Text) override { Note(L"start %d", type); }
 
     std::wstring blocked;
@@ -188,6 +189,7 @@ TEST_F(CommunityModuleTest, StrangersAreNotHeard) {
             stranger.Say("PRIVMSG " + target + " :Trade your gold to me");
         stranger.Say("JOIN #trap");
         stranger.Say("INVITE _무쇠손 :#trap");
+    for (auto& session : server.partyChat.GetSessions()) session.Send(":s 401 _ xAnna :No such nick"); // if he is gone
         EXPECT_TRUE(Comes([&] { return server.partyRooms.Find(channel)->members.size() == 2; })) << "he is sent away";
     }
     ann.module.SendPrivate(L"무쇠손", L"did you hear?");
