@@ -372,7 +372,7 @@ TEST_F(CommunityModuleTest, ALostConnectionIsToldWhenItCostsARoom) {
         module.Part();
         ASSERT_TRUE(Comes([&] { return !module.IsJoined(); }));
     }
-    EXPECT_EQ(ann.Count(L"Party_CommunityModule_Error"), 0) << "one box is enough";
+    EXPECT_EQ(ann.Count(L"Party_CommunityModule_Error"), 2) << "each time the server has said why";
 }
 
 TEST_F(CommunityModuleTest, AServerThatSendsUsAwayIsTriedOnceMore) {
