@@ -133,7 +133,7 @@ void PartyGUI::ShowPlayerOptions(Text name) {
 
 void PartyGUI::RoomChat(Text sender, Text text) {
     std::wstring shown = ReplaceForbiddenWords(text);
-    roomWindow.AddChatLine(sender + L": " + shown, Constants::NormalChat);
+    roomWindow.AddChatLine(sender + L':' + shown, Constants::NormalChat);
     roomChat(sender, shown);
 }
 

@@ -1,7 +1,5 @@
 #include "gui/partyguimodule/messenger/ManToManChatDlg.h"
 
-#include "base/Trim.h"
-#include "displaydata/ForbiddenWords.h"
 #include "runtime/locale/Locale.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -13,7 +11,7 @@ ManToManChatDlg::ManToManChatDlg(
     : Dialog(L"ManToManChat"), ownName(ownName),
       chat(GetRoot(), GetRoot(), {248, 248}, GetScreen().GetSize(), [this, send](Text typed) {
           if (typed.find_first_not_of(L' ') == typed.npos) return;
-          if (send(typed)) return AddChat(this->ownName, MirvoBase::ReplaceForbiddenWords(typed));
+          if (send(typed)) return AddChat(this->ownName, typed);
           chat.lines.AddLine({Constants::SystemChat, LocalizeText(L"$UI.Global.SystemChat.ChattingMessage_Unsent$")});
           chat.input.SetText(typed);
           chat.input.MoveCaretToEnd();
@@ -24,10 +22,8 @@ ManToManChatDlg::ManToManChatDlg(
 }
 
 void ManToManChatDlg::AddChat(Text sender, Text text) {
-    std::wstring said = text;
-    TrimLeft(said);
     chat.lines.AddLine(
-        {Constants::NormalChat, sender + L": " + said, sender == ownName ? L"LocalPlayerChat" : L"Default"});
+        {Constants::NormalChat, sender + L':' + text, sender == ownName ? L"LocalPlayerChat" : L"Default"});
 }
 
 }

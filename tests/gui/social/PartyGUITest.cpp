@@ -365,7 +365,7 @@ TEST_F(PartyGUITest, FriendsAreAddedChattedWithAndRemoved) {
     Click(FindText(At(Messenger), L"Tova"));
     Click(At(L"ManToManChat/InputChat.EditBox"));
     Answer(L"!good match");
-    AwaitText(L"ManToManChat", L"Tova: !good match");
+    AwaitText(L"ManToManChat", L"Aldric:!good match");
     EXPECT_TRUE(At(L"ManToManChat").GetText().ends_with(L"Tova"));
     for (int click = 0; click < 2; ++click)
         Click(At(Messenger + L"/ManToManChat.Button")); // with whom he chose, or asks
@@ -376,9 +376,8 @@ TEST_F(PartyGUITest, FriendsAreAddedChattedWithAndRemoved) {
     EXPECT_TRUE(next.left == first.left + 20 && next.top == first.top + 20) << "beside the other";
     Press(Event::Tab);
     Answer(L"and a damn good evening");
-    for (auto name : {L"Aldric", L"Tova"}) // Tab has led on to her, who repeats what she hears
-        EXPECT_TRUE(
-            Comes([&] { return bool(FindText(GetScreen(), std::wstring(name) + L": and a **** good evening")); }));
+    for (auto line : {L"Aldric:and a damn good evening", L"Tova:and a **** good evening"})
+        EXPECT_TRUE(Comes([&] { return bool(FindText(GetScreen(), line)); })) << "Tab has led on to her";
     Press(Event::Tab);
     EXPECT_FALSE(IsTyping()) << "behind the last one the keys are the game's again";
     AwaitText(Messenger, L"Lancer");
