@@ -16,10 +16,7 @@ PartyGUI::PartyGUI() : party(Net::ClientHolder::Instance().GetLobbyClient()) {
     party.community.SetServer(Setting(L"loginInfo", L"partyServerAddr", L"127.0.0.1"), 15557);
     heard = {
         party.changed.Connect([this] { ShowRoom(); }),
-        party.entered.Connect([this] {
-            roomWindow.ClearChat();
-            roomWindow.Show();
-        }),
+        party.entered.Connect([this] { ShowRoomWindow(true); }),
         party.notice.Connect([this](Text line) { roomWindow.AddChatLine(line, Constants::SystemChat); }),
         party.roomChat.Connect([this](Text sender, Text text) { RoomChat(sender, text); }),
         party.message.Connect([this](Text key, const auto& values) { ShowMessage(key, values); }),
@@ -73,8 +70,10 @@ void PartyGUI::ToggleListWindow() {
 }
 
 void PartyGUI::ShowRoomWindow(bool shown) {
-    if (!shown || !IsJoined()) roomWindow.Hide();
-    else if (!roomWindow.IsVisible()) roomWindow.Show();
+    if (!shown || !IsJoined()) return roomWindow.Hide();
+    if (roomWindow.IsVisible()) return;
+    roomWindow.ClearChat();
+    roomWindow.Show();
 }
 
 bool PartyGUI::FocusRoomChat() {

@@ -15,7 +15,8 @@ PartyRoomPopup::PartyRoomPopup(PartyGUI& gui)
                                            {L"/Body/QuitParty.Button", On::Click, [&] { gui.party.LeaveParty(); }},
                                            {L"/Body/RequestReady.Button", On::Click, [&] { gui.party.RequestReady(); }},
                                            {L"/Body/ChangeInfo.Button", On::Click, [&] { gui.OpenChangeWindow(); }},
-                                           {L"/Body/Invite.Button", On::Click, [&] { gui.inviteRequested(); }}}),
+                                           {L"/Body/Invite.Button", On::Click, [&] { gui.inviteRequested(); }},
+                                           {L"/Close", On::Click, [this] { Hide(); }}}), // Esc leaves it open
       members(body.At(L"/MemberList.ItemListBox"), L"PartyPlayerRow.layout",
           {{L"", On::RightClick, [&](const std::wstring& name) { gui.ShowPlayerOptions(name); }}}),
       chat(GetRoot(), body, GetRoot().GetSize(), {GetRoot().GetSize().x, 2000},
@@ -27,7 +28,7 @@ PartyRoomPopup::PartyRoomPopup(PartyGUI& gui)
 }
 
 void PartyRoomPopup::SetTitle(const std::wstring& title, const std::wstring& facts) {
-    constexpr float Margins = 38;
+    constexpr float Margins = 62;
     View bar = At(L"/__auto_titlebar__");
     GetRoot().SetText(bar.Shorten(title, bar.GetSize().x - Margins - bar.GetTextWidth(facts)) + facts);
     bar.SetTooltip(title);

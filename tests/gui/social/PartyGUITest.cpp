@@ -241,6 +241,12 @@ TEST_F(PartyGUITest, ARoomOutlastsAChangeOfSquareOnly) {
         Key(L"PartyList");
         EXPECT_TRUE(At(Room).IsVisible()) << "only the list comes and goes";
     }
+    party->SendRoomChat(L"on my way");
+    Press(Event::Escape);
+    EXPECT_TRUE(At(Room).IsVisible() && FindText(At(Room), L"Aldric:on my way"));
+    Click(At(Room + L"/Close"));
+    EXPECT_FALSE(At(Room).IsVisible());
+    EXPECT_TRUE(At(Room).IsVisible() && !FindText(At(Room), L"Aldric:on my way"));
     party->SetKeepRoomOnStart();
     Key(L"PartyList");
     Enter();
