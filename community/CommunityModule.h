@@ -84,6 +84,7 @@ public:
     bool IsParting() const { return parting; }
     bool IsEntering() const { return entering != Entering::No; }
     const CommunityRoomInfo& GetRoom() const { return room; }
+    const std::vector<std::wstring>& GetMembers() const { return members; } // as they have come
 
     void RequestRoomList();
     bool RequestRoomInfo(Text channel);

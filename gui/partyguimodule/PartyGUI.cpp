@@ -84,7 +84,7 @@ bool PartyGUI::FocusRoomChat() {
 void PartyGUI::ShowRoom() {
     if (!IsJoined()) return roomWindow.Hide();
     const CommunityRoomInfo room = party.GetRoom();
-    roomWindow.Fill(room, party.GetPlayers(), party.GetLocalPlayer().state);
+    roomWindow.Fill(room, party.community.GetMembers(), party.GetPlayers(), party.GetLocalPlayer().state);
     listWindow.AddOrUpdateRoom(room);
 }
 

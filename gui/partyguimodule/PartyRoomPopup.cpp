@@ -34,14 +34,18 @@ void PartyRoomPopup::SetTitle(const std::wstring& title, const std::wstring& fac
     bar.SetTooltip(title);
 }
 
-void PartyRoomPopup::Fill(const CommunityRoomInfo& room, const PartyPlayerRegistry& players, PlayerInfo::State own) {
+void PartyRoomPopup::Fill(const CommunityRoomInfo& room, const std::vector<std::wstring>& names,
+    const PartyPlayerRegistry& players, PlayerInfo::State own) {
     SetTitle(room.title, Format(L"[%s][%d/%d]", GetPartyCategoryLabel(room.category), room.userCount, room.maxUsers));
     body.At(L"/SecretRoom.Image").SetAlpha(room.locked ? 1 : 0.15f);
     body.At(L"/RoomKey.Text").SetText(room.key);
     body.At(L"/LevelLimit.Label").SetVisible(room.HasLevelLimit());
     body.At(L"/LevelLimit.Text").SetText(room.HasLevelLimit() ? Format(L"%d~%d", room.lowLevel, room.highLevel) : L"");
 
-    members.Show(std::views::values(players), &PlayerInfo::name, [](View row, const PlayerInfo& player) {
+    auto isKnown = [&](const std::wstring& name) { return players.contains(name); };
+    auto getPlayer = [&](const std::wstring& name) { return players.at(name); };
+    auto listed = names | std::views::filter(isKnown) | std::views::transform(getPlayer);
+    members.Show(listed, &PlayerInfo::name, [](View row, const PlayerInfo& player) {
         FillPlayerRow(row, player);
         row.At(L"/State").SetText(GetPartyRoomStateLabel(player.state));
     });

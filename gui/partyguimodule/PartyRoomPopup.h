@@ -12,7 +12,8 @@ class PartyRoomPopup : public RollUpDialog {
 public:
     explicit PartyRoomPopup(PartyGUI& gui);
 
-    void Fill(const CommunityRoomInfo& room, const PartyPlayerRegistry& players, PlayerInfo::State own);
+    void Fill(const CommunityRoomInfo& room, const std::vector<std::wstring>& names, const PartyPlayerRegistry& players,
+        PlayerInfo::State own);
     void AddChatLine(const std::wstring& text, int type) { chat.lines.AddLine({type, text}); }
     void ClearChat() { chat.lines.Clear(); }
 
