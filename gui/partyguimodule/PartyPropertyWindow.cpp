@@ -14,7 +14,6 @@ PartyPropertyWindow::PartyPropertyWindow(Community::OwnParty& party)
     : Dialog(L"PartyPropertyWindow",
           {{L"/LimitLevel.CheckButton", On::Change, [this] { ShowLevels(); }},
               {L"/SecretRoom.CheckButton", On::Change, [this] { ShowPassword(); }},
-              {L"/SecretKey.EditBox", On::Change, [this] { ShowHint(); }},
               {L"/Create.Button", On::Click, [this] { Confirm(); }},
               {L"/InfoChange.Button", On::Click, [this] { Confirm(); }}, {L"", On::Accept, [this] { Confirm(); }},
               {L"/Close.Button", On::Click, [this] { Hide(); }}},
@@ -42,8 +41,7 @@ void PartyPropertyWindow::Open(const CommunityRoomInfo* room) {
     low.SetValue(shown.lowLevel);
     high.SetValue(shown.highLevel);
     secret.SetSelected(shown.locked);
-    formerKey = shown.key;
-    password.SetText({});
+    password.SetText(shown.key);
     ShowPassword();
     Show();
     TakeKeyboard();
@@ -59,11 +57,6 @@ void PartyPropertyWindow::ShowPassword() {
     password.SetVisible(secret.IsSelected());
     if (!secret.IsSelected()) password.SetText(L"");
     else if (IsVisible()) password.Focus();
-    ShowHint();
-}
-
-void PartyPropertyWindow::ShowHint() {
-    At(L"/PasswordHint").SetVisible(secret.IsSelected() && !formerKey.empty() && password.GetText().empty());
 }
 
 void PartyPropertyWindow::Confirm() {
@@ -75,7 +68,6 @@ void PartyPropertyWindow::Confirm() {
         .locked = secret.IsSelected(),
         .lowLevel = getLevel(low),
         .highLevel = getLevel(high)};
-    if (wanted.locked && wanted.key.empty()) wanted.key = formerKey;
     if (creating ? party.CreateRoom(wanted) : party.ChangeRoom(wanted)) Hide();
 }
 

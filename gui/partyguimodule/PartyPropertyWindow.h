@@ -19,11 +19,9 @@ public:
 private:
     void ShowLevels();
     void ShowPassword();
-    void ShowHint();
 
     Community::OwnParty& party;
     bool creating = true;
-    std::wstring formerKey; // an empty field keeps it
     View title = At(L"/Name.EditBox"), category = At(L"/Category.ComboBox"), memberCount = At(L"/MemberCount.ComboBox");
     View limited = At(L"/LimitLevel.CheckButton"), low = At(L"/LowLevel.Spinner"), high = At(L"/HighLevel.Spinner");
     View secret = At(L"/SecretRoom.CheckButton"), password = At(L"/SecretKey.EditBox");

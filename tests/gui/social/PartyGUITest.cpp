@@ -64,7 +64,6 @@ TEST_F(PartyGUITest, AMasterTakesHisPartyIntoAStage) {
     ExpectShown(At(Room + L"/Body"), "party");
     EXPECT_EQ(At(Room + L"/Body/SecretRoom.Image").GetAlpha(), 1);
     ExpectShown(At(Rules), "party-rules");
-    EXPECT_TRUE(At(Rules + L"/PasswordHint").IsVisible()) << "an empty field keeps it";
     EXPECT_EQ(At(Rules + L"/Category.ComboBox").GetChoice(), 3);
     EXPECT_EQ(At(Rules + L"/MemberCount.ComboBox").GetChoice(), 4);
     At(Rules + L"/Name.EditBox").SetText(L"Uphill"); // which he thinks better of
