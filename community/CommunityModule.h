@@ -192,8 +192,7 @@ private:
     CommunityRoomInfo room; // without a channel until it is joined
     Entering entering = Entering::No;
     bool owner = false, parting = false;
-    std::wstring master;     // empty while none is known
-    std::wstring lastMaster; // also after the master has left
+    std::wstring master; // empty while none is known
     std::vector<std::wstring> members;
     std::map<std::wstring, std::vector<StageLocation>> comingLicenses; // of those who send theirs in parts
 };

@@ -3,7 +3,6 @@
 #include "base/Find.h"
 #include "base/Log.h"
 #include "community/CommunityModule.h"
-#include "runtime/locale/Locale.h"
 
 namespace Kesk::Vorxen::Community {
 
@@ -202,7 +201,7 @@ void CommunityModule::MSG_Names(Text channel, const std::vector<IRCC::ChannelMem
         std::wstring name = FromNick(member.nick);
         if (name.empty()) continue;
         if (!std::ranges::count(members, name)) members.push_back(name);
-        if (member.mode == '@') master = lastMaster = name;
+        if (member.mode == '@') master = name;
     }
     owner |= master == user.name;
     const Entering how = std::exchange(entering, Entering::No);
@@ -293,12 +292,7 @@ void CommunityModule::MSG_ModeOperator(Text channel, Text, bool plus, Text targe
     if (FromNick(target).empty()) return;
     master = FromNick(target);
     owner = master == user.name && !parting; // who is leaving, too, takes over nothing
-    const std::wstring before = std::exchange(lastMaster, master);
-    if (owner) {
-        const std::wstring party = Locale::LocalizeText(L"$UI.Party.Label.Party_RoomTitle$");
-        if (room.title == before || room.title == before + party) room.title.replace(0, before.size(), user.name);
-        SetUpRoom();
-    }
+    if (owner) SetUpRoom();
     Lock(false);
     listener.MasterChanged(master);
 }

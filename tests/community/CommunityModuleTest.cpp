@@ -1,7 +1,6 @@
 #include "community/CommunityModule.h"
 
 #include "community/RoomRules.h"
-#include "runtime/locale/Locale.h"
 #include "tests/community/ChatTest.h"
 
 namespace Kesk::Vorxen::Community {
@@ -31,8 +30,8 @@ struct Client : CommunityModule::IEventListener {
     void MasterChanged(Text name) override { Note(L"master %s", name); }
     void ReadyRequested() override { Note(L"get ready"); }
     void GameStartWaiting(bool waiting) override { Note(L"waiting %d", waiting); }
-    void FriendJoinState(Text name, bool online) override { Note(L"%s plays %d", name, online); }
     void StartGame(int type, Text) override { Note(L"start %d", type); }
+    void FriendJoinState(Text name, bool online) override { Note(L"%s plays %d", name, online); }
 
     std::wstring blocked;
     std::vector<std::wstring> events;
@@ -111,9 +110,8 @@ TEST_F(CommunityModuleTest, WhoIsSentAwayStaysOut) {
     EXPECT_TRUE(Hears(bob, L"Party_KickedRoom_ImpossibleJoin_Msg"));
 }
 
-TEST_F(CommunityModuleTest, ATitleOfTheLeadersNameFollowsTheLeader) {
-    const std::wstring party = Locale::LocalizeText(L"$UI.Party.Label.Party_RoomTitle$");
-    CommunityRoomInfo room = Open({.title = L"Anna" + party, .maxUsers = 5});
+TEST_F(CommunityModuleTest, WhoLeavesNamesTheNextLeaderAndTheTitleStays) {
+    CommunityRoomInfo room = Open({.title = L"Anna's party", .maxUsers = 5});
     EXPECT_EQ(room.maxUsers, 5);
     bob.module.Join(room, L"");
     ASSERT_TRUE(Hears(bob, L"master Anna"));
@@ -122,10 +120,10 @@ TEST_F(CommunityModuleTest, ATitleOfTheLeadersNameFollowsTheLeader) {
     ann.module.Part();
     ASSERT_TRUE(Comes([&] { return bob.module.IsRoomOwner(); }));
     EXPECT_LT(watcher.heard.find(" +o _"), watcher.heard.find(" PART ")) << "many a server names no new leader";
-    bob.module.SendPrivate(L"Anna", L"mine"); // behind the room's new title
+    bob.module.SendPrivate(L"Anna", L"mine"); // behind the room's rules
     ASSERT_TRUE(Hears(ann, L"무쇠손 whispers mine"));
     ann.module.RequestRoomList();
-    EXPECT_TRUE(Comes([&] { return std::ranges::count(ann.rooms, L"무쇠손" + party, &CommunityRoomInfo::title); }));
+    EXPECT_TRUE(Comes([&] { return std::ranges::count(ann.rooms, L"Anna's party", &CommunityRoomInfo::title); }));
 }
 
 // The server makes Bob the master before it hears that he has left, too.
@@ -189,9 +187,9 @@ TEST_F(CommunityModuleTest, StrangersAreNotHeard) {
             stranger.Say("PRIVMSG " + target + " :Trade your gold to me");
         stranger.Say("JOIN #trap");
         stranger.Say("INVITE _무쇠손 :#trap");
-    for (auto& session : server.partyChat.GetSessions()) session.Send(":s 401 _ xAnna :No such nick"); // if he is gone
         EXPECT_TRUE(Comes([&] { return server.partyRooms.Find(channel)->members.size() == 2; })) << "he is sent away";
     }
+    for (auto& session : server.partyChat.GetSessions()) session.Send(":s 401 _ xAnna :No such nick"); // if he is gone
     ann.module.SendPrivate(L"무쇠손", L"did you hear?");
     ASSERT_TRUE(Hears(bob, L"Anna whispers did you hear?"));
     EXPECT_EQ(bob.events.size(), before + 1);
