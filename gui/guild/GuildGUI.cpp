@@ -12,7 +12,10 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 GuildGUI::GuildGUI() {
     downloader.baseUrl = Setting(L"web", L"guildMarkHost", L"http://127.0.0.1") + L"/GuildIcon/";
     SetGuildServer(-1);
-    heard = {guild.changed.Connect([this] { Refresh(); }), guild.ended.Connect([this] { infoWindow.Hide(); }),
+    heard = {guild.changed.Connect([this] { Refresh(); }), guild.ended.Connect([this] {
+                 infoWindow.Hide();
+                 gradeWindow.Hide();
+             }),
         guild.chatLine.Connect(
             [this](Text sender, Text text) { chatLine(sender, MirvoBase::ReplaceForbiddenWords(text)); }),
         guild.message.Connect([this](Text key, const auto& values) { ShowMessage(key, values); }),
@@ -68,6 +71,7 @@ void GuildGUI::CloseWindows() {
     office.Hide();
 }
 
+    gradeWindow.Hide();
 void GuildGUI::Refresh() {
     if (office.IsVisible()) office.Refresh();
     if (infoWindow.IsVisible()) infoWindow.Refresh();

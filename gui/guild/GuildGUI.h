@@ -57,7 +57,6 @@ public:
     void ToggleGuildInfo();
     void RenewGuildMark(int guildId) { downloader.DownloadGuildMark(guildId); }
 
-    // True when there was one to close.
     void CloseWindows();
 
     // The own guild's, or the one of guilds without.

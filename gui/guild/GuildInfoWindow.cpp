@@ -83,7 +83,7 @@ GuildInfoWindow::GuildInfoWindow(GuildGUI& gui, GuildGradeWindow& gradeWindow)
               {L"/Class.Button", On::Click, [&] { gui.guild.SortMembers(OwnGuild::ByJob); }},
               {L"/LastLogin.Button", On::Click, [&] { gui.guild.SortMembers(OwnGuild::ByLastLogin); }}},
           GetStageWindows()),
-      gui(gui), gradeWindow(gradeWindow), rows(At(L"/MemberList.TListBox"), L"GuildMemberRow.layout", [this] {
+      gui(gui), rows(At(L"/MemberList.TListBox"), L"GuildMemberRow.layout", [this] {
           auto open = [this](Text name) {
               rows.Select(name);
               if (auto* member = this->gui.guild.FindMember(name)) memberWindow.OpenAt(*member, GetMousePosition());
@@ -96,7 +96,6 @@ void GuildInfoWindow::Hide() {
     CloseQuestions();
     memberWindow.CloseQuestions();
     memberWindow.Hide();
-    gradeWindow.Hide();
     messageBox.Hide();
 }
 

@@ -27,7 +27,7 @@ class GuildInfoWindow : public Dialog {
 public:
     GuildInfoWindow(GuildGUI& gui, GuildGradeWindow& gradeWindow);
 
-    void Hide() override; // with all that it has opened
+    void Hide() override;
     void Refresh();
 
 private:
@@ -41,7 +41,6 @@ private:
     void ChangeMaster();
 
     GuildGUI& gui;
-    GuildGradeWindow& gradeWindow;
     GuildMemberInfoWindow memberWindow{gui};
     MultiLineMsgBox messageBox{gui};
     RowList<std::wstring> rows;
