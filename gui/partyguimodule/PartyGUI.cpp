@@ -47,10 +47,13 @@ void PartyGUI::Update(float seconds) {
 void PartyGUI::EnterStage(int gameType) {
     party.EnterStage(gameType);
     messenger.SetInStage(true);
-    ShowRoomWindow(true);
+    for (Dialog* window : std::exchange(leftOpen, {}))
+        if (IsJoined()) window->Show();
 }
 
 void PartyGUI::LeaveStage() {
+    for (Dialog* window : std::initializer_list<Dialog*>{&listWindow, &roomWindow})
+        if (window->IsVisible()) leftOpen.push_back(window);
     CloseWindows();
     roomWindow.Hide();
     messenger.SetInStage(false);

@@ -73,6 +73,7 @@ private:
     PartyPropertyWindow propertyWindow{party};
     PartyRoomPopup roomWindow{*this};
     PartyPlayerPreviewWindow previewWindow;
+    std::vector<Dialog*> leftOpen; // with the last stage, for a party that only changes squares
     Serving<IPartyGUI> serving{*this};
     std::vector<std::shared_ptr<void>> heard;
 };

@@ -27,6 +27,7 @@ PartyListWindow::PartyListWindow(PartyGUI& gui)
 
 void PartyListWindow::SetRooms(std::vector<CommunityRoomInfo> listed) {
     rooms = std::move(listed);
+    rows.Unselect();
     ShowRooms();
 }
 

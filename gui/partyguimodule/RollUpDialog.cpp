@@ -6,7 +6,9 @@ constexpr float RolledUpHeight = 64; // the least that its frame takes
 
 RollUpDialog::RollUpDialog(const std::wstring& layout, const std::vector<Binding>& bindings)
     : Dialog(layout, bindings, GetStageWindows()) {
-    At(L"/RollUp").Bind(On::Click, [this] { RollUp(!fullHeight); });
+    auto toggle = [this] { RollUp(!fullHeight); };
+    At(L"/RollUp").Bind(On::Click, toggle);
+    At(L"/__auto_titlebar__").Bind(On::DoubleClick, toggle);
 }
 
 void RollUpDialog::Show() {

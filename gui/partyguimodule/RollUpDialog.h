@@ -4,7 +4,8 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-// A window that its button "/RollUp" shrinks to its title bar, hiding "/Body". It opens at full height.
+// A window that its button "/RollUp", or a double click on its title, shrinks to its title bar, hiding "/Body". It
+// opens at full height.
 class RollUpDialog : public Dialog {
 public:
     RollUpDialog(const std::wstring& layout, const std::vector<Binding>& bindings);

@@ -115,7 +115,7 @@ TEST_F(PartyGUITest, AMemberFollowsHisMaster) {
     Click(At(List + L"/RollUp"));
     Save(L"party-preview");
     ExpectShown(At(L"PatryPlayerPreviewWindow"), "party-preview");
-    Click(At(List + L"/RollUp"));
+    for (int click = 0; click < 2; ++click) Click(At(List + L"/__auto_titlebar__")); // which rolls it down again
 
     for (auto [password, refusal] : {std::pair(L"", L"Party_JoinSecretParty_Error_NotInputPassword"),
              {L"shut", L"Party_JoinPrivateRoom_WrongPassword_Msg"}}) {
@@ -245,14 +245,13 @@ TEST_F(PartyGUITest, ARoomOutlastsAChangeOfSquareOnly) {
     EXPECT_TRUE(At(Room).IsVisible() && FindText(At(Room), L"Aldric:on my way"));
     Click(At(Room + L"/Close"));
     EXPECT_FALSE(At(Room).IsVisible());
+    Key(L"PartyList");
     EXPECT_TRUE(At(Room).IsVisible() && !FindText(At(Room), L"Aldric:on my way"));
     party->SetKeepRoomOnStart();
-    Key(L"PartyList");
     Enter();
-    EXPECT_TRUE(At(Room).IsVisible() && state->party.Find(L"Tova"));
-    EXPECT_FALSE(At(List).IsVisible());
+    EXPECT_TRUE(At(Room).IsVisible() && At(List).IsVisible() && state->party.Find(L"Tova"));
     Enter();
-    EXPECT_FALSE(party->IsJoined() || state->party.Find(L"Tova"));
+    EXPECT_FALSE(party->IsJoined() || At(List).IsVisible() || state->party.Find(L"Tova"));
 }
 
 TEST_F(PartyGUITest, EveryInvitationIsMadeAndWhoIsSentAwayReadsIt) {
