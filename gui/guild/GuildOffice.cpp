@@ -20,6 +20,7 @@ GuildCreateWindow::GuildCreateWindow(GuildGUI& gui)
     : Dialog(L"GuildCreate_Kesk",
           {{L"/GuildNameCheck.Button", On::Click, [this] { CheckName(); }},
               {L"/GuildName.Editbox", On::Accept, [this] { CheckName(); }},
+              {L"/GuildName.Editbox", On::Change, [this] { confirmedName.clear(); }},
               {L"/GuildCreate.Button", On::Click, [this] { Create(); }},
               {L"/Cancel.Button", On::Click, [this] { Hide(); }}, {L"", On::No, [this] { Hide(); }}},
           GetStageWindows()),
