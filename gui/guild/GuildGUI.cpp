@@ -6,6 +6,9 @@
 #include "gui/core/BoxOwner.h"
 #include "gui/core/Community.h"
 #include "runtime/config/Config.h"
+#include "visuals/mirvocegui/Text.h"
+
+#include <CEGUI/CEGUI.h>
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -68,10 +71,10 @@ void GuildGUI::ToggleGuildInfo() {
 void GuildGUI::CloseWindows() {
     createWindow.Hide();
     infoWindow.Hide();
+    gradeWindow.Hide();
     office.Hide();
 }
 
-    gradeWindow.Hide();
 void GuildGUI::Refresh() {
     if (office.IsVisible()) office.Refresh();
     if (infoWindow.IsVisible()) infoWindow.Refresh();
@@ -87,8 +90,11 @@ std::wstring GuildGUI::GetGuildMarkFile(int guildId) const {
 }
 
 std::wstring GuildGUI::GetGuildMarkImage(int guildId) const {
-    std::wstring file = GetGuildMarkFile(guildId);
-    return file.empty() ? file : DefineImage(file);
+    const std::wstring file = GetGuildMarkFile(guildId);
+    if (file.empty()) return file;
+    const std::wstring image = DefineImage(file);
+    const auto size = CEGUI::ImageManager::getSingleton().get(MirvoCEGUI::ToCegui(image)).getRenderedSize();
+    return size == CEGUI::Sizef(1, 1) ? L"" : image; // which stands for one that can't be read
 }
 
 std::wstring GuildGUI::GetOwnMark() const {

@@ -140,6 +140,8 @@ TEST_F(GuildGUITest, AMemberSeesMarkAndMatesChangesTheMessageAndLeaves) {
     AwaitText(Info, L"Members(2/3)");
     EXPECT_TRUE(
         Comes([&] { return At(Info + L"/GuildMark.Image").GetProperty(L"Image").starts_with(L"GuildMark/1.jpg"); }));
+    Tests::WriteFile("GuildMark/9.jpg", "no picture");
+    EXPECT_EQ(guild->GetGuildMarkImage(9), L"");
     Click(FindText(At(Info), L"Tova"));
     Save(L"guild");
     ExpectShown(At(Member), "guild-member");
