@@ -19,7 +19,6 @@ bool Outfit::Change(const Database::Info::ItemInfo* on, const Database::Info::It
 void Outfit::Apply(Display::ICharacter& display, ClassType type) const {
     display.ClearParts();
     if (type == Dod) display.SetPart(L"Dod_Eyelid", true);
-    if (type == Dore && (covered[CashSupport] || !supportShown)) display.SetPart(L"Dore_Support_000", false); // default
     for (int part :
         {CashWeapon, CashHead, CashBody, CashHand, CashLeg, CashFoot, CashSupport, Mask, Back, Hip, Extra1, Extra2}) {
         std::wstring usual = GetDefaultPartName(type, part), mesh = partNames[part];
