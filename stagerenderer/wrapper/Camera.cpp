@@ -113,7 +113,9 @@ void Camera::Add(Object& object) {
 
 void Camera::Remove(Object& object) {
     std::erase_if(quakes, [&](const Quake& quake) { return !quake.timed && quake.source == object.serial; });
-    if (!scene.hero || !object.projectileInfo) return;
+    if (!object.projectileInfo) return;
+    scene.PlayAt(object.projectileInfo->DestroyEffectPath, object);
+    if (!scene.hero) return;
     if (const auto* look = FindLook(object); look && look->QuakeAt == WhereItEnds) AddQuake(*look, object.position);
 }
 

@@ -21,10 +21,6 @@ void ProjectileEffect::Add(Object& object) {
     if (object.projectileInfo) object.actionEffect = scene.PlayOn(object.projectileInfo->EffectPath, object);
 }
 
-void ProjectileEffect::Remove(Object& object) {
-    if (object.projectileInfo) scene.PlayAt(object.projectileInfo->DestroyEffectPath, object);
-}
-
 void MISCEffect::Add(Object& object) {
     if (const auto* info = FindClips(object); info && !info->StartClip.empty()) {
         clips[object.serial] = {object.display, info->StartClipTime, info->MiddleClip, info->MiddleClipEffect};

@@ -15,7 +15,6 @@ class ProjectileEffect : public IWrapper {
 public:
     using IWrapper::IWrapper;
     void Add(Object& object) override;
-    void Remove(Object& object) override;
 };
 
 // Things come and go with a clip, and things and items may carry an effect.

@@ -184,6 +184,12 @@ TEST_F(FightTest, WhatIsDestroyedLeavesItsEffects) {
         EXPECT_EQ(Scene().CountObjects(), objects);
     }
     EXPECT_EQ(Scene().CountJewels() + Effects(L"dies") + Effects(L"explosion"), 0u);
+
+    Set(L"stagerenderer", L"enableEffect", L"0");
+    Load();
+    Fire(L"Fireball1", Middle);
+    renderer->DestroyObject(Shot);
+    EXPECT_EQ(Effects(L"explosion"), 1) << "it isn't an extra";
 }
 
 }
