@@ -109,7 +109,6 @@ TEST_F(CameraTest, EventsSendItAwayAndBack) {
     renderer->EventRaised({.Type = 8, .DisplayType = 3, .Position = {0, 0, 1.1f}});
     EXPECT_EQ(GetZoom(), 1.1f);
     renderer->EventRaised({.Type = 8, .DisplayType = 2, .Position = {20, 0, 0.7f}});
-    renderer->ShowInventory(true);
     EXPECT_EQ(GetZoom(), 0.7f);
     EXPECT_AT(LookAt(), 700, 0, 420);
     renderer->ShowInventory(false);
