@@ -70,34 +70,31 @@ void StateEffect::Unmorph(Object& object) {
     object.Perform(Hash(DefaultAnimation));
 }
 
-void CharacterTransparent::Add(Object& object) {
-    if (object.IsCharacter()) object.display->SetAlpha(0);
-    Start(object, 1, 2);
-}
+void CharacterTransparent::Add(Object& object) { Start(object, 0, 1, 2); }
 
-// From what is shown: a fade may break off another one.
-void CharacterTransparent::Start(Object& object, float goal, float secondsForAll) {
+void CharacterTransparent::Start(Object& object, float from, float goal, float secondsForAll) {
     if (!object.IsCharacter()) return;
     object.Hide(Object::ByFade, false);
     object.alpha = goal;
-    fades[object.serial] = {object.display, object.display->GetAlpha(), goal, secondsForAll};
+    object.display->SetAlpha(from);
+    fades[object.serial] = {object.display, from, goal, secondsForAll};
 }
 
 void CharacterTransparent::Remove(Object& object) {
     fades.erase(object.serial);
     if (!object.IsPlayer() || object.hidden) return;
     object.display->PlayAnimation(DefaultAnimation);
-    Start(object, 0, 3);
+    Start(object, object.display->GetAlpha(), 0, 3); // a ghost doesn't turn solid
 }
 
 void CharacterTransparent::Dead(Object& object, bool dead) {
     constexpr float Ghost = 0.3f;
-    Start(object, dead ? Ghost : 1, 1);
+    dead ? Start(object, 1, Ghost, 1) : Start(object, Ghost, 1, 1);
 }
 
 // A repeated call doesn't restart the fade.
 void CharacterTransparent::Hide(Object& object, bool hide) {
-    if (hide != (object.alpha == 0)) Start(object, !hide, 1);
+    if (hide != (object.alpha == 0)) Start(object, hide, !hide, 1);
 }
 
 void CharacterTransparent::Update(float seconds) {

@@ -43,7 +43,7 @@ private:
         float alpha, goal, secondsForAll;
     };
 
-    void Start(Object& object, float goal, float secondsForAll);
+    void Start(Object& object, float from, float goal, float secondsForAll);
 
     std::map<uint32_t, Fade> fades;
 };

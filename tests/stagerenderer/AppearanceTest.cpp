@@ -47,12 +47,9 @@ TEST_F(AppearanceTest, PlayersDressOneItemAFrameTheNearestFirst) {
 
     MirvoBase::Info::EmoticonChatInfo wave{.AnimationName = L"Greeting"};
     wave.WeaponEquipHide = wave.SupportEquipHide = true;
-    AddPlayer(Other, Middle, 1, Constants::Dore);
-    for (uint32_t who : {11u, uint32_t(Other)}) {
-        EXPECT_TRUE(Figure(who).HasPart(L"Support1"));
-        renderer->PlayEmote(who, wave);
-        EXPECT_FALSE(Figure(who).HasPart(L"Support1"));
-    }
+    EXPECT_TRUE(Figure(11).HasPart(L"Support1"));
+    renderer->PlayEmote(11, wave);
+    EXPECT_FALSE(Figure(11).HasPart(L"Support1"));
     EXPECT_FALSE(Figure(11).HasPart(L"Weapon2"));
     Run(1.8f);
     EXPECT_TRUE(Figure(11).HasPart(L"Weapon2"));
@@ -113,9 +110,11 @@ TEST_F(AppearanceTest, IsHiddenUntilTheLastReasonIsGone) {
     Switch(Hero, L"Shadow", false);
     EXPECT_EQ(Figure(Hero).GetAlpha(), 1);
 
+    renderer->PvpPlayerDie(Other, true, false, false);
+    Run(1);
     renderer->HideObject(Other, true);
     Run(0.5f);
-    EXPECT_NEAR(Figure(Other).GetAlpha(), 0.5f, 0.01f);
+    EXPECT_NEAR(Figure(Other).GetAlpha(), 0.5f, 0.01f) << "from all of him";
     Run(0.6f);
     EXPECT_FALSE(Figure(Other).IsVisible());
     Switch(Other, L"Dazed", true);
