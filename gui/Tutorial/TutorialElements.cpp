@@ -42,8 +42,9 @@ std::unique_ptr<TutorialPopup> TutorialPopup::CreateTutorialMsgBox(const Info& i
     if (!box->hasButtons) return box;
     root.At(L"/LeftButton").Bind(On::Click, [box = box.get()] { box->Answer(false); });
     root.At(L"/RightButton").Bind(On::Click, [box = box.get()] { box->Answer(true); });
-    root.Bind(On::Yes, [box = box.get()](const Event& event) { event.taken = box->Answer(false); });
-    root.Bind(On::Cancel, [box = box.get()](const Event& event) { event.taken = box->Answer(true); });
+    root.Bind(On::Yes, [box = box.get()](const Event& event) { event.taken = box->alpha == 1 && box->Answer(false); });
+    root.Bind(
+        On::Cancel, [box = box.get()](const Event& event) { event.taken = box->alpha == 1 && box->Answer(true); });
     root.SetTurn(Turn::Lesson);
     return box;
 }
@@ -64,7 +65,7 @@ void TutorialPopup::Update(float seconds) {
 }
 
 bool TutorialPopup::Answer(bool skip) {
-    if (!hasButtons || closing || alpha < 1) return false;
+    if (!hasButtons || closing) return false;
     skipped = skip;
     Close();
     return true;

@@ -8,7 +8,7 @@
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
 constexpr Math::Vector3 WeaponShop{517, 0.5f, 1036}, ShopBalloon{507.06f, 0.5f, 1047.97f};
-constexpr float DoubleTapWindow = 0.2f, ShopInSight = 160;
+constexpr float DoubleTapWindow = 0.2f, ShopInSight = 90;
 
 TutorialManager::TutorialManager(StageGUIBase& gui, TutorialHelpBar& helpBar)
     : Feature(gui.state), gui(gui), helpBar(helpBar), table(MirvoBase::DisplayDatabase::Instance().TutorialInfoTable) {

@@ -74,7 +74,6 @@ void TutorialManager::HearWindows() {
         {L"MirvoStageSelectPointButtonMenu", true, ChoosingStage, 2, &Tutorial::Next},
         {L"MirvoStageSelectBase", false, ChoosingStage, 2, &Tutorial::Skip},
         {L"MirvoStageSelectBase", false, ChoosingStage, 3, &Tutorial::Next},
-        {L"NpcQuestListWindow", true, TakingQuest, 0, &Tutorial::Next},
         {L"MirvoInventory", true, Bag, 1, &Tutorial::Next},
         {L"MirvoSkillPopup", true, Learning, 1, &Tutorial::Next},
     };
@@ -90,6 +89,9 @@ void TutorialManager::HearWindows() {
 
         bool leftQuests = !shown && !GetTopOf(L"/NpcQuestListWindow") && !GetTopOf(L"/QuestDetails");
         if (leftQuests && IsCurrentStep(TakingQuest, 1) && !state.link.IsWaiting()) tutorial->Skip();
+    });
+    Hear(gui.clicked, [this](const WorldClick& click) { // the list is open by now
+        if (click.npc == target && GetTopOf(L"/NpcQuestListWindow") && IsCurrentStep(TakingQuest, 0)) tutorial->Next();
     });
 }
 
@@ -144,7 +146,9 @@ void TutorialManager::HearBusiness() {
     Receive<FromServer::EnterShop>([this](const auto& m) {
         if (state.objects.IsLocal(m.playerserial)) EnterShop(m.shopnumber);
     });
-    Receive<FromServer::RequestTrade>([this](const auto&) { StartHelp(TradeHelp); });
+    Receive<FromServer::RequestTrade>([this](const auto&) {
+        if (state.doing.trading) StartHelp(TradeHelp);
+    });
     Receive<FromServer::Quest::Offer>([this](const auto&) {
         if (IsCurrentStep(TakingQuest, 1)) tutorial->Next();
     });

@@ -156,7 +156,7 @@ TEST_F(TutorialTest, TheHintsLeadToTheShopAndToAQuest) {
     EXPECT_EQ(arrow, L"0 5 517 1036");
     Place({640, 0, 790});
     Walk(L"L", [&] { return Me().position.x < 530; });
-    Walk(L"U", [&] { return Me().position.z > 930; });
+    Walk(L"U", [&] { return Me().position.z > 950; });
     ASSERT_TRUE(Says(L"ShopStep"));
     Save(L"tutorial-shop");
     Tell(GUI::FromServer::EnterShop{state->player.serial, 1});
