@@ -51,7 +51,6 @@ QuestSystem::QuestSystem(StageState& stage) : Feature(stage) {
         seen.erase(m.QuestHash);
         state.link.Answered();
         changed();
-        if (std::exchange(restarting, 0) == m.QuestHash) AcceptQuest(m.QuestHash);
     });
     Receive<Told::Update>([this](const auto& m) {
         const QuestInfo* quest = GetQuest(m.Quest.Id);
@@ -82,7 +81,7 @@ QuestSystem::QuestSystem(StageState& stage) : Feature(stage) {
 
 void QuestSystem::BeginStage() {
     completions.reset();
-    accepting = completing = restarting = 0;
+    accepting = completing = 0;
 }
 
 // A second after the last kill or report the server's counts hold: what `seen` lacks happened out of sight.
@@ -114,11 +113,6 @@ bool QuestSystem::CompleteQuest(uint32_t hash, int selectedReward) {
 }
 
 void QuestSystem::RequestDropQuest(uint32_t hash) { state.link.Request(ToServer::Quest::Drop{hash}); }
-
-void QuestSystem::RestartQuest(uint32_t hash) {
-    restarting = hash;
-    RequestDropQuest(hash);
-}
 
 void QuestSystem::Announce(uint32_t hash, const std::wstring& key) {
     if (auto quest = Describe(hash)) state.notices.Info(L'[' + quest->GetTitle() + L']' + SystemChatText(key));
@@ -206,14 +200,16 @@ void QuestSystem::UpdateQuestObjective(uint32_t target) {
 }
 
 void QuestSystem::UpdateItemObjectives() {
-    for (const auto& [hash, quest] : working)
-        for (const auto& [item, needed] : quest.info->CompleteCondition.Items) {
-            int count = state.inventory.GetItemCount(item);
-            const auto* info = DatabaseInstance().itemInfoManager.Retrieve(item);
-            if (count > std::exchange(itemCounts[item], count) && count <= needed && info)
-                state.notices.message(FromServer::DisplayText::Quest,
-                    Format(L"[%s] %d / %d", LocalizeText(info->DisplayName), count, needed));
-        }
+    for (auto& [item, former] : itemCounts) {
+        const int count = state.inventory.GetItemCount(item);
+        const auto* info = DatabaseInstance().itemInfoManager.Retrieve(item);
+        if (count <= std::exchange(former, count) || !info) continue;
+        for (const auto& [hash, quest] : working)
+            for (const auto& [wanted, needed] : quest.info->CompleteCondition.Items)
+                if (wanted == item && count <= needed)
+                    state.notices.message(FromServer::DisplayText::Quest,
+                        Format(L"[%s] %d / %d", LocalizeText(info->DisplayName), count, needed));
+    }
     CheckAllQuests();
 }
 

@@ -62,10 +62,6 @@ public:
     bool AcceptQuest(uint32_t hash);
     bool CompleteQuest(uint32_t hash, int selectedReward);
     void RequestDropQuest(uint32_t hash);
-
-    // Gives a failed quest up and takes it anew, which works where it is offered.
-    bool CanRestart(uint32_t hash) const;
-    void RestartQuest(uint32_t hash);
     void ShowQuestStartError(uint32_t hash, uint32_t refusal);
 
     Signal<> changed;
@@ -98,7 +94,6 @@ private:
     std::map<uint32_t, int> itemCounts;                      // of what working quests need, as last seen
     uint32_t accepting = 0;                                  // a hash until the answer, from some servers Offer only
     uint32_t completing = 0;                                 // likewise; the quest's items may go before the answer
-    uint32_t restarting = 0;                                 // being given up, to be accepted again
     std::tuple<int, int, int, uint32_t> checkedStatus;       // levels, lives and money
 };
 

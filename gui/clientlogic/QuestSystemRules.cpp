@@ -61,11 +61,6 @@ bool QuestSystem::IsOfferedHere(const Record& quest) const {
     return !where.StageGroupHash || where == state.place.location || where == Anywhere;
 }
 
-bool QuestSystem::CanRestart(uint32_t hash) const {
-    const QuestInfo* quest = GetQuest(hash);
-    return quest && quest->state == Failed && IsOfferedHere(*quest->info);
-}
-
 QuestSystem::Refusal QuestSystem::GetAcceptRefusal(uint32_t hash) const {
     if (working.contains(hash)) return AlreadyWorking;
     if (working.size() >= MostQuests) return ListFull;

@@ -121,7 +121,7 @@ void CDetailQuestDlg::SetMoneyAndExperience(const QuestSystem::Record::Reward& r
         for (const wchar_t* part : {L"", L"Coin"}) panel.At(name + part).SetAlpha(money ? 1 : 0.4f);
     }
     panel.At(L"/ExpIcon").SetAlpha(reward.Exp ? 1 : 0.4f);
-    panel.At(L"/ExpText").SetText(reward.Exp ? GetExperienceText(reward.Exp) : L"");
+    panel.At(L"/ExpText").SetText(reward.Exp ? LabelText(L"RewardQuestDlg_ExistExpRewatd") : L"");
 }
 
 void CDetailQuestDlg::Refresh() {
@@ -129,15 +129,14 @@ void CDetailQuestDlg::Refresh() {
     if (wasWorking && !working) return Hide();
     QuestSystem::QuestInfo quest = *state.quests.Describe(hash);
     bool acceptable = mode == FromItem ? !refused : state.quests.IsEnableQuest(hash);
-    bool handIn = mode == FromNpc && quest.state == QuestSystem::Succeeded, again = state.quests.CanRestart(hash);
+    bool handIn = mode == FromNpc && quest.state == QuestSystem::Succeeded;
     QuestHeading{At(L"/QuestIcon.Image"), At(L"/MainTopic.Text"), At(L"/SubTopic.Text"), At(L"/CurState.Text"),
         At(L"/Repeatable.Text")}
         .Show(quest, acceptable);
-    At(L"/Accept.Button").SetVisible(!working || again);
+    At(L"/Accept.Button").SetVisible(!working);
     At(L"/Accept.Button").SetEnabled(acceptable);
-    At(L"/Accept.Button").SetText(LocalizeText(again ? L"$Adventure.TryAgain$" : L"$Adventure.Accept$"));
     At(L"/Complete.Button").SetVisible(handIn);
-    At(L"/DropQuest.Button").SetVisible(working && !handIn && !again);
+    At(L"/DropQuest.Button").SetVisible(working && !handIn);
     WriteDown(quest, acceptable, handIn);
 }
 
@@ -169,9 +168,8 @@ void CDetailQuestDlg::WriteDown(const QuestSystem::QuestInfo& quest, bool accept
 
 void CDetailQuestDlg::Accept() {
     WhenFree([this, accepted = hash] {
-        if (state.quests.CanRestart(accepted)) state.quests.RestartQuest(accepted);
-        else if (state.quests.GetQuest(accepted)) return; // pressed twice
-        else if (state.quests.AcceptQuest(accepted)) gui.system.audio->Play(L"Quest", L"Quest_Acceptance");
+        if (state.quests.GetQuest(accepted)) return; // pressed twice
+        if (state.quests.AcceptQuest(accepted)) gui.system.audio->Play(L"Quest", L"Quest_Acceptance");
         if (hash == accepted) Hide();
     });
 }

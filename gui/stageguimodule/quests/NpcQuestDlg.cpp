@@ -69,7 +69,6 @@ std::vector<QuestSystem::QuestInfo> CNpcQuestDlg::ListQuests(uint32_t hash) cons
         if (!quest) state.notices.box(SystemChatText(L"Stage_WrongQuestInfo"));
         else if (quest->state != QuestSystem::Offered || quest->info->AcceptSourceHash == hash) list.push_back(*quest);
     }
-    std::ranges::stable_partition(list, [](const auto& quest) { return quest.state == Quest::Succeeded; });
     return list;
 }
 

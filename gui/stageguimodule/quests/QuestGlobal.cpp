@@ -40,10 +40,6 @@ std::wstring GetOptimumLevelText(const QuestSystem::QuestInfo& quest) {
         LabelText(L"QuestGlobal_OptimumLevel2"));
 }
 
-std::wstring GetExperienceText(uint32_t points) {
-    return StringUtil::Replace(LabelText(L"RewardQuestDlg_ExistExpRewatd"), L"%d", std::to_wstring(points));
-}
-
 std::wstring GetQuestRewardText(const QuestSystem::QuestInfo& quest) {
     const auto& reward = quest.info->CompleteReward;
     std::wstring text;
@@ -60,7 +56,7 @@ std::wstring GetQuestRewardText(const QuestSystem::QuestInfo& quest) {
     list(L"DetailQuestDlg_RewardBtn", reward.Items, false);
     list(L"DetailQuestDlg_SelectRewardBtn", reward.SelectableItems, true);
     if (reward.Money > 0) paragraph(Coins(reward.Money) + L'\n');
-    if (reward.Exp) paragraph(GetExperienceText(reward.Exp));
+    if (reward.Exp) paragraph(LabelText(L"RewardQuestDlg_ExistExpRewatd"));
     return text;
 }
 

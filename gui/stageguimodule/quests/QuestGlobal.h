@@ -18,7 +18,6 @@ uint32_t GetAcceptColor(bool acceptable);
 
 std::wstring GetRepeatText(bool repeatable);
 std::wstring GetOptimumLevelText(const QuestSystem::QuestInfo& quest);
-std::wstring GetExperienceText(uint32_t points);
 std::wstring GetQuestRewardText(const QuestSystem::QuestInfo& quest);
 
 // A line for each thing that it asks for, with how far the player has come.

@@ -46,8 +46,6 @@ void CQuestListDlg::Refresh() {
     }
     auto shown = groups | std::views::values | std::views::join;
     rows.Show(shown, std::identity(), [this](View view, const Row& row) { FillRow(view, row); });
-    auto first = std::ranges::find_if(shown, &Row::quest);
-    if (!GetSelectedQuest() && first != shown.end()) rows.Select(*first);
     At(L"/QuestCount.Text").SetText(Format(L"(%d/%d)", working.size(), QuestSystem::MostQuests));
     ShowObjectives();
 }

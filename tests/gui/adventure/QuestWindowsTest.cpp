@@ -36,7 +36,7 @@ TEST_F(QuestWindowsTest, HandsInWithAChosenReward) {
     ClickOn(L"Smith");
     EXPECT_TRUE(IsShown(L"NpcQuestListWindow")) << "the figures touch in the picture";
     TalkTo(L"Smith");
-    OpenNpcQuest(0); // what is done stands first
+    OpenNpcQuest(0);
     ASSERT_TRUE(IsShown(L"QuestDetails/Complete.Button"));
     EXPECT_EQ(At(L"QuestDetails/Info/Story").GetText(), Locale::LocalizeText(L"$Quest.TheLockedKiln.End$"));
     EXPECT_EQ(GetColor(At(L"QuestDetails/CurState.Text")), 0xFFFFFF00) << "it can be handed in";
@@ -216,31 +216,21 @@ TEST_F(QuestWindowsTest, AWardWhoFallsFailsTheQuest) {
     EXPECT_EQ(state->quests.GetQuest(Hash(L"LostAtLowTide"))->state, QuestSystem::Failed);
 }
 
-TEST_F(QuestWindowsTest, AFailedQuestIsTakenAnewWithOneButtonAtTheQuay) {
+TEST_F(QuestWindowsTest, AFailedQuestIsGivenUp) {
     Veteran().Quests = {{Hash(L"LostAtLowTide"), QuestSystem::Failed, {2, 1}}};
     Enter();
     Key(L"MissionInfo");
-    Click(At(L"QuestList/Detail.Button")); // the first quest is chosen
+    Click(At(L"QuestList/Detail.Button"));
+    EXPECT_EQ(GetBoxText(), Message(L"Stage_NotSelectQuest"));
+    Press(Event::Enter);
+    DoubleClick(Row(QuestLog, 1, 22));
     Save(L"quest-failed");
     ExpectShown(At(L"QuestDetails"), "quest-failed-details");
     ExpectShown(At(L"QuestList"), "quest-failed");
     Click(At(L"QuestDetails/Close.Button"));
     EXPECT_FALSE(IsShown(L"QuestDetails"));
-    DoubleClick(Row(QuestLog, 1, 22));
-    EXPECT_EQ(At(L"QuestDetails/Accept.Button").GetText(), Locale::LocalizeText(L"$Adventure.TryAgain$"));
-    EXPECT_EQ(GetColor(At(L"QuestDetails/CurState.Text")), 0xFFFF3300);
-    Click(At(L"QuestDetails/Accept.Button"));
-    Run();
-    ASSERT_EQ(Veteran().Quests.size(), 1u);
-    EXPECT_EQ(Veteran().Quests[0].CurrentState, QuestSystem::Working);
-    EXPECT_EQ(std::ranges::max(Veteran().Quests[0].Params), 0u);
-
-    Veteran().Quests[0].CurrentState = QuestSystem::Failed;
-    Enter(L"000101");
-    Key(L"MissionInfo");
-    Click(Row(QuestLog, 1, 22));
     Click(At(L"QuestList/Detail.Button"));
-    Save(L"quest-failed-elsewhere");
+    EXPECT_EQ(GetColor(At(L"QuestDetails/CurState.Text")), 0xFFFF3300);
     Click(At(L"QuestList/TabControl").GetTabButton(1));
     EXPECT_EQ(At(L"QuestList/TabControl/Mission/MissionText.Text").GetText(),
         Locale::LocalizeText(state->place.info->MissionDescription));
@@ -250,8 +240,6 @@ TEST_F(QuestWindowsTest, AFailedQuestIsTakenAnewWithOneButtonAtTheQuay) {
     Click(At(L"QuestDetails/DropQuest.Button"));
     Press(Event::F1);
     EXPECT_TRUE(Veteran().Quests.empty());
-    Click(At(L"QuestList/Detail.Button"));
-    EXPECT_EQ(GetBoxText(), Message(L"Stage_NotSelectQuest"));
 }
 
 TEST_F(QuestWindowsTest, AQuestNamesAllThatItAsksForAndGives) {
@@ -277,7 +265,7 @@ TEST_F(QuestWindowsTest, AQuestNamesAllThatItAsksForAndGives) {
             L"Money needed (1[gold] 23[silver] 45[copper])\n");
     EXPECT_EQ(GUI::GetQuestRewardText(quest), L"[Reward]\n" + name(L"BrassRing") + L"\n" + name(L"HealingPotion") +
                                                   L"[5]\n\n[Choose one]\n" + name(L"LanternHelm") +
-                                                  L"\n\n0[gold] 8[silver] 0[copper]\n\n450 XP");
+                                                  L"\n\n0[gold] 8[silver] 0[copper]\n\nExperience");
     SetLanguage(L"Korean");
 }
 
