@@ -92,9 +92,9 @@ void CharacterTransparent::Dead(Object& object, bool dead) {
     dead ? Start(object, 1, Ghost, 1) : Start(object, Ghost, 1, 1);
 }
 
-// A repeated call doesn't restart the fade.
+// A repeated call doesn't restart the fade, and who comes hidden isn't shown first.
 void CharacterTransparent::Hide(Object& object, bool hide) {
-    if (hide != (object.alpha == 0)) Start(object, hide, !hide, 1);
+    if (hide != (object.alpha == 0)) Start(object, hide && object.display->GetAlpha() > 0, !hide, 1);
 }
 
 void CharacterTransparent::Update(float seconds) {

@@ -120,6 +120,9 @@ TEST_F(AppearanceTest, IsHiddenUntilTheLastReasonIsGone) {
     Switch(Other, L"Dazed", true);
     EXPECT_TRUE(AddPlayer(Other, Middle, 2).display->IsVisible()) << "who comes again starts afresh";
     EXPECT_FALSE(renderer->HasReversedControls(Other) || Effects(L"States.xml|Dazed"));
+    AddPlayer(10, Middle);
+    renderer->HideObject(10, true);
+    EXPECT_EQ(Figure(10).GetAlpha(), 0) << "who comes hidden isn't shown first";
 
     Run(2.1f);
     size_t objects = Scene().CountObjects();
