@@ -73,7 +73,10 @@ void Camera::EventRaised(const MirvoBase::EventManager::EventInfo& event, int si
     if (event.Position.y) changed.Height = event.Position.y;
     if (event.Position.z) changed.Zoom = event.Position.z;
     if (event.DisplayType == SetDefaultView) GoToZoomLevel();
-    else GoTo(inventoryView, true), view = goal;
+    else {
+        GoTo(inventoryView, true);
+        view = goal;
+    }
 }
 
 void Camera::StartMove(const MirvoBase::EventManager::EventInfo& event, int side) {
