@@ -120,7 +120,10 @@ void Lobby3::CharacterDeleted(const std::wstring& character) {
 
 void Lobby3::CharacterSelected(const std::wstring& character) {
     const TeamMember* known = FindCharacter(character);
-    if (session.hero.name != character) session.hero = {.name = character};
+    if (Hero& hero = session.hero; hero.name != character) {
+        hero = {.name = character};
+        if (known && known->Level == 1 && !known->Exp) hero.pendingLetter = uint8_t(1); // a new hero
+    }
     gui->ChangePage(PageType::SelectSquare);
     if (known) GetParty().SetCharacter(*known);
     if (session.MayListSquares()) ListSquareStatus();

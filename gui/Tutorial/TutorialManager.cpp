@@ -84,9 +84,6 @@ void TutorialManager::End(Tutorial::Outcome outcome) {
         table.SetTutorialComplete(hero, runningKind, runningIndex);
         if (basic == Walking) StartTutorial(ChoosingStage);
     }
-    if (basic != Walking || table.IsTutorialComplete(hero, Table::Basic, WelcomeLetter)) return;
-    table.SetTutorialComplete(hero, Table::Basic, WelcomeLetter);
-    gui.ProcessCommand(L"Letter 1");
 }
 
 void TutorialManager::Learned(Basic lesson) {

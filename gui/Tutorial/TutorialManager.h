@@ -25,7 +25,6 @@ private:
     enum Basic {
         ShopHint = -4,
         QuestHint,
-        WelcomeLetter = -1, // no lesson: it comes once, after the first time that Walking was done or skipped
         Walking = 0,
         ChoosingStage,
         FirstMission,

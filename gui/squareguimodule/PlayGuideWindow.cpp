@@ -22,10 +22,6 @@ PlayGuideWindow::PlayGuideWindow(StageGUIBase& gui)
             state.session.hero.pendingLetter = uint8_t(player.level);
         ShowLetter();
     });
-    Hear(gui.commands[L"Letter"], [this](const std::wstring& level) {
-        state.session.hero.pendingLetter = uint8_t(StringUtil::ToInt(level));
-        ShowLetter();
-    });
     Hear(gui.commands[L"QuestGuide"], [this](const std::wstring& mark) { ShowQuestGuide(StringUtil::ToInt(mark)); });
 }
 

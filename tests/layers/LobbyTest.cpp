@@ -216,7 +216,7 @@ TEST_F(LobbyTest, NothingOfAHeroOrAnAccountIsLeftForTheNext) {
     EXPECT_TRUE(Comes([&] { return ori.Level == 9 && screen->refreshes; }));
     ASSERT_TRUE(choose(L"Eno"));
     EXPECT_EQ(session.hero.name, L"Eno");
-    EXPECT_TRUE(!session.hero.pendingLetter && session.hero.unreadWhispers.empty());
+    EXPECT_TRUE(session.hero.pendingLetter == 1 && session.hero.unreadWhispers.empty()) << "he is new";
     EXPECT_EQ(session.presentCount, 1);
     ASSERT_TRUE(choose(L"Ori"));
     EXPECT_FALSE(session.hero.pendingLetter) << "he isn't new any more";

@@ -73,8 +73,6 @@ TEST_F(TutorialTest, ANewHeroIsLedThroughHisFirstQuest) {
     Tap(L"R");
     Tap(L"R");
     ASSERT_TRUE(Says(L"Islands"));
-    Save(L"tutorial-letter");
-    Click(At(L"MirvoPlayGuide/OK.Btn"));
 
     Walk(L"U", [&] { return Me().position.z > 470; });
     Walk(L"L", [&] { return Me().position.x < 620; });
@@ -127,18 +125,6 @@ TEST_F(TutorialTest, ANewHeroIsLedThroughHisFirstQuest) {
     EXPECT_EQ(hero.CompletedQuests[Hash(L"JellyOnTheSteps")], 1u);
     EXPECT_EQ(state->player.level, hero.Info.Level);
     for (int lesson : {0, 1, 2, 3, 6}) EXPECT_TRUE(table.IsTutorialComplete(name, table.Basic, lesson)) << lesson;
-}
-
-TEST_F(TutorialTest, TheFirstLetterWaitsForTheEndOfTheLessonAndComesOnce) {
-    auto& hero = Newcomer(L"Iris");
-    for (bool first : {true, false}) {
-        Enter(L"square", hero);
-        ASSERT_TRUE(Says(L"Welcome"));
-        EXPECT_FALSE(IsShown(L"MirvoPlayGuide"));
-        Press(Event::F2);
-        Run(1);
-        EXPECT_EQ(IsShown(L"MirvoPlayGuide"), first);
-    }
 }
 
 TEST_F(TutorialTest, TheHintsLeadToTheShopAndToAQuest) {
