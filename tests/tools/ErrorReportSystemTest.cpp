@@ -39,7 +39,6 @@ protected:
     };
 
     ErrorReportSystemTest() {
-        Config::ConfigInstance().Set(L"report", L"pause", L"0");
         // One stream, of type 6 and 168 bytes at 48; in it the code at 8 and the address at 24.
         const uint32_t words[54] = {
             0x504D444D, 0xA793, 1, 32, 0, 0, 0, 0, 6, 168, 48, 0, 0, 0, 0xC0000005, 0, 0, 0, 77};
@@ -124,7 +123,7 @@ TEST_F(ErrorReportSystemTest, NamesTheCrashAndPostsItsFiles) {
     EXPECT_NE(post.find("\r\n\r\n" + archive + "\r\n--"), post.npos);
     zip_t* packed = zip_open("error.zip", ZIP_RDONLY | ZIP_CHECKCONS, nullptr);
     ASSERT_TRUE(packed);
-    for (int place = 0; const char* name : {"stack.log", "log.txt", "error.dmp"})
+    for (int place = 0; const char* name : {"log.txt", "error.dmp"})
         EXPECT_STREQ(zip_get_name(packed, place++, 0), name);
     zip_discard(packed);
 }

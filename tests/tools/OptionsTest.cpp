@@ -122,8 +122,8 @@ TEST_F(OptionsTest, KeepsOnlyWhatDiffersAndWhatItDoesNotKnow) {
 TEST_F(OptionsTest, SaysWhatWentWrong) {
     using namespace FileIO;
     const std::pair<std::function<void()>, const wchar_t*> cases[] = {
-        {[] { throw FileException(L"full", L"a.xml"); }, L"$Exception.RunFolder$"},
-        {[] { throw AccessDeniedException(L"no", L"a.xml"); }, L"$Options.AccessDenied$\n\na.xml"},
+        {[] { throw FileException(L"full", L"a.xml"); }, L"$Exception.RunFolder$\n\nfull [a.xml]"},
+        {[] { throw AccessDeniedException(L"no", L"a.xml"); }, L"$Options.AccessDenied$\n\nno [a.xml]"},
         {[] { throw Exception(L"odd"); }, L"odd"}, {[] { throw 1; }, L"Unknown Exception"}};
     for (const auto& [work, text] : cases) {
         EXPECT_FALSE(Guard(work));

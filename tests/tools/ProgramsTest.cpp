@@ -144,8 +144,7 @@ TEST_F(ProgramsTest, ACrashEndsAsAnArchiveOnTheServer) {
 
     zip_t* archive = zip_open("report-1.zip", ZIP_RDONLY | ZIP_CHECKCONS, nullptr);
     ASSERT_TRUE(archive);
-    for (const char* name : {"error.dmp", "CrashCallStack.log"})
-        EXPECT_GE(zip_name_locate(archive, name, 0), 0) << name;
+    EXPECT_GE(zip_name_locate(archive, "error.dmp", 0), 0);
     EXPECT_EQ(Tests::ReadFile("MirvoClient2.md5").size(), 32u);
     std::string log(1 << 20, 0);
     zip_file_t* file = zip_fopen(archive, "log.txt", 0);

@@ -2,10 +2,7 @@
 
 #include "base/CrashDump.h"
 #include "base/fileio/FileIO.h"
-#include "runtime/config/Config.h"
 #include "runtime/locale/Locale.h"
-
-#include <thread>
 
 namespace Kesk::ErrorUploader {
 
@@ -36,7 +33,6 @@ ErrorReportSystem::ErrorReportSystem(ErrorReportInfo report, IEventListener& lis
     : info(std::move(report)), listener(listener), symbol(Read(info.SymbolFile)),
       callStack(Read(info.CallStackFile)), files{Read(info.DumpFile)} {
     for (const std::wstring& name : info.Files) files.push_back(Read(name));
-    if (callStack.bytes) files.push_back(callStack);
 }
 
 std::string ErrorReportSystem::MakeQuery() const {
@@ -76,22 +72,13 @@ bool ErrorReportSystem::Report() {
 }
 
 bool ErrorReportSystem::Attempt(State trying, State givenUp, const std::function<bool()>& request) {
-    for (int attempt = 0; attempt < 5 && Rest(attempt); ++attempt) {
+    for (int attempt = 0; attempt < 5 && listener.GoesOn(); ++attempt) {
         listener.ErrorReportState(trying);
         bool done = request();
         listener.ErrorReportState(State(trying + (done ? 2 : 1)));
         if (done) return true;
     }
     return End(givenUp);
-}
-
-// Before every attempt but the first. False when the player wants no more.
-bool ErrorReportSystem::Rest(int attempt) {
-    using Clock = std::chrono::steady_clock;
-    const std::chrono::duration<float> pause(attempt ? Setting(L"report", L"pause", 2.0f) : 0);
-    for (auto begin = Clock::now(); Clock::now() - begin < pause && listener.GoesOn();)
-        std::this_thread::sleep_for(std::chrono::milliseconds(20));
-    return listener.GoesOn();
 }
 
 bool ErrorReportSystem::End(State state) {

@@ -39,9 +39,8 @@ public:
     bool Report();
 
 private:
-    // Five attempts, with a pause between them. The state of a failed one and that of success follow `trying`.
+    // Five attempts. The state of a failed one and that of success follow `trying`.
     bool Attempt(State trying, State givenUp, const std::function<bool()>& request);
-    bool Rest(int attempt);
     bool End(State state);
 
     std::string MakeQuery() const;

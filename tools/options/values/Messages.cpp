@@ -21,9 +21,9 @@ bool Guard(const std::function<void()>& work) {
     } catch (const Resource::ResourceNotFoundException& error) {
         ShowErrorBox(Format(L"%s\n\n%s", Resource::MissingFilesText, error.What()));
     } catch (const FileIO::AccessDeniedException& error) {
-        ShowErrorBox(L"$Options.AccessDenied$\n\n" + error.fileName);
-    } catch (const FileIO::FileException&) {
-        ShowErrorBox(L"$Exception.RunFolder$");
+        ShowErrorBox(Format(L"$Options.AccessDenied$\n\n%s", error.What()));
+    } catch (const FileIO::FileException& error) {
+        ShowErrorBox(Format(L"$Exception.RunFolder$\n\n%s", error.What()));
     } catch (const std::exception& error) { ShowErrorBox(StringUtil::FromUtf8(error.what())); } catch (...) {
         ShowErrorBox(L"Unknown Exception");
     }
