@@ -1,6 +1,7 @@
 #include "base/Log.h"
 #include "displaydata/DisplayDatabase.h"
 #include "gui/core/Community.h"
+#include "gui/core/GUIManager.h"
 #include "layers/LobbyRequest.h"
 #include "net/protocol/lobby/Characters.h"
 #include "publisher/GarnoManager.h"
@@ -124,6 +125,7 @@ void Lobby3::CharacterSelected(const std::wstring& character) {
         hero = {.name = character};
         if (known && known->Level == 1 && !known->Exp) hero.pendingLetter = uint8_t(1); // a new hero
     }
+    VorxenUIForCEGUI::GUIManager::MakeScreenShotFolder(character);
     gui->ChangePage(PageType::SelectSquare);
     if (known) GetParty().SetCharacter(*known);
     if (session.MayListSquares()) ListSquareStatus();

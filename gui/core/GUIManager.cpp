@@ -175,16 +175,20 @@ void GUIManager::InitFont(Framework::System& system) {
         for (std::wstring name : {std::wstring(file), file + std::wstring(L".bak")}) FileIO::Discard(name);
 }
 
+std::wstring GUIManager::MakeScreenShotFolder(const std::wstring& hero) {
+    std::wstring folder = L"ScreenShots";
+    if (!hero.empty()) folder += L'/' + FileIO::ToFileName(hero);
+    FileIO::CreateDirectories(folder);
+    return folder;
+}
+
 std::wstring GUIManager::TakeScreenShot() {
     if (!system) return L"";
     DateTime now = DateTime::Now();
     std::wstring name = Format(
         L"%02d%02d%02d%02d%02d.bmp", now.date.Month, now.date.Day, now.time.Hour, now.time.Minute, now.time.Second);
-    std::wstring folder = L"ScreenShots";
-    if (const std::wstring& hero = GetSession().hero.name; !hero.empty()) folder += L'/' + FileIO::ToFileName(hero);
-    FileIO::CreateDirectories(folder);
-    auto picture = system->graphics->GetDevice()->GetRenderTarget();
-    return D3DXSaveTextureToFile(folder + L'/' + name, *picture) == D3D_OK ? name : L"";
+    std::wstring file = MakeScreenShotFolder(GetSession().hero.name) + L'/' + name;
+    return D3DXSaveTextureToFile(file, *system->graphics->GetDevice()->GetRenderTarget()) == D3D_OK ? name : L"";
 }
 
 std::wstring GUIManager::TakeScreenShotForChat() {

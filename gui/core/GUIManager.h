@@ -71,7 +71,10 @@ public:
     // For the text writers of the scene; widgets have their own.
     void InitFont(Framework::System& system);
 
-    // Gives the name of the picture, or nothing if it can't be saved. Each hero has a folder below "ScreenShots".
+    // Each hero has a folder below "ScreenShots".
+    static std::wstring MakeScreenShotFolder(const std::wstring& hero);
+
+    // Gives the name of the picture, or nothing if it can't be saved.
     std::wstring TakeScreenShot();
     std::wstring TakeScreenShotForChat(); // gives the line that says so
 

@@ -103,8 +103,9 @@ void LoadingPage::BringToFront() {
 void LoadingPage::SetProgress(float progress) {
     if (!page) return;
     constexpr float BarLeft = 114, BarWidth = 796, SparkSize = 32;
-    page->At(L"/ProgressBar").SetProgress(progress);
-    page->At(L"/Spark").SetPosition(BarLeft + BarWidth * progress - SparkSize / 2, 712);
+    const float full = progress * 0.95f + 0.05f; // never empty
+    page->At(L"/ProgressBar").SetProgress(full);
+    page->At(L"/Spark").SetPosition(BarLeft + BarWidth * full - SparkSize / 2, 712);
     page->At(L"/Percent").SetText(Format(L"%d%%", int(progress * 100)));
 }
 

@@ -29,7 +29,7 @@ TEST_F(GUIManagerTest, ShowsTheLoadingPages) {
     EXPECT_NE(GetScreen().Find(L"LoadingPage_Empty/LoadingPage_Stage/TodayTip").GetText(), L"");
     const View page = GetScreen().At(L"LoadingPage_Empty");
     const Math::Rect bar = page.At(L"/ProgressBar").GetArea(), spark = page.At(L"/Spark").GetArea();
-    EXPECT_NEAR((spark.left + spark.right) / 2, bar.left + 0.68f * bar.Width(), 2);
+    EXPECT_NEAR((spark.left + spark.right) / 2, bar.left + 0.696f * bar.Width(), 2);
     EXPECT_EQ(page.At(L"/Percent").GetText(), L"68%");
     EXPECT_EQ(page.At(L"/LoadingPage_Stage/Name").GetText(), L"Saltwind Steps");
     EXPECT_NE(page.At(L"/DecoCharacter_Image").GetProperty(L"Image.Upper"), L"") << "a hero stands there";
