@@ -44,7 +44,6 @@ public:
     void JoinPvPChannel(const std::wstring& channel);
 
     void QuitSelectStage() override;
-    void ListSquareStatus() override;
     void RequestUpdateCharacter();
 
     void Whisper(const std::wstring& character, const std::wstring& text);
@@ -95,6 +94,7 @@ private:
     void CharacterSelected(const std::wstring& character);
     void CharacterDeselected();
     void UpdateCharacter(const TeamMember& recent);
+    void ListSquareStatus();
 
     const std::wstring name;
     Framework::System& system;

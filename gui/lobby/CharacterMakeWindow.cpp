@@ -75,7 +75,7 @@ void CharacterMakeWindow::AskName() {
         if (const wchar_t* refusal = GetRefusal(name))
             return void(Ask({.text = Message(refusal), .answers = {{.act = [this] { AskName(); }}}}));
         Log(Level::Trace, L" Creating Character .... %s (%d) ", name, type);
-        lobby.recentCharacters.push_back(name);
+        lobby.recentCharacters[1] = name;
         lobby.listener.CreateCharacter(name, type);
     };
     MirvoCEGUI::MessageBox box = TextQuestion(LocalizeText(L"$Lobby.AskName$"), MaxNameLength, create);

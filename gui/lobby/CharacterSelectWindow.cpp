@@ -123,7 +123,7 @@ void CharacterSelectWindow::Enter() {
     if (!character) return lobby.ChangePage(ILobbyGUI::PageType::CreateCharacter);
     std::wstring name = character->CharacterName;
     Log(Level::Trace, L"Send SelectCharacter: %s", name);
-    lobby.recentCharacters.push_back(name);
+    lobby.recentCharacters = {name};
     lobby.listener.SelectCharacter(name);
 }
 

@@ -32,7 +32,6 @@ public:
         // Gives the selected character up.
         virtual void QuitSelectStage() = 0;
 
-        virtual void ListSquareStatus() = 0;
         virtual void GoTo(const Destination& destination) = 0;
 
     protected:

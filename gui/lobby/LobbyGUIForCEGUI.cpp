@@ -147,17 +147,13 @@ void LobbyGUIForCEGUI::Preload() {
     GUIManager::Instance().Load(std::move(tasks), [this] { ChangePage(PageType::SelectServer); });
 }
 
-bool LobbyGUIForCEGUI::HasAccountPage() const {
-    return !Setting(L"web", L"accountHost", L"").empty() && !Setting(L"web", L"queryKey", L"").empty();
-}
-
 void LobbyGUIForCEGUI::OpenAccountPage() {
-    if (!HasAccountPage()) return;
+    const std::wstring host = Setting(L"web", L"accountHost", L""), key = Setting(L"web", L"queryKey", L"");
+    if (host.empty() || key.empty()) return;
     std::wstring query =
         Cryption::Encrypt(Format("accountname=%s&passwd=%s", system.session->account, system.session->passwordDigest),
-            StringUtil::ToNarrow(Setting(L"web", L"queryKey", L"")));
-    DHtmlPopup::OpenHTMLPopup(StringUtil::ToNarrow(
-        L"https://" + Setting(L"web", L"accountHost", L"") + L"/Change/Mirvochange.aspx?" + query));
+            StringUtil::ToNarrow(key));
+    DHtmlPopup::OpenHTMLPopup(StringUtil::ToNarrow(L"https://" + host + L"/Change/Mirvochange.aspx?" + query));
 }
 
 }

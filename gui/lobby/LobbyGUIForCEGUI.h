@@ -52,14 +52,15 @@ public:
 
     static bool HasMovies();
 
-    // The web page where the account's password is changed. It needs a host and a key in the settings.
-    bool HasAccountPage() const;
+    // The web page where the account's password is changed. It needs a host and a key in the settings, and a layout
+    // that shows its button.
     void OpenAccountPage();
 
     Framework::System& system;
     IEventListener& listener;
 
-    std::vector<std::wstring> recentCharacters; // that the player made or chose, the last one last
+    int populationPeriods = 0;                    // in which the servers were asked how full they are
+    std::array<std::wstring, 2> recentCharacters; // the one chosen last, and the last one made since
 
 private:
     void ShowPage();

@@ -15,7 +15,8 @@ public:
     // Of 12, or one of these.
     enum { Unknown = -1, Full = 13, Closed = 99 };
 
-    explicit ServerPopulationInfo(std::function<void()> updated) : updated(std::move(updated)) {}
+    // Goes on counting the periods of the page before.
+    ServerPopulationInfo(int& periods, std::function<void()> updated) : periods(periods), updated(std::move(updated)) {}
 
     // Asks every second at first, later every ten.
     void Update(float seconds);
@@ -31,9 +32,9 @@ public:
 private:
     void HttpCompleted(Kesk::Net::Http::Response& response) override;
 
+    int& periods;
     std::function<void()> updated;
     std::map<int, int> populations; // by server code
-    int periods = 0;
     float elapsed = 0;
     bool waiting = false;
     std::optional<Kesk::Net::Http::ConnectionPool> pool;

@@ -22,7 +22,7 @@ ServerSelectWindow::ServerSelectWindow(LobbyGUIForCEGUI& lobby)
           }),
       lobby(lobby), servers(At(L"/Menu/Servers"), L"ItemEntry/ServerSelectItem",
                         {{L"", On::DoubleClick, [this](uint8_t) { Choose(); }}}),
-      login(*this), population([this] { ShowServers(); }) {
+      login(*this), population(lobby.populationPeriods, [this] { ShowServers(); }) {
     list = At(L"/Menu/Servers");
     ShowServers();
     population.RequestInfo();

@@ -16,7 +16,6 @@ SquareSelectWindow::SquareSelectWindow(LobbyGUIForCEGUI& lobby)
           }),
       squares(At(L"/Squares/ServerList"), L"ItemEntry/SquareSelectItem",
           {{L"", On::DoubleClick, [this](const std::wstring&) { Join(); }}}) {
-    At(L"/ChangePW").SetVisible(lobby.HasAccountPage());
     At(L"/PvpButton").SetVisible(Setting(L"dev", L"PvpDirectButton", 0) != 0);
     list = At(L"/Squares/ServerList");
     Refresh();
@@ -34,13 +33,6 @@ void SquareSelectWindow::Refresh() {
     if (squares.GetSelected() || listed.empty()) return;
     auto open = std::ranges::find_if(listed, [](const auto& square) { return square.Status > 0 && square.Status < 4; });
     squares.Select(open == listed.end() ? listed.front().Name : open->Name);
-}
-
-void SquareSelectWindow::Update(float seconds) {
-    constexpr float Patience = 5;
-    if (!session.squares.empty() || (waited += seconds) < Patience) return;
-    waited = 0;
-    lobby.listener.ListSquareStatus();
 }
 
 void SquareSelectWindow::Join() {

@@ -11,13 +11,11 @@ public:
     explicit SquareSelectWindow(LobbyGUIForCEGUI& lobby);
 
     void Refresh() override;
-    void Update(float seconds) override;
 
 private:
     void Join();
 
     RowList<std::wstring> squares;
-    float waited = 0; // for the list
 };
 
 }

@@ -180,7 +180,6 @@ protected:
     void DeleteCharacter(const std::wstring& name) override { heard += L"delete " + name; }
     void SelectCharacter(const std::wstring& name) override { heard += L"select " + name; }
     void QuitSelectStage() override { heard += L"quit"; }
-    void ListSquareStatus() override { heard += L"squares"; }
     void GoTo(const Destination& destination) override { heard += L"join " + destination.name; }
 
     PopulationPage web;
@@ -366,18 +365,6 @@ TEST_F(LobbyGUITest, APlayerLogsInAtAServerThatIsNotFull) {
     EXPECT_TRUE(HasQuit());
 }
 
-TEST_F(LobbyGUITest, SquaresThatDontComeAreAskedForAgain) {
-    gui->ChangePage(Page::SelectSquare);
-    Save(L"no-squares");
-    EXPECT_FALSE(At(L"LobbySquareSelect/ConnectButton").IsEnabled());
-    Skip(6);
-    EXPECT_EQ(TakeHeard(), L"squares");
-    Know(&Session::squares, {{L"Lantern Quay 1", 1}});
-    Skip(6);
-    EXPECT_TRUE(At(L"LobbySquareSelect/ConnectButton").IsEnabled());
-    EXPECT_EQ(TakeHeard(), L"");
-}
-
 TEST_F(LobbyGUITest, TheServersAreAskedAgainWhateverThePageAnswers) {
     const std::string ok = "HTTP/1.1 200 OK\r\n\r\n";
     gui->ChangePage(Page::SelectServer);
@@ -397,6 +384,12 @@ TEST_F(LobbyGUITest, TheServersAreAskedAgainWhateverThePageAnswers) {
     EXPECT_TRUE(At(L"LobbyServerSelect/Menu/RefreshButton").Get()->isDisabled());
     Skip(0.6f);
     EXPECT_FALSE(At(L"LobbyServerSelect/Menu/RefreshButton").Get()->isDisabled());
+
+    for (int i = 0; i < 2; ++i) Skip(1);
+    gui->ChangePage(Page::SelectServer);
+    Click(L"LobbyServerSelect/Menu/RefreshButton");
+    Skip(0.6f);
+    EXPECT_TRUE(At(L"LobbyServerSelect/Menu/RefreshButton").Get()->isDisabled()) << "half of a long period";
 }
 
 TEST_F(LobbyGUITest, HeroesAreChosenAndDeleted) {
@@ -457,6 +450,11 @@ TEST_F(LobbyGUITest, HeroesAreChosenAndDeleted) {
     gui->ChangePage(Page::SelectCharacter);
     Know(&Session::characters, Heroes);
     EXPECT_TRUE(At(L"LobbyCharacterSelect/Heroes/CharacterMakeButton").Get()->isDisabled());
+    for (int i = 0; i < 2; ++i) screen.Press(CEGUI::Key::ArrowDown);
+    screen.Press(CEGUI::Key::Return);
+    EXPECT_EQ(TakeHeard(), L"select Fenn");
+    Know(&Session::characters, Heroes);
+    EXPECT_EQ(At(L"LobbyCharacterSelect/Sign/CharacterName").GetText(), L"Oriel") << "back in the last place";
     Know(&Session::characters, {});
     EXPECT_FALSE(At(L"LobbyCharacterSelect/Sign").IsVisible());
     for (auto [slots, rows] : {std::pair{INT_MAX, 100u}, {-1, 0u}, {0, 0u}}) {
@@ -599,6 +597,7 @@ TEST_F(LobbyGUITest, ANewHeroNeedsAGoodName) {
 
 TEST_F(LobbyGUITest, ASquareIsJoined) {
     gui->ChangePage(Page::SelectSquare);
+    Save(L"no-squares");
     Click(L"LobbySquareSelect/ConnectButton");
     EXPECT_EQ(TakeHeard(), L"");
     Know(&Session::squares, {{L"Shut Pier", 0}, {L"New Pier", 4}, {L"$Lobby.Quit$", 1}, {L"Old Pier", 7}});
@@ -612,7 +611,7 @@ TEST_F(LobbyGUITest, ASquareIsJoined) {
     EXPECT_EQ(TakeHeard(), L"quit");
 }
 
-TEST_F(LobbyGUITest, TheAccountPageNeedsItsSettings) {
+TEST_F(LobbyGUITest, TheAccountPageHasAHiddenButton) {
     gui->ChangePage(Page::SelectSquare);
     EXPECT_FALSE(At(L"LobbySquareSelect/ChangePW").IsVisible());
 
@@ -625,7 +624,7 @@ TEST_F(LobbyGUITest, TheAccountPageNeedsItsSettings) {
     screen.session.account = "wren";
     screen.session.passwordDigest = "digest";
     Tests::LogLines log;
-    gui->ChangePage(Page::SelectSquare);
+    At(L"LobbySquareSelect/ChangePW").SetVisible(true);
     Click(L"LobbySquareSelect/ChangePW");
     for (int i = 0; i < 100 && !std::filesystem::exists("address"); ++i) Run(0.02f);
 
