@@ -40,10 +40,10 @@ public:
     // What this step waits for has happened. Ignored at any other step.
     virtual void Reached(Step) {}
 
-    // The lobby's answer to a wish for a place. `forNow`: it is worth another try.
+    // The lobby's answer to a wish for a place. `forNow`: it is worth another try; true when that has begun.
     virtual void Admitted(const StageServer&) {}
     virtual void AdmittedToPvp(const std::string& /*address*/, int /*port*/, const std::wstring& /*key*/) {}
-    virtual void Refused(const std::wstring& /*text*/, bool /*forNow*/ = false) {}
+    virtual bool Refused(const std::wstring& /*text*/, bool /*forNow*/ = false) { return false; }
 
     // A server moves the player: to another stage, or into a match.
     virtual void MoveTo(const StageServer&) {}

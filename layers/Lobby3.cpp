@@ -87,13 +87,11 @@ void Lobby3::UpdateWait(float seconds) {
     if (!wait.Update(seconds)) return;
     Log(Level::Info, L"Lobby Connect TimeOut : waitEvent(%d)", request->code);
     EndWait();
+    client.Send(ToServer::DeselectCharacter{});
     if (request->onTheThreshold) { // the server may take connections and say nothing
         client.Close();
         LoggedOut();
-    } else {
-        client.Send(ToServer::DeselectCharacter{});
-        if (shown) gui->Show();
-    }
+    } else if (shown) gui->Show();
     ShowError(L"$UI.Global.MessageBox.Lobby_TimeOut_DisConnected$");
 }
 

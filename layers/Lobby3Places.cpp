@@ -62,9 +62,9 @@ void Lobby3::JoinPvPChannel(const std::wstring& channel) {
     auto info = std::ranges::find(channels, channel, &PvpChannelInfo::Name);
     if (!player) Log(Level::Error, L"Character is not selected !!! ");
     if (!player || info == channels.end())
-        return journey.Refused(L"$UI.PvP.Error.ConnectionFailed_NotExistChannelName$");
+        return void(journey.Refused(L"$UI.PvP.Error.ConnectionFailed_NotExistChannelName$"));
     if (info->MinLevel && (player->Level < info->MinLevel || player->Level > info->MaxLevel))
-        return journey.Refused(L"$UI.PvP.Error.ConnectionFailed_OutOfLevelRange$");
+        return void(journey.Refused(L"$UI.PvP.Error.ConnectionFailed_OutOfLevelRange$"));
     wantedChannel = channel;
     channelDelay.Begin(0.6f); // the servers need half a second to notice that the player has left another one
 }
@@ -77,8 +77,8 @@ void Lobby3::BindPlaces() {
         }
         Log(Level::Info, L"Lobby::Join() - Error(%s)",
             JoinErrors[std::min<size_t>(uint32_t(m.Result) - 1, std::size(JoinErrors) - 1)]);
-        if (m.Result == m.Full) ListSquareStatus();
-        journey.Refused(FindText(JoinTexts, m.Result), m.Result != m.NoResponse);
+        bool triesAgain = journey.Refused(FindText(JoinTexts, m.Result), m.Result != m.NoResponse);
+        if (m.Result == m.Full && !triesAgain) ListSquareStatus();
     });
     bindings.On<FromServer::ListSquareStatus>([&](const auto& m) {
         if (m.Result) return;

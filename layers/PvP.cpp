@@ -72,7 +72,7 @@ void PvP::Disconnect() {
 
 void PvP::Connected(bool ok) {
     Log(Level::Info, L"###PvP Server### Connect%s", ok ? L"" : L" Failed");
-    if (!ok) return journey.Refused(L"$UI.PvP.Error.ConnectionFailed$");
+    if (!ok) return void(journey.Refused(L"$UI.PvP.Error.ConnectionFailed$"));
     if (const TeamMember* user = client.GetUserInfo()) localMember = *user;
     awaited.clear();
     LeaveRoom();

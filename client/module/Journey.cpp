@@ -240,17 +240,20 @@ void Journey::AdmittedToPvp(const std::string& address, int port, const std::wst
     Tell<PvP>(system, L"pvp", [&](PvP& pvp) { pvp.ConnectServer(address, port, key, destination.name); });
 }
 
-void Journey::Refused(const std::wstring& text, bool forNow) {
+bool Journey::Refused(const std::wstring& text, bool forNow) {
     constexpr int MaxAttempts = 6;
-    if (step != Ask) return;
-    if (!forNow || destination.place != Destination::Stage || ++attempts == MaxAttempts) {
-        if (place != Nowhere || square.empty()) return Fail(text);
+    if (step != Ask) return false;
+    const bool again = forNow && destination.place == Destination::Stage && ++attempts < MaxAttempts;
+    if (again) {
+        Log(Level::Trace, L"Lobby::Join() - Error(%d번째 재시도입니다.)", attempts);
+        step = Lose;
+        GoOn();
+    } else if (place != Nowhere || square.empty()) Fail(text);
+    else {
         news = text;
-        return SetOut({Destination::Square, std::exchange(square, L"")});
+        SetOut({Destination::Square, std::exchange(square, L"")});
     }
-    Log(Level::Trace, L"Lobby::Join() - Error(%d번째 재시도입니다.)", attempts);
-    step = Lose;
-    GoOn();
+    return again;
 }
 
 void Journey::MoveTo(const StageServer& next) {

@@ -26,7 +26,7 @@ public:
     void Reached(Step reached) override;
     void Admitted(const Layers::StageServer& server) override;
     void AdmittedToPvp(const std::string& address, int port, const std::wstring& key) override;
-    void Refused(const std::wstring& text, bool forNow) override;
+    bool Refused(const std::wstring& text, bool forNow) override;
     void MoveTo(const Layers::StageServer& server) override;
     void LeaveRefused() override;
     void StageBegun() override;

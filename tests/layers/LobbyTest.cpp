@@ -123,10 +123,11 @@ protected:
     void Admitted(const StageServer& stage) override {
         answer = stage.port == server.stage.GetPort() && !stage.key.empty() ? L"admitted" : L"nowhere";
     }
-    void Refused(const std::wstring& text, bool forNow) override {
+    bool Refused(const std::wstring& text, bool forNow) override {
         Tests::Read(text);
         isRefusedForNow = forNow;
         answer = text.substr(text.rfind(L'.') + 1, text.size() - text.rfind(L'.') - 2);
+        return triesAgain;
     }
     void AdmittedToPvp(const std::string&, int port, const std::wstring&) override {
         notes += port == server.pvp.GetPort() ? "pvp, " : "nowhere, ";
@@ -135,7 +136,7 @@ protected:
     void ShowStageNotice(const std::wstring& text) override { notes += "notice " + StringUtil::ToUtf8(text) + ", "; }
 
     std::wstring answer;
-    bool isRefusedForNow = false;
+    bool isRefusedForNow = false, triesAgain = false;
     std::string notes; // what the module is asked for
     Company company;
     VorxenUIForCEGUI::Serving<VorxenUIForCEGUI::IPartyGUI> party{company};
@@ -166,6 +167,7 @@ TEST_F(LobbyTest, APlayerGoesFromTheLogInToASquare) {
     screen->player.SelectCharacter(L"Ori");
     ASSERT_TRUE(Comes([&] { return screen->page == Page::SelectSquare && !session.squares.empty(); }));
     EXPECT_EQ(session.hero.name, L"Ori");
+    EXPECT_TRUE(std::filesystem::exists("ScreenShots/Ori"));
     EXPECT_EQ(std::exchange(company.notes, L""), L"Ori comes, ");
 
     EXPECT_EQ(Join({Destination::NewStage, L"ember", {StringUtil::Hash(L"NormalScenario"), 0}}), L"admitted");
@@ -294,9 +296,13 @@ TEST_F(LobbyTest, EveryRefusedWishHasItsMessage) {
     EXPECT_TRUE(Comes([&] { return !answer.empty(); }));
     EXPECT_FALSE(isRefusedForNow);
 
-    session.squares.clear();
-    Join({Destination::OpenStage, L"full"});
-    EXPECT_TRUE(Comes([&] { return !session.squares.empty(); })) << "it may be another that has room";
+    for (bool again : {true, false}) {
+        triesAgain = again;
+        session.squares.clear();
+        Join({Destination::OpenStage, L"full"});
+        Settle();
+        EXPECT_EQ(session.squares.empty(), again) << "it may be another that has room";
+    }
 }
 
 TEST_F(LobbyTest, EveryWaitEndsWithAMessage) {
@@ -334,13 +340,19 @@ TEST_F(LobbyTest, EveryWaitEndsWithAMessage) {
         lobby.UpdateWait(seconds - 0.1f);
         EXPECT_EQ(screen->message, L"");
         screen->shown = false;
+        bool deselects = false;
+        server.spoil = [&](std::span<std::byte> data) {
+            deselects |= Kesk::Net::Frame{data}.GetTypeId() == Kesk::Net::TypeId<ToServer::DeselectCharacter>;
+            return false;
+        };
         lobby.UpdateWait(0.2f);
         EXPECT_EQ(screen->TakeMessage(), L"Lobby_TimeOut_DisConnected");
         EXPECT_EQ(screen->waiting, L"");
         EXPECT_EQ(screen->player.IsConnected(), !onTheThreshold) << "or it is logged out for ever";
         EXPECT_EQ(screen->shown, !onTheThreshold) << "the page that he was on";
-        server.spoil = nullptr;
         Settle();
+        EXPECT_TRUE(deselects);
+        server.spoil = nullptr;
     }
     EXPECT_TRUE(LogIn());
 }

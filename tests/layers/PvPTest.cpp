@@ -88,7 +88,7 @@ protected:
 
     void GoTo(const Destination& destination) override { notes += L"to " + destination.name + L", "; }
     void Reached(Step step) override { notes += step == IJourney::Ask ? L"enter, " : L"?, "; }
-    void Refused(const std::wstring& text, bool) override { notes += Tests::Read(text) + L", "; }
+    bool Refused(const std::wstring& text, bool) override { return notes += Tests::Read(text) + L", ", false; }
     void MoveTo(const StageServer& next) override {
         notes += Format(L"stage %s %d %s, ", StringUtil::ToWide(next.address), next.port, StringUtil::ToWide(next.key));
     }
