@@ -107,13 +107,16 @@ void SkillBook::CheckUseSkill(uint32_t hash) {
         return state.notices.SystemMessage(LocalizeText(L"$UI.Global.MessageBox.NeedReagent$") + missing);
     const bool sent = CastSkillRequest(hash);
     if (state.player.dead) return;
-    // The server decides whether the magic suffices, but refuses silently. No box: in a fight that key is pressed
-    // often.
+    // The server decides whether the magic suffices, but refuses silently. No box, and no line for each press: in a
+    // fight that key is pressed often.
     if (state.player.mpRatio * float(state.player.maxMp) >= skill->Mp) {
         if (sent) cast(skill->ActionName.hash);
         return;
     }
-    state.notices.message(FromServer::DisplayText::ChatNotice, LocalizeText(L"$UI.Global.MessageBox.NeedMagic$"));
+    if (!saidNeedMagic.IsOn()) {
+        state.notices.message(FromServer::DisplayText::ChatNotice, LocalizeText(L"$UI.Global.MessageBox.NeedMagic$"));
+        saidNeedMagic.Begin(4);
+    }
     state.notices.sound(L"SystemMessage");
 }
 

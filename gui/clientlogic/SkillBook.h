@@ -2,6 +2,7 @@
 
 #include "Info/SkillInfo.h"
 #include "base/Signal.h"
+#include "base/Wait.h"
 #include "gui/clientlogic/Feature.h"
 #include "gui/clientlogic/item/CoolDown.h"
 
@@ -51,6 +52,7 @@ private:
 
     std::map<uint32_t, int> levels;
     std::map<uint32_t, CoolDown> coolDowns;
+    Wait saidNeedMagic;
 };
 
 }

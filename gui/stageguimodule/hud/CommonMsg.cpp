@@ -38,13 +38,10 @@ CommonMsg::CommonItem CommonMsg::MakeItem(int kind, const std::wstring& text) co
 }
 
 void CommonMsg::SetMsg(int kind, const std::wstring& text) {
-    // More would lie behind the clock, or behind the health of who must stay alive.
-    const size_t mostLines = gui.GetRoot().Find(L"/MainNpcGauge").IsOnScreen() ? 2 : 4;
     if (text.empty()) return;
-    if (!items.empty() && items.back().text == text) items.pop_back(); // one that is said again begins anew
     auto ready = std::ranges::find(commonTexts, text, &CommonItem::text);
     items.push_back(ready != commonTexts.end() ? *ready : MakeItem(kind, text));
-    while (items.size() > mostLines) items.pop_front();
+    if (items.size() > 8) items.pop_front(); // more would hide the hero
 }
 
 void CommonMsg::Update(float seconds) {
@@ -52,17 +49,26 @@ void CommonMsg::Update(float seconds) {
     while (!items.empty() && items.front().fade.IsOver()) items.pop_front();
 }
 
+float CommonMsg::GetHeight() const {
+    float height = 0;
+    for (const CommonItem& item : items) height += item.GetHeight();
+    return height;
+}
+
+// Few end beside the hero's status. Many reach further down, never up to the clock or to the health of who must stay
+// alive.
 void CommonMsg::DrawContent(Vector2 corner) {
-    Vector2 foot = corner + GetAnchorPoint(Bottom, GetRoot().GetSize());
-    for (CommonItem& item : items | std::views::reverse) {
+    const float gauge = gui.GetRoot().Find(L"/MainNpcGauge").IsOnScreen() ? 32 : 0;
+    Vector2 top = corner + Vector2{GetRoot().GetSize().x / 2, std::max(80 - GetHeight(), gauge)};
+    for (CommonItem& item : items) {
         SpriteRect& strip = back.GetQuad(0);
-        strip.size = {item.label.GetSize().x * 1.2f + 60, std::max(std::ceil(item.label.GetSize().y), 20.f)};
-        strip.Align(Bottom, foot);
+        strip.size = {item.label.GetSize().x * 1.2f + 60, item.GetHeight()};
+        strip.Align(Top, top);
         back.SetAlpha(uint8_t(item.fade.GetAlpha() * 255));
         back.Draw();
         item.label.SetAlpha(item.fade.GetAlpha());
-        item.label.Draw({foot.x, foot.y - strip.size.y / 2});
-        foot.y -= strip.size.y;
+        item.label.Draw({top.x, top.y + strip.size.y / 2});
+        top.y += strip.size.y;
     }
 }
 

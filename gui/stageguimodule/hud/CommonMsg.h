@@ -16,6 +16,8 @@ public:
         std::wstring text;
         Label label;
         Fade fade{4, 128};
+
+        float GetHeight() const { return std::max(std::ceil(label.GetSize().y), 20.f); }
     };
 
     explicit CommonMsg(StageGUIBase& gui);
@@ -28,6 +30,7 @@ private:
     CommonItem MakeItem(int kind, const std::wstring& text) const;
     void SetMsg(int kind, const std::wstring& text);
     void DisplayText(uint32_t kind, const std::wstring& text);
+    float GetHeight() const;
     void DrawContent(Math::Vector2 corner) override;
 
     SpriteGroup back{GetUiTable<UiTableEntry>(L"ui2/Stage/CommonTextBack.xml")};

@@ -628,13 +628,13 @@ TEST_F(HudTest, AMessageHasTheKindThatTheStageGivesItAndFadesInTwoSeconds) {
     MirvoBase::DisplayDatabase::Instance().StageInfo.DisplayText.push_back({QuestSuccess, L"Listed"});
     auto& messages = gui->Add<CommonMsg>();
     for (auto text : {L"Listed", L"Other", L"Other", L"Listed"}) state->notices.message(Debug, text);
-    ASSERT_EQ(messages.items.size(), 3u);
+    ASSERT_EQ(messages.items.size(), 4u);
     EXPECT_EQ(messages.items[0].kind, QuestSuccess);
     EXPECT_EQ(messages.items[1].kind, Debug);
 
     messages.Update(4);
     messages.Update(2);
-    EXPECT_EQ(messages.items.size(), 3u);
+    EXPECT_EQ(messages.items.size(), 4u);
     messages.Update(0.2f);
     EXPECT_TRUE(messages.items.empty());
 }
@@ -810,16 +810,16 @@ TEST_F(HudTest, AWardHasAGaugeUntilAnEventHidesIt) {
     Save(L"hud-ward");
     EXPECT_TRUE(At(L"MainNpcGauge").IsVisible());
     auto& messages = gui->Add<CommonMsg>();
-    for (auto count : {L"1 / 3", L"2 / 3", L"3 / 3"}) state->notices.SystemMessage(count);
-    EXPECT_EQ(messages.items.size(), 2u) << "the third would lie on the gauge";
+    for (int line = 1; line <= 9; ++line) state->notices.SystemMessage(Format(L"%d / 9", line));
+    EXPECT_EQ(messages.items.size(), 8u);
+    Save(L"hud-messages");
+    const auto drawn = ReadDrawn();
+    auto oldest = std::ranges::find_if(drawn, [](const auto& part) { return part.what.starts_with("\"2 / 9\""); });
+    ASSERT_NE(oldest, drawn.end());
+    EXPECT_GT(oldest->place.top, At(L"MainNpcGauge").GetArea().bottom);
     gui->EventRaised({.Type = 11});
     Run();
     EXPECT_FALSE(At(L"MainNpcGauge").IsVisible());
-    for (auto count : {L"4", L"5"}) state->notices.SystemMessage(count);
-    gui->EventRaised({.Type = 11, .DisplayType = 1});
-    Run();
-    state->notices.SystemMessage(L"6");
-    EXPECT_EQ(messages.items.size(), 2u);
 }
 
 TEST_F(HudTest, ItemCoolDownsEndWithOnesOwnResetOrDeath) {
