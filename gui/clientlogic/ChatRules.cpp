@@ -1,6 +1,7 @@
 #include "gui/clientlogic/ChatRules.h"
 
 #include "displaydata/DisplayDatabase.h"
+#include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/StageState.h"
 #include "net/protocol/stage/Party.h"
 
@@ -17,6 +18,10 @@ ChatRules::ChatRules(StageState& state) : Feature(state) {
         lines.push_back(line);
         if (lines.size() > 100) lines.pop_front();
     });
+    Hear(state.objects.added, [this](const ObjectData& object) {
+        if (object.AsPlayer())
+            for (Icon icon : ownIcons) TellIcon(icon);
+    });
 }
 
 void ChatRules::Say(const std::wstring& text, ChatTypes type, bool forced) {
@@ -32,7 +37,13 @@ void ChatRules::Say(const std::wstring& text, ChatTypes type, bool forced) {
 
 void ChatRules::Voice(uint16_t phrase) { state.link.Send(ToServer::Voice{NormalChat, phrase}); }
 
-void ChatRules::SetIconVisible(Icon icon, bool shown) { Say(GetIconCommand(icon, shown), NormalChat, true); }
+void ChatRules::SetIconVisible(Icon icon, bool shown) {
+    if (shown) ownIcons.insert(icon);
+    else ownIcons.erase(icon);
+    TellIcon(icon);
+}
+
+void ChatRules::TellIcon(Icon icon) { Say(GetIconCommand(icon, ownIcons.contains(icon)), NormalChat, true); }
 
 std::optional<std::pair<ChatRules::Icon, bool>> ChatRules::ParseIconCommand(const std::wstring& text) {
     for (Icon icon : {CinemaIcon, RemoteShopIcon})

@@ -27,6 +27,7 @@ public:
     enum Icon { CinemaIcon = 9, RemoteShopIcon = 11 };
 
     explicit ChatRules(StageState& state);
+    void BeginStage() override { ownIcons.clear(); }
     void Update(float seconds) override { now += seconds; }
 
     // A text that begins with a slash is an emote, or nothing. A forced one doesn't count as flooding.
@@ -35,6 +36,7 @@ public:
 
     // What the others see over the player's head while he watches a movie or shops.
     void SetIconVisible(Icon icon, bool shown);
+    void TellIcon(Icon icon); // to who came later
 
     // The icon that a text means, and whether it comes or goes.
     static std::optional<std::pair<Icon, bool>> ParseIconCommand(const std::wstring& text);
@@ -45,6 +47,7 @@ public:
 
 private:
     ChatFloodGuard floodGuard;
+    std::set<Icon> ownIcons;
     double now = 0;
 };
 

@@ -67,7 +67,7 @@ void ScreenObject::Update(float seconds) {
 // From the head upwards: magic, health, the guild, the name.
 void ScreenObject::ArrangeLabels() {
     top = {std::trunc(head.x), std::trunc(head.y) - 10};
-    if (!labelsShown) return;
+    if (!visible || !labelsShown) return;
     for (auto* gauge : {&mpGauge, &hpGauge}) {
         if (!*gauge) continue;
         top.y -= (*gauge)->GetFillSize().y + 3;
@@ -96,11 +96,13 @@ void ScreenObject::RenderLabels() {
 
 void ScreenObject::RenderOverlays(Vector2 viewer) {
     constexpr float IconHeight = 36;
-    if (!visible) return;
+    const bool isNear = GUIManager::Instance().IsNearScreen(head);
     Vector2 free = top; // above all that is drawn so far
-    if (GUIManager::Instance().IsNearScreen(head)) {
-        if (store) free.y = store->Render();
+    if (visible && isNear && store) free.y = store->Render();
+    if (isNear)
         for (auto& [number, icon] : icons) icon.Draw(free), free.y -= IconHeight;
+    if (!visible) return; // in a shop only the icon tells where he is
+    if (isNear) {
         if (balloon) {
             balloon->SetAnchor(free - Vector2{0, Tail + (call ? IconHeight : 0)});
             balloon->Draw();

@@ -25,16 +25,17 @@ ScreenObjects::ScreenObjects(StageGUIBase& gui)
     });
     Hear(gui.commands[L"SwitchPartyDirectionDisplay"], [](const auto&) { ObjectDirectionDisplay::CycleMode(); });
 
-    Hear(gui.draw[StageGUIBase::Labels], [this] {
-        ScreenObject* own = Find(state.player.serial);
-        for (auto& [serial, object] : objects)
-            if (&object != own) object.RenderLabels();
-        if (own) own->RenderLabels();
-    });
-    Hear(gui.draw[StageGUIBase::Balloons], [this] {
+    // Players over non-players, and the own one over all.
+    auto draw = [this](auto render) {
+        for (int layer = 0; layer < 3; ++layer)
+            for (auto& [serial, object] : objects)
+                if (bool(state.objects.FindPlayer(serial)) + state.objects.IsLocal(serial) == layer) render(object);
+    };
+    Hear(gui.draw[StageGUIBase::Labels], [=] { draw([](ScreenObject& object) { object.RenderLabels(); }); });
+    Hear(gui.draw[StageGUIBase::Balloons], [=, this] {
         ScreenObject* viewer = Find(state.match.GetWatched());
-        for (auto& [serial, object] : objects)
-            object.RenderOverlays(viewer ? viewer->feet : GetScreen().GetSize() * 0.5f);
+        draw(
+            [=](ScreenObject& object) { object.RenderOverlays(viewer ? viewer->feet : GetScreen().GetSize() * 0.5f); });
     });
 }
 
@@ -64,9 +65,11 @@ void ScreenObjects::HearPlayers() {
         if (call.icon >= 0)
             with(call.serial, [&](auto& object) { object.call.emplace(call.icon, call.overHead, call.atScreenEdge); });
     });
-    Hear(state.chat.iconChanged, [=](uint32_t serial, ChatRules::Icon icon, bool shown) {
-        with(serial,
-            [&](auto& object) { shown ? void(object.icons.try_emplace(icon, icon)) : void(object.icons.erase(icon)); });
+    Hear(state.chat.iconChanged, [=, this](uint32_t serial, ChatRules::Icon icon, bool shown) {
+        with(serial, [&](auto& object) {
+            if (!shown) object.icons.erase(icon);
+            else if (object.icons.try_emplace(icon, icon).second) state.chat.TellIcon(icon);
+        });
     });
 }
 

@@ -362,9 +362,9 @@ TEST_F(TalkTest, OthersSeeWhoIsWatchingAFilmOrIsWithThePedlar) {
     Enter(L"000101");
     Say(L".give PedlarsBell 1");
     Practice::Player& fenn = Me().stage.Join(Newcomer(L"Fenn"));
-    std::wstring told;
+    std::vector<std::wstring> told;
     fenn.Hear<FromServer::Chat>([&](const auto& m) {
-        if (m.message.find(L"::") != m.message.npos) told = m.message;
+        if (m.message.find(L"::") != m.message.npos) told.push_back(m.message);
     });
     Me().stage.Enter(fenn);
     std::tuple<uint32_t, ChatRules::Icon, bool> sign;
@@ -380,9 +380,12 @@ TEST_F(TalkTest, OthersSeeWhoIsWatchingAFilmOrIsWithThePedlar) {
         for (bool begins : {true, false}) {
             go(begins);
             Run();
-            EXPECT_EQ(told, Format(L"%s::%s", word, begins ? L"show" : L"unshow"));
-            Tell(FromServer::Chat{Other, NormalChat, told});
+            const std::wstring wanted = Format(L"%s::%s", word, begins ? L"show" : L"unshow");
+            EXPECT_EQ(std::exchange(told, {}), std::vector{wanted});
+            for (int time = 0; time < 2; ++time) Tell(FromServer::Chat{Other, NormalChat, wanted});
             EXPECT_EQ(sign, std::tuple(Other, icon, begins));
+            Run();
+            EXPECT_EQ(std::exchange(told, {}), std::vector<std::wstring>(begins, wanted)) << "one answer to who is new";
         }
 }
 
