@@ -28,12 +28,14 @@ Party::Party(StageState& stage) : Feature(stage) {
         if (Find(player.serial)) Put(Describe(player));
     });
     Hear(state.objects.removed, [this](const ObjectData& object) {
-        auto member = std::ranges::find(members, object.serial, &Member::serial);
-        if (member == members.end()) return;
+        const PlayerData* player = object.AsPlayer();
+        if (!player || state.objects.IsLocal(player->serial)) return;
         if (!state.place.IsSquare() && !state.place.IsPvp()) {
-            state.notices.Info(member->name + SystemChatText(L"Stage_RemovePlayer"));
+            state.notices.Info(player->name + SystemChatText(L"Stage_RemovePlayer"));
             state.notices.Info(SystemChatText(L"Stage_RemovePlayer_Eased"), L"SystemInfoChat");
         }
+        auto member = std::ranges::find(members, player->serial, &Member::serial);
+        if (member == members.end()) return;
         if (state.place.IsSquare()) member->serial = 0;
         else members.erase(member);
         Changed();
@@ -222,8 +224,7 @@ void Party::StartVote(uint32_t asker, const Proposal& proposal) {
     requested.reset();
     question = isOwn ? std::nullopt : std::optional(proposal);
     voteStarted({isOwn, kind->describe(proposal, state.place.location.Level), LocalizeText(kind->question)});
-    decidesAlone = isOwn && members.empty() && !state.place.IsPvp();
-    if (!decidesAlone) state.notices.Info(SystemChatText(kind->announcement));
+    state.notices.Info(SystemChatText(kind->announcement));
     if (agrees) Vote(true);
 }
 
@@ -238,7 +239,6 @@ void Party::VoteResult(int yes, int no) {
     Log(Level::Info, L"y:%d n:%d", yes, no);
     EndVote();
     if (yes > no && candidate == state.player.name) votedOut.Begin(5);
-    if (decidesAlone) return;
     state.notices.Info(SystemChatText(L"Stage_Vote_Completed"));
     state.notices.Info(
         Format(L"%s%d\t%s%d", SystemChatText(L"Stage_Vote_Ok"), yes, SystemChatText(L"Stage_Vote_Cancel"), no));

@@ -74,7 +74,6 @@ private:
     std::set<uint32_t> mates;                    // whom the server put into the party, also before they come
     Wait result;                                 // of the vote; it may never come
     std::wstring candidate;                      // whom a vote would kick
-    bool decidesAlone = false;                   // so he reads nothing of his vote
     std::optional<Proposal> question, requested; // until the player answers the one, the server the other
     Wait votedOut;
 };

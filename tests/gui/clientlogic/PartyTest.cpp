@@ -144,7 +144,8 @@ TEST_F(PartyTest, AKickVoteSaysWhetherHeStays) {
     EXPECT_FALSE(party.IsVotedOut()) << "nothing came of it";
 }
 
-TEST_F(PartyTest, ACompanionChangesAnIslandAndWhoIsAloneDecidesSilently) {
+TEST_F(PartyTest, ACompanionChangesAnIslandAndAVoteIsTold) {
+    party.members.clear(); // he has left the party before
     server.Tell(FromServer::DestroyObject{Finn});
     EXPECT_EQ(lines,
         (std::vector{L"Finn" + SystemChatText(L"Stage_AddPlayer"), SystemChatText(L"Stage_AddPlayer_Difficulted"),
@@ -152,7 +153,7 @@ TEST_F(PartyTest, ACompanionChangesAnIslandAndWhoIsAloneDecidesSilently) {
     lines.clear();
     Asks(Me, next);
     server.Tell(FromServer::VoteResult{1, 0});
-    EXPECT_TRUE(lines.empty());
+    EXPECT_EQ(lines.size(), 3u);
 }
 
 }
