@@ -55,8 +55,9 @@ void CMinimapDlg::LoadStage() {
 
     const auto& look = MirvoBase::DisplayDatabase::Instance().StageInfo;
     fogs.clear();
-    if (look.MinimapVisionFog == 1) fogs.emplace_back(*gui.system.graphics, MinimapFog::Vision);
-    if (look.MinimapMovingFog == 1) fogs.emplace_back(*gui.system.graphics, MinimapFog::Moving);
+    const bool fog = !state.place.spectator;
+    if (fog && look.MinimapVisionFog == 1) fogs.emplace_back(*gui.system.graphics, MinimapFog::Vision);
+    if (fog && look.MinimapMovingFog == 1) fogs.emplace_back(*gui.system.graphics, MinimapFog::Moving);
     background = LoadSprite(L"Map/MapInfo", look.MinimapBackgroundImagePath);
     background.GetQuad(0).size = Area;
 }
@@ -110,7 +111,7 @@ std::optional<CMinimapDlg::Marker> CMinimapDlg::GetMarker(const ObjectData& obje
     };
     if (state.objects.IsLocal(object.serial)) return mark(Self, true);
     if (const PlayerData* player = object.AsPlayer()) {
-        if (!state.objects.IsSeen(*player)) return {};
+        if (player->pvpMode && !state.objects.IsSeen(*player)) return {};
         bool companion = state.party.Find(object.serial) || (isOurs(*player) && !state.place.IsSquare());
         return mark(companion ? Companion : Player, isOurs(*player));
     }
@@ -129,7 +130,7 @@ void CMinimapDlg::Update(float seconds) {
     std::vector<Vector2> spotters;
     for (const ObjectData& object : state.objects.All())
         if (auto marker = GetMarker(object)) {
-            markers.push_back(*marker);
+            if (!object.AsPlayer() || !object.AsPlayer()->shopping) markers.push_back(*marker);
             if (marker->spots) spotters.push_back(marker->point);
         }
     std::erase_if(markers, [&](const Marker& marker) {

@@ -17,11 +17,7 @@ GuideArrow::GuideArrow(StageGUIBase& gui) : Feature(gui.state), gui(gui) {
         if (Math::Vector3 at; std::wistringstream(text) >> id >> type >> at.x >> at.z) Start(id, type, at);
     });
     Hear(gui.commands[L"RemoveGuide"], [this](const std::wstring& id) { Stop(uint32_t(StringUtil::ToInt(id))); });
-    Hear(gui.eventRaised, [this](const auto& event) {
-        constexpr int CentreText = 4;
-        if (event.Type == CentreText) reading.Begin(6);
-    });
-    Hear(gui.draw[StageGUIBase::Hud], [this] {
+    Hear(gui.draw[StageGUIBase::Balloons], [this] {
         if (!arrow) return;
         uint32_t me = state.player.serial;
         arrow->SetOffset((this->gui.ToScreen(me, L"root") + this->gui.ToScreen(me, L"Head")) * 0.5f);
@@ -44,15 +40,7 @@ int GuideArrow::GetDirection(Math::Vector3 way) {
 }
 
 void GuideArrow::Update(float seconds) {
-    reading.Update(seconds);
     if (!goal || !state.player.IsCreated()) return;
-    if (reading.IsOn()) {
-        if (arrow) goal->pointed = false; // it begins anew afterwards
-        arrow.reset();
-        sound = {};
-        goal->interval = {};
-        return;
-    }
     goal->interval.Update(seconds);
     if (goal->interval.IsOver()) Point();
     if (arrow) arrow->Update(seconds);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "base/Wait.h"
 #include "gui/drawing/Fade.h"
 #include "gui/drawing/ScreenSprite.h"
 #include "gui/stageguimodule/frame/StageGUIBase.h"
@@ -37,7 +36,6 @@ private:
     StageGUIBase& gui;
     std::optional<Goal> goal;
     std::optional<AnimatedScreenSprite> arrow;
-    Wait reading; // while a text is read in the middle of the scene
     Mirvo::StageRenderer::Held<Audio::ISound> sound;
 };
 

@@ -54,6 +54,8 @@ TEST_F(MinimapTest, AMarkTellsWhoStandsThere) {
         AddPlayer(L"Pim", Beside(50), team);
         EXPECT_EQ(getMark(Other), int(mark));
         EXPECT_EQ(map->markers.back().serial, state->player.serial) << "his own lies on top";
+        state->objects.SetShopping(Other, true);
+        EXPECT_EQ(getMark(Other), -1);
         Tell(FromServer::DestroyObject{Other});
     }
     Enter();
@@ -70,6 +72,7 @@ TEST_F(MinimapTest, ASpectatorSeesWhoHasFallenAndClicksTheCameraThere) {
     stage->Bring(Practice::Bram, {Match::Red});
     Enter(stage, Veteran(), {255, true});
     AddPlayer(L"Pim", {500, 0, 300});
+    EXPECT_TRUE(map->fogs.empty());
     for (bool dead : {true, false}) {
         state->objects.PlayerDead(Other, dead);
         Run();
@@ -165,20 +168,12 @@ TEST_F(MinimapTest, TheArrowShowsTheWayToWhatIsNotNear) {
     EXPECT_TRUE(arrow->IsShown());
     Tell(FromServer::AddMinimapPing{1, Beside(20), FromServer::AddMinimapPing::ArrowOnce});
     EXPECT_TRUE(arrow->IsShown());
-    gui->EventRaised({.Type = 4, .DataPath = L"Beware!"});
-    Run(6.1f);
-    EXPECT_TRUE(arrow->IsShown()) << "the text has hidden it";
     Run(4.6f);
     EXPECT_FALSE(arrow->IsShown());
 
     const Math::Vector3 shop = Beside(300);
     gui->ProcessCommand(Format(L"ShowGuide 3 5 %g %g", shop.x, shop.z)); // as a lesson does
     Run();
-    EXPECT_TRUE(arrow->IsShown());
-    gui->EventRaised({.Type = 4, .DataPath = L"Beware!"});
-    Run();
-    EXPECT_FALSE(arrow->IsShown()) << "while that is read";
-    Run(6.1f);
     EXPECT_TRUE(arrow->IsShown());
     for (uint32_t type : {0, 1, 3, 4}) Tell(FromServer::AddMinimapPing{10 + type, Beside(50 * float(type)), type});
     Tell(FromServer::AddMinimapPing{20, {30, 0, 120}, 2}); // in the map's pixels
