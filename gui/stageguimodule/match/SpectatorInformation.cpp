@@ -7,11 +7,6 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 SpectatorInformation::SpectatorInformation(StageGUIBase& gui)
     : StageDialog(gui, L"SpectatorInformation", {{L"/Bar/Button", On::Click, [this] { OnButtonClicked(); }}}) {
     Watch(state.match.changed);
-    Hear(gui.esc, [this](bool& taken) {
-        if (taken || !popUp.IsVisible()) return;
-        popUp.SetVisible(false);
-        taken = true;
-    });
     Show();
 }
 

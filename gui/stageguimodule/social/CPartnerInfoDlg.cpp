@@ -12,30 +12,27 @@ CPartnerInfoDlg::CPartnerInfoDlg(StageGUIBase& gui)
     Hear(state.shop.visitChanged, [this] { Hide(); });
     At(L"/InfoTab.TabControl/TabPageBasicInfo.DefaultWindow/Figures/CharacterStatus/Resistance").SetVisible(false);
     Watch(state.objects.playerChanged);
-    Watch(state.objects.removed);
 }
 
 void CPartnerInfoDlg::ShowPartnerInfo(const std::wstring& name) {
-    const PlayerData* player = state.objects.FindPlayer(name);
-    if (!player)
+    const PlayerData* present = state.objects.FindPlayer(name);
+    if (!present)
         return state.notices.Box(L"Guild_ShowGuildMemberInfo_Error_NonExistPlayer", {{L"Runtime.GuildPlayer", name}});
-    serial = player->serial;
+    player = *present;
     Show();
     TakeKeyboard();
 }
 
 void CPartnerInfoDlg::Refresh() {
-    const PlayerData* player = state.objects.FindPlayer(serial);
-    if (!player) return Hide();
-    GetRoot().SetText(player->name + Locale::LocalizeText(L"$UI.Stage.Label.Guild_View_UserInfo_Label$"));
-    figures.Show(*player);
-    if (const auto& own = player->guild) guild.Set(own->GuildId, own->GuildName, own->MemberCount);
+    if (const PlayerData* present = state.objects.FindPlayer(player.name)) player = *present;
+    GetRoot().SetText(player.name + Locale::LocalizeText(L"$UI.Stage.Label.Guild_View_UserInfo_Label$"));
+    figures.Show(player);
+    if (const auto& own = player.guild) guild.Set(own->GuildId, own->GuildName, own->MemberCount);
     else guild.Clear();
 }
 
 SlotContent CPartnerInfoDlg::GetEquipped(uint8_t position) const {
-    const PlayerData* player = state.objects.FindPlayer(serial);
-    const auto* item = player ? player->FindEquipped(position) : nullptr;
+    const auto* item = player.FindEquipped(position);
     return item ? SlotContent{.stack = {item->info, 1, item->instance}} : SlotContent{};
 }
 

@@ -8,7 +8,7 @@
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
-// Another player's strength, equipment and guild: "PartnerInfo Ann". It closes when that player leaves.
+// Another player's strength, equipment and guild: "PartnerInfo Ann".
 class CPartnerInfoDlg : public StageDialog {
 public:
     explicit CPartnerInfoDlg(StageGUIBase& gui);
@@ -18,7 +18,7 @@ private:
     void Refresh() override;
     SlotContent GetEquipped(uint8_t position) const;
 
-    uint32_t serial = 0;
+    PlayerData player; // as he was last seen
     GuildPage guild{At(L"/InfoTab.TabControl/TabPageBasicInfo.DefaultWindow/Guild")};
     CharacterStatus figures{At(L"/InfoTab.TabControl/TabPageBasicInfo.DefaultWindow/Figures")};
     EquipmentSlotTable equipment{At(L"/InfoTab.TabControl/TabPageItemInfo.DefaultWindow/Slots"),

@@ -341,7 +341,7 @@ TEST_F(MatchWindowsTest, ASpectatorChoosesWhomToFollow) {
     Save(L"match-spectator");
     ExpectShown(At(L"SpectatorInformation"), "match-spectators");
     ExpectShown(At(L"SpectatorMainSideBar"), "match-spectator");
-    gui->ProcessCommand(L"Esc");
+    Click(At(L"SpectatorInformation/Bar/Button"));
     EXPECT_FALSE(FindText(At(L"SpectatorInformation"), L"Aldric"));
     for (auto [button, command] : {std::pair(L"Messenger", L"Community"), {L"ExitSpectator.", L"Menu"}}) {
         int times = 0;

@@ -297,7 +297,8 @@ TEST_F(SocialTest, APlayersMenuLeadsToHisProfile) {
     OpenMenuOf(L"Nils");
     GUIManager::Instance().ShowContextMenu(L"Another", {{L"Open", [] {}}}, 100, 100);
     Me().stage.Remove(*Me().stage.FindPlayer(L"Nils"));
-    EXPECT_TRUE(Comes([&] { return !At(L"PartnerInfo").IsVisible(); }));
+    EXPECT_TRUE(Comes([&] { return !state->objects.FindPlayer(L"Nils"); }));
+    EXPECT_TRUE(FindText(At(L"PartnerInfo"), L"Not in a guild")) << "one can read on";
     EXPECT_TRUE(At(L"ContextMenuDlg").IsVisible()) << "it isn't his";
     OpenMenuOf(L"Tova");
     state->objects.SetShopping(state->objects.FindPlayer(L"Tova")->serial, true);
