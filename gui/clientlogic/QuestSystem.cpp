@@ -191,7 +191,7 @@ void QuestSystem::UpdateQuestObjective(uint32_t target) {
             uint32_t count = quest.params[i++];
             if (type == L"DefeatNpcs" && std::ranges::count(goal.Targets, target) && count <= goal.Count)
                 state.notices.message(FromServer::DisplayText::Quest,
-                    Format(L"[%s] %s %d / %d", quest.GetTitle(), GetObjectName(goal.Targets), count, goal.Count));
+                    Format(L"[%s]%s %d / %d", quest.GetTitle(), GetObjectName(goal.Targets), count, goal.Count));
             else if (type == L"ProtectNpc" && result == Record::Failure) AnnounceEnd(quest, false);
         }
         CheckQuestSuccess(quest);

@@ -1,6 +1,7 @@
 #include "gui/stageguimodule/hud/CCharacterDlg.h"
 
 #include "gui/clientlogic/LocalPlayerData.h"
+#include "gui/clientlogic/ObjectTable.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -10,8 +11,8 @@ CCharacterDlg::CCharacterDlg(StageGUIBase& gui) : StageDialog(gui, L"CharacterIn
             state.notices.Box(L"Stage_OpenCharacterStatePage_Error_NowSkillReSet");
         else if (state.player.IsCreated()) Toggle();
     });
-    At(L"/InfoTab").Bind(On::Change, [this] {
-        if (At(L"/InfoTab/PvPInfo").IsVisible()) record.Ask(state.player.name);
+    Hear(state.objects.added, [this](const ObjectData& object) {
+        if (state.objects.IsLocal(object.serial)) record.Ask(state.player.name);
     });
     Hear(gui.windowShown, [this](const std::wstring& layout, bool shown) {
         if (shown && (layout == L"NpcQuestListWindow" || layout == L"MirvoSkillPointDownPopup")) Hide();

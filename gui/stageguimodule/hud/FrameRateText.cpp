@@ -37,8 +37,7 @@ void FrameRateText::Update(float seconds) {
     if (!showFrameRate) return;
     ++frameCount;
     if ((frameSeconds += seconds) <= 1) return;
-    frameRateText = {FrameFont,
-        Locale::LocalizeText(L"$UI.Stage.Label.FrameRate$", {{L"Runtime.Frames", std::to_wstring(frameCount)}})};
+    frameRateText = {FrameFont, Format(L"Frame :%d", frameCount)};
     AppendToLog(Format(L"Frame : %d\r\n", frameCount));
     frameSum += std::exchange(frameCount, 0);
     frameSeconds = 0;

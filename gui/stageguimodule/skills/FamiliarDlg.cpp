@@ -47,7 +47,9 @@ void CFamiliarDlg::AddFamiliar(const NpcData& familiar) {
     const auto* look = Find(MirvoBase::DisplayDatabase::Instance().FamiliarNpcInfos, familiar.info->TemplateName.text);
     button.At(L"/Picture").SetImage(look ? look->IconPath : L"AdventureBackdrop/paw");
     if (look) button.SetTooltip(Locale::LocalizeText(look->Description));
-    button.Bind(On::Click, [this, serial] { SetFamiliarTargetChange(GetIndex(serial)); });
+    button.Bind(On::Click, [this, serial] {
+        if (GetIndex(serial) != selected) SetFamiliarTargetChange(GetIndex(serial));
+    });
     button.Bind(On::DoubleClick, [this] { SelectCommand(Order::Come); });
     familiars.push_back({serial, button});
     if (familiars.size() > 1) return;
@@ -74,8 +76,8 @@ void CFamiliarDlg::RemoveFamiliar(uint32_t serial) {
 
 void CFamiliarDlg::SetFamiliarTargetChange(size_t target) {
     if (familiars.empty()) return;
-    target %= familiars.size();
-    if (std::exchange(selected, target) != target) state.notices.sound(L"DollChange");
+    selected = target % familiars.size();
+    state.notices.sound(L"DollChange");
     gui.scene.SelectFamiliar(familiars[selected].serial, true);
 }
 
