@@ -1,7 +1,6 @@
 #include "gui/clientlogic/ChatRules.h"
 
 #include "displaydata/DisplayDatabase.h"
-#include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/StageState.h"
 #include "net/protocol/stage/Party.h"
 
@@ -17,10 +16,6 @@ ChatRules::ChatRules(StageState& state) : Feature(state) {
     Hear(state.notices.line, [&lines = state.session.hero.chatLines](const ChatLine& line) {
         lines.push_back(line);
         if (lines.size() > 100) lines.pop_front();
-    });
-    Hear(state.objects.added, [this](const ObjectData& object) {
-        if (object.AsPlayer())
-            for (Icon icon : ownIcons) TellIcon(icon);
     });
 }
 

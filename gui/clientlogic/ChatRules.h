@@ -36,7 +36,7 @@ public:
 
     // What the others see over the player's head while he watches a movie or shops.
     void SetIconVisible(Icon icon, bool shown);
-    void TellIcon(Icon icon); // to who came later
+    void TellIcon(Icon icon); // also to who shows his own: he may have come later
 
     // The icon that a text means, and whether it comes or goes.
     static std::optional<std::pair<Icon, bool>> ParseIconCommand(const std::wstring& text);

@@ -42,9 +42,8 @@ TEST_F(ChatRulesTest, AnIconIsShownAndHiddenByAnAgreedWord) {
         state.chat.SetIconVisible(icon, shown);
         EXPECT_EQ(server.Take<ToServer::Chat>().at(0).message, word);
         EXPECT_EQ(ChatRules::ParseIconCommand(word), std::pair(icon, shown));
-        AddPlayer(2, L"Finn");
-        EXPECT_EQ(server.Take<ToServer::Chat>().size(), shown ? 1u : 0u) << "who comes later sees it, too";
-        server.Tell(FromServer::DestroyObject{2});
+        state.chat.TellIcon(icon);
+        EXPECT_EQ(server.Take<ToServer::Chat>().at(0).message, word) << "also when another one's is answered";
     }
 }
 
