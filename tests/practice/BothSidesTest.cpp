@@ -216,6 +216,13 @@ TEST_F(BothSidesTest, QuickSlotsComeBackAsTheyWereLeft) {
     anvil.SetMode(GUI::EnchantSystem::None);
     EXPECT_NE(quick.GetItem(6).instance, quick.GetItem(7).instance);
     expectKept("appraised");
+
+    const GUI::HeldItem calendar = client.state.inventory.GetItemSlots(Hash(L"LanternCalendar")).at(0);
+    quick.CheckAddQuickSlot(calendar.stack, 7);
+    Run(0.1f);
+    client.player->Give(ItemSlot{calendar.stack.GetHash(), calendar.position, 1, calendar.stack.instance + 1});
+    Run(0.1f);
+    EXPECT_EQ(quick.GetItem(7).instance, calendar.stack.instance + 1) << "with the date of the last present";
 }
 
 TEST_F(BothSidesTest, AThousandMovesOfGoodsCountAlike) {

@@ -268,6 +268,7 @@ void EnchantSystem::Complete(ItemPosition position, const ItemStack& after) {
     const Request done = Pay();
     if (after && position == done.target.position && after.info == done.target.stack.info) {
         state.inventory.Set(position, after); // the same piece: no notice
+        state.inventory.altered(done.target.stack, after);
     } else {
         state.inventory.Set(done.target.position, {});
         if (after) state.inventory.ItemAcquired(position, after);

@@ -71,8 +71,11 @@ void Inventory::ReceiveChanges() {
     Receive<FromServer::EquipItem>([this](const auto& message) {
         const ItemPosition position = MakePosition(0, message.Position);
         if (message.PlayerSerial == state.player.serial && message.ItemHash &&
-            At(position).GetHash() == message.ItemHash)
-            Set(position, MakeStack(message.ItemHash, 1, message.Instance)); // wearing has bound it
+            At(position).GetHash() == message.ItemHash) { // wearing has bound it
+            const ItemStack piece = MakeStack(message.ItemHash, 1, message.Instance), worn = At(position);
+            Set(position, piece);
+            altered(worn, piece);
+        }
         if (message.PlayerSerial == state.player.serial) putOn.erase(position);
     });
     Receive<FromServer::UseItem>([this](const auto& message) {
@@ -254,8 +257,7 @@ void Inventory::Set(ItemPosition position, const ItemStack& stack) {
     if (!place)
         return Log(Level::Warning, L"can not found inventory item slot : %d,%d", position.Bag, position.Position);
     if (*place && !stack) formers[position] = {*place};
-    const ItemStack before = std::exchange(*place, stack);
-    if (before && before.info == stack.info && before.instance != stack.instance) altered(before, stack);
+    *place = stack;
     if (!stack) setAside.erase(position);
     else if (!position.Bag) putOn.insert(position);
     changed();
@@ -299,6 +301,7 @@ void Inventory::ItemAcquired(ItemPosition position, const ItemStack& stack) {
     // A calendar comes back with a new date on it, which is no new item.
     const bool hasOnlyChanged = before.info == stack.info && before.count == stack.count;
     if (!hasOnlyChanged) state.notices.Info(GetItemDisplayName(*stack.info) + L" " + SystemChatText(L"Stage_AddItem"));
+    else if (!IsWearable(*stack.info)) altered(before, stack); // gear may be loot whose place is only now freed
     if (fromBox || stack.info->ItemType == ItemInfo::Unidentified) boxNews(stack);
     acquired(Hold(position));
 }

@@ -4,6 +4,7 @@
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/Party.h"
 #include "gui/clientlogic/QuestSystem.h"
+#include "gui/clientlogic/QuickSlots.h"
 #include "gui/clientlogic/item/Bank.h"
 #include "gui/clientlogic/item/PlayerStore.h"
 #include "gui/clientlogic/item/TradeState.h"
@@ -54,6 +55,7 @@ struct Play : Tests::StateTest {
                 if (state.inventory.At(position)) line(L"has", n(bag), n(place), item(state.inventory.At(position)));
                 if (state.bank.At(position)) line(L"stores", n(bag), n(place), item(state.bank.At(position)));
             }
+        line(L"key", item(state.quickSlots.GetItem(1)));
         line(L"free", n(state.inventory.GetEmptySlotCount()), n(state.bank.GetBags().IsOpen({1, 0})));
         const LocalPlayerData& player = state.player;
         line(L"money", n(player.money), L"exp", n(player.exp), n(player.pvpExp), L"day", n(player.weekday));
@@ -119,7 +121,10 @@ FromServer::CreateNonPlayer Monster(uint32_t serial) {
 constexpr uint32_t Hero = Play::Hero, Bram = Play::Bram, Finn = Play::Finn, Murkle = Play::Murkle;
 constexpr uint32_t Sword = Hash(L"IronSword"), Steel = Hash(L"SteelSword"), Potion = Hash(L"HealingPotion");
 constexpr int64_t Bound = 1LL << 49;
-const auto Swords = Say(FromServer::ListItem{{{Sword, {0, 5}, 0, Bound + 7}, {Steel, {1, 0}, 0, 8}}});
+const Told Swords{[](Play& play) {
+    play.Tell(FromServer::ListItem{{{Sword, {0, 5}, 0, Bound + 7}, {Steel, {1, 0}, 0, 8}}});
+    play.Tell(FromServer::QuickSlot{1, Steel, false, 8});
+}};
 
 void OfferPotions(Play& play) {
     play.Tell(FromServer::ListItem{{{Potion, {1, 0}, 5}}});
@@ -173,6 +178,8 @@ const struct Scene {
         {Say(FromServer::AcquireItem{Potion, 1, 0, 5}), Say(FromServer::DropItem{1, 0, 2, 3})}},
     {"a place is freed and filled", L"square", {Swords},
         {Say(FromServer::MoveItem{1, 0, 1, 4}), Say(FromServer::AcquireItem{Potion, 1, 0, 5})}},
+    {"a place is freed and filled with its like", L"square", {Swords},
+        {Say(FromServer::MoveItem{1, 0, 1, 4}), Say(FromServer::AcquireItem{Steel, 1, 0, 1, 9})}},
     {"what is stored makes room", L"square", {Swords},
         {Say(FromServer::Bank{{1, 0}, {0, 2}}), Say(FromServer::AcquireItem{Potion, 1, 0, 5})}},
     {"a dropped piece makes room", L"square", {Swords},
