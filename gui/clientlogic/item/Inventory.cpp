@@ -69,14 +69,14 @@ void Inventory::ReceiveChanges() {
         changed();
     });
     Receive<FromServer::EquipItem>([this](const auto& message) {
+        if (message.PlayerSerial != state.player.serial) return;
         const ItemPosition position = MakePosition(0, message.Position);
-        if (message.PlayerSerial == state.player.serial && message.ItemHash &&
-            At(position).GetHash() == message.ItemHash) { // wearing has bound it
-            const ItemStack piece = MakeStack(message.ItemHash, 1, message.Instance), worn = At(position);
+        const ItemStack piece = MakeStack(message.ItemHash, 1, message.Instance), worn = At(position);
+        if (piece && piece.info == worn.info) { // wearing has bound it
             Set(position, piece);
             altered(worn, piece);
-        }
-        if (message.PlayerSerial == state.player.serial) putOn.erase(position);
+        } else if (piece && !IsStored(piece)) Set(position, piece);
+        putOn.erase(position);
     });
     Receive<FromServer::UseItem>([this](const auto& message) {
         if (message.playerserial != state.player.serial) return;
@@ -109,9 +109,10 @@ static bool IsSamePiece(const ItemStack& one, const ItemStack& other) {
     return one && one.info == other.info && a.value == b.value;
 }
 
-static bool Holds(const Bags& bags, const ItemStack& piece) {
-    for (int number = bags.firstNumber; const Bags::Bag* bag = bags.FindBag(number); ++number)
-        if (std::ranges::any_of(bag->stacks, [&](auto& stack) { return IsSamePiece(stack, piece); })) return true;
+bool Inventory::IsStored(const ItemStack& piece) const {
+    for (const Bags* all : {&bags, &state.bank.GetBags()})
+        for (int number = all->firstNumber; const Bags::Bag* bag = all->FindBag(number); ++number)
+            if (std::ranges::any_of(bag->stacks, [&](auto& stack) { return IsSamePiece(stack, piece); })) return true;
     return false;
 }
 
@@ -131,7 +132,7 @@ void Inventory::AwaitGoods() {
         const ItemStack piece = MakeStack(m.ItemHash, 1, m.Instance), &worn = At(position);
         if (!piece || m.PlayerSerial != state.player.serial) return true;
         return (IsSamePiece(worn, piece) && (worn.instance != piece.instance || putOn.contains(position))) ||
-               !(Holds(bags, piece) || Holds(state.bank.GetBags(), piece));
+               !IsStored(piece);
     });
 }
 

@@ -100,6 +100,7 @@ private:
     void ReceiveLists();
     void ReceiveChanges();
     void AwaitGoods();
+    bool IsStored(const ItemStack& piece) const; // in a bag or in the bank
     ItemStack* Find(ItemPosition position);
     std::vector<ItemPosition> GetPlaces() const;
     std::vector<ItemPosition> GetEmptySlots() const;

@@ -77,6 +77,8 @@ TEST_F(ItemRulesTest, APieceCountsAtOnceThoughOneLikeItLiesInTheBag) {
     server.Tell(FromServer::MoveItem{1, 0, 0, 7});
     server.Tell(FromServer::EquipItem{Me, Hash(L"BrassRing"), 7});
     EXPECT_EQ(state.player.equipment.size(), 1u);
+    server.Tell(FromServer::EquipItem{Me, Hash(L"OakShield"), 6});
+    EXPECT_EQ(In({0, 6}), "OakShield x1 0") << "though no other message brings it";
 }
 
 TEST_F(ItemRulesTest, AOnePieceLeavesNoRoomForWhatItCovers) {
