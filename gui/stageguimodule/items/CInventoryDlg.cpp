@@ -33,6 +33,12 @@ CInventoryDlg::CInventoryDlg(StageGUIBase& stage)
     Hear(state.shop.visitChanged, [this] { FollowBusiness(); });
     Hear(state.trade.changed, [this] { FollowBusiness(); });
     Hear(state.store.changed, [this] { FollowBusiness(); });
+    Hear(gui.windowShown, [this](const std::wstring& window, bool shown) {
+        if (!shown || (window != L"ShopWeaponNArmor" && window != L"ShopBank" && window != L"Smithy")) return;
+        const Math::Rect shop = gui.GetRoot().At(L'/' + window).GetArea();
+        GetRoot().PlaceOnScreen({shop.right + 2, shop.top});
+        GetRoot().BringToFront();
+    });
     Watch(inventory.changed);
     Watch(state.player.changed);
 }
@@ -46,6 +52,7 @@ void CInventoryDlg::Refresh() {
 
 void CInventoryDlg::Show() {
     if (!IsVisible() && !besideOther) state.notices.sound(L"CameraZoomIn");
+    GetRoot().SetProperty(L"Position", home);
     StageDialog::Show();
     gui.scene.ShowInventory(!besideOther);
 }

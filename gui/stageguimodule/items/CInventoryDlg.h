@@ -30,6 +30,7 @@ private:
     void Move(const HeldItem& item, ItemPosition to, int count);
     int GetHoveredPart() const;
 
+    const std::wstring home = GetRoot().GetProperty(L"Position"); // where each Show puts it
     Inventory& inventory = state.inventory;
     BagBar bagBar{At(L"/Bags"), inventory.GetBags(), L"InventoryBag_Disable"};
     MoneyField money{At(L"/Money/Coins")};

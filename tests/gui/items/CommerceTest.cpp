@@ -125,7 +125,9 @@ TEST_F(CommerceTest, KeepsThingsInTheBank) {
     hero.Bank.slots = {Goods(L"LanternHelm", {0, 0}), Goods(L"HealingPotion", {0, 1}, 95),
         Goods(L"LanternSword", {0, 4}, 1, 5 << 25 | 2 << 22)};
     Begin({Goods(L"HealingPotion", {1, 0}, 10), Goods(L"HarbourHat", {0, 4})});
+    At(L"MirvoInventory").SetPosition(300, 100);
     Visit(Constants::Bank);
+    EXPECT_EQ(At(L"MirvoInventory").GetArea().left, At(L"ShopBank").GetArea().right + 2);
     EXPECT_TRUE(state->player.shopping);
     EXPECT_EQ(At(L"MirvoInventory").GetProperty(L"CloseButtonEnabled"), L"false") << "the bags go with the bank";
     auto stored = [&](int place) { return At(Format(L"ShopBank/Goods/Rows/Row%d", place + 1)); };
