@@ -30,14 +30,19 @@ void ItemDrops::Update(float) {
     if (state.doing.openingBox) Cursor::End();
 }
 
-std::wstring ItemDrops::GetQuestion(const HeldItem& item, int count) const {
+MirvoCEGUI::MessageBox ItemDrops::MakeQuestion(const HeldItem& item, int count, std::function<void()> yes) const {
     const ItemInfo& info = *item.stack.info;
     if (!IsCashItem(info) && GetItemPropertyText(info, L"Type") == L"QuestActivity")
-        if (const auto* quest = state.quests.FindQuestNeedingItem(info.Id.hash, count))
-            return Locale::LocalizeText(
-                L"$UI.Global.Vote.Vote_Ask_FailedQuest$", {{L"Runtime.FailedQuestName", quest->GetTitle()}});
-    return Message(IsCashItem(info) ? L"Stage_Ask_DropCashItem" : L"Stage_Ask_DropItem",
-        {{L"Runtime.ItemName", DescribeStack(item.stack.WithCount(count))}});
+        if (const auto* quest = state.quests.FindQuestNeedingItem(info.Id.hash, count)) {
+            auto question = Question(Locale::LocalizeText(L"$UI.Global.Vote.Vote_Ask_FailedQuest$",
+                                         {{L"Runtime.FailedQuestName", quest->GetTitle()}}),
+                std::move(yes));
+            question.seconds = 15;
+            return question;
+        }
+    return Question(Message(IsCashItem(info) ? L"Stage_Ask_DropCashItem" : L"Stage_Ask_DropItem",
+                        {{L"Runtime.ItemName", DescribeStack(item.stack.WithCount(count))}}),
+        std::move(yes));
 }
 
 // What was paid for goes only when the player also types a word.
@@ -49,7 +54,7 @@ void ItemDrops::AskConfirmation(const HeldItem& item, int count) {
             if (typed == Locale::LocalizeText(L"$UI.Stage.Label.CashItem$")) drop();
         }));
     };
-    gui.Ask(GetQuestion(item, count), IsCashItem(*item.stack.info) ? askWord : drop);
+    gui.Ask(MakeQuestion(item, count, IsCashItem(*item.stack.info) ? askWord : drop));
 }
 
 }

@@ -15,7 +15,7 @@ public:
 private:
     void Update(float seconds) override;
     void AskConfirmation(const HeldItem& item, int count);
-    std::wstring GetQuestion(const HeldItem& item, int count) const;
+    MirvoCEGUI::MessageBox MakeQuestion(const HeldItem& item, int count, std::function<void()> yes) const;
 
     StageGUIBase& gui;
     InputItemStackCount countInput;

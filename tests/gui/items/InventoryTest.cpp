@@ -163,7 +163,7 @@ TEST_F(InventoryTest, ThrowsAwayOnlyWhatWasAskedAbout) {
 
     Drag(Middle(Bag(3)), ground);
     EXPECT_EQ(GetBoxText(), L"You need this for \"A Letter for Penny\". Throw it away anyway?");
-    Press(Event::F2);
+    EXPECT_TRUE(Comes([&] { return GetBoxText().empty(); }, 16)) << "who says nothing keeps it";
     EXPECT_EQ(In({1, 3}), "SoakedLetter x1 0");
 
     for (auto [word, left] : {std::pair{L"yes", "FoxHood x1 0"}, {L"discard", "nothing"}}) {
