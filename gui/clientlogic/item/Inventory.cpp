@@ -322,7 +322,7 @@ void Inventory::MoveItem(ItemPosition from, ItemPosition to) {
     bool fromAside = setAside.erase(from), toAside = setAside.erase(to);
     if (fromAside) setAside.insert(to);
     if (toAside) setAside.insert(from);
-    if ((from.Bag == 0 || to.Bag == 0) && *target) worn(*target);
+    if (from.Bag == 0 || to.Bag == 0) worn(from.Bag ? *target : *source);
     changed();
 }
 

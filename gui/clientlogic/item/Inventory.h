@@ -90,7 +90,7 @@ public:
     Signal<> changed;
     Signal<const ItemStack&, const ItemStack&> altered; // a piece in its place: what it was, and what it is
     Signal<const HeldItem&> acquired;
-    Signal<const ItemStack&> worn;    // or taken off
+    Signal<const ItemStack&> worn;    // a worn place has changed; the piece that is heard, if any
     Signal<const ItemStack&> boxNews; // a box was found, or this came out of one
 
     // Special items, by their parameter "Type". A use that nobody hears is sent to the server at once.

@@ -50,7 +50,9 @@ private:
 class EquipSounds : public Feature {
 public:
     explicit EquipSounds(StageGUIBase& gui) : Feature(gui.state) {
-        Hear(state.inventory.worn, [this](const ItemStack& piece) { state.notices.sound(GetEquipSound(*piece.info)); });
+        Hear(state.inventory.worn, [this](const ItemStack& piece) {
+            if (piece) state.notices.sound(GetEquipSound(*piece.info));
+        });
     }
 };
 

@@ -114,6 +114,7 @@ TEST_F(InventoryTest, AsksBeforeAPieceIsBoundWhicheverWayItIsPutOn) {
     EXPECT_EQ(In({1, 0}), "HarbourHat x1 0");
     EXPECT_EQ(lines, std::vector{SystemChatText(L"Equip_Error_OtherPlace")}); // of the foot
 
+    Drag(Worn(L"HeadSlot"), Bag(5)); // in silence
     for (int place : {1, 2, 3}) RightClick(Bag(place));
     EXPECT_EQ(In({1, 1}), "YewStaff x1 0");
     EXPECT_EQ(In({0, 8}), "BrassRing x1 0");
