@@ -2,6 +2,7 @@
 
 #include "gui/clientlogic/QuestSystem.h"
 #include "gui/clientlogic/item/ItemRules.h"
+#include "gui/clientlogic/item/PlayerStore.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 
@@ -20,7 +21,8 @@ ItemDrops::ItemDrops(StageGUIBase& gui) : Feature(gui.state), gui(gui) {
         if (event.button == Event::RightButton) Cursor::End();
     });
     Hear(Cursor::droppedOutside, [this](const Drag& drag) {
-        if (state.doing.shopping || (drag.source != Drag::Bag && drag.source != Drag::Equipment)) return;
+        if (state.doing.shopping || state.store.IsOwn()) return;
+        if (drag.source != Drag::Bag && drag.source != Drag::Equipment) return;
         if (state.doing.trading) return state.notices.Box(L"Stage_Error_TradeItem_DropItem");
         countInput.Ask(drag, {}, [=, this](int count) { AskConfirmation({drag.position, drag.stack}, count); });
     });

@@ -241,6 +241,8 @@ TEST_F(CommerceTest, KeepsAStoreUntilItIsSoldOut) {
     Drag(Bag(4), shelf(2));
     ExpectBox(L"Store_AddSellItem_Error_ImpossibleTradeItem");
     EXPECT_FALSE(FindShown(L"MirvoMoneyDlg"));
+    Drag(Middle(Bag(3)), {500, 650});
+    EXPECT_EQ(GetBoxText(), L"") << "he lays out his goods, and throws nothing away";
     Drag(Bag(3), shelf(2)); // is given no price
     Drag(Bag(1), shelf(0));
     NameAmount(1, 0);
