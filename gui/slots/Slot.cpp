@@ -207,7 +207,7 @@ void Slot::SetHover(bool on) {
 void Slot::ShowToolTip() {
     GUIManager& manager = GUIManager::Instance();
     manager.HideToolTipOf(uintptr_t(this));
-    if (!hovered || Cursor::Get()) return;
+    if (!hovered) return;
     if (content.skill)
         manager.ShowToolTip(
             uintptr_t(this), ParseSkillToolTip(*content.skill, content.skillLevel, content.classType), 320);

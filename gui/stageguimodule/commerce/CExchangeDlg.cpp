@@ -35,7 +35,6 @@ CExchangeDlg::CExchangeDlg(StageGUIBase& stage)
               {L"/MyTradeWindow/MoneySettingButton", On::Click, [this] {
                    moneyInput.Ask(state.player.money, [this](uint32_t amount) { trade.RequestTradeMoney(amount); });
                }}}) {
-    AcceptDrops(At(L"/MyTradeWindow"), [this](const Drag& drag) { Offer(drag); });
     Hear(trade.changed, [this] { FollowTrade(); });
     Hear(trade.done, [this](const auto& given, const auto& received) { Report(given, received); });
 }

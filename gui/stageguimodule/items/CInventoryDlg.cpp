@@ -93,12 +93,11 @@ SlotContent CInventoryDlg::Describe(ItemPosition position) const {
     return content;
 }
 
-// The part where the item under the mouse, or carried by it, would be worn.
+// The part where the item under the mouse would be worn.
 int CInventoryDlg::GetHoveredPart() const {
     auto hovered = std::ranges::find_if(slots, &Slot::IsHovered);
-    ItemStack stack = Cursor::Get()            ? Cursor::Get()->stack
-                      : hovered != slots.end() ? hovered->GetContent().stack
-                                               : ItemStack{};
+    if (Cursor::Get() || hovered == slots.end()) return -1;
+    const ItemStack& stack = hovered->GetContent().stack;
     return stack && IsWearable(*stack.info) && inventory.IsUsable(stack) ? stack.info->EquipParts : -1;
 }
 

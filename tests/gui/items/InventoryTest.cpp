@@ -85,6 +85,8 @@ TEST_F(InventoryTest, MovesSplitsAndJoinsByDragAndByClick) {
     EXPECT_FALSE(Cursor::Get());
     EXPECT_TRUE(At(L"MirvoInventory").IsVisible());
     Click(Bag(0));
+    Hover(Bag(3));
+    EXPECT_TRUE(FindText(GetScreen(), L"Steel Sword (unappraised)"));
     screen.MoveMouse(300, 400);
     Run();
     const CEGUI::Window& all = *GetScreen().Get();
