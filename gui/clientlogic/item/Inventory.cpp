@@ -275,7 +275,7 @@ ItemStack Inventory::TakeOut(ItemPosition position) {
 
 void Inventory::Consume(uint32_t hash, int count) {
     for (const auto& [position, stack] : GetItemSlots(hash)) {
-        if (count > 0) Take(position, count);
+        if (count > 0 && stack.info->Attributes[ItemInfo::Attribute::CONSUME]) Take(position, count);
         count -= stack.count;
     }
 }

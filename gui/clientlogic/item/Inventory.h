@@ -78,7 +78,7 @@ public:
     // former is returned. The caller signals `changed`.
     ItemStack TakeOut(ItemPosition position);
     void Take(ItemPosition position, int count) { Set(position, At(position).WithCount(At(position).count - count)); }
-    void Consume(uint32_t hash, int count); // from the first stacks
+    void Consume(uint32_t hash, int count); // from the first stacks, if it is used up at all
     void UseItemAt(ItemPosition position);  // one less, and its cool-down begins; unused by the game
     void ItemAcquired(ItemPosition position, const ItemStack& stack);
     void ItemAdded(ItemPosition position, const ItemStack& stack); // on top of the same ones there

@@ -120,8 +120,11 @@ private:
         auto lacks = [&](const auto& reagent) { return int(character.Items.Count(reagent.Name.hash)) < reagent.Cnt; };
         if (!player.FindAction(skill->ActionName.hash) || std::ranges::any_of(skill->Reagents, lacks)) return;
 
-        for (const auto& [item, count] : skill->Reagents)
+        for (const auto& [item, count] : skill->Reagents) {
+            const auto* info = GetData().itemInfoManager.Retrieve(item.hash);
+            if (!info || !info->Attributes[Info::ItemInfo::Attribute::CONSUME]) continue;
             for (int i = 0; i < count; ++i) character.Items.Take(character.Items.FindItem(item.hash)->Position, 1);
+        }
         readyAt[hash] = stage.timers.GetTime() + skill->Cooldown * ShortestCoolDown;
         stage.Broadcast(FromServer::Cast{player.serial, hash, level});
         player.Act(skill->ActionName.hash);
