@@ -22,8 +22,12 @@ CPlayerStoreDlg::CPlayerStoreDlg(StageGUIBase& stage)
                 {L"Runtime.Price", GetMoneyText(sum)}}));
     });
     Hear(store.soldOut, [this] {
-        Ask(Locale::LocalizeText(L"$UI.Global.Vote.Vote_Store_ItemEmpty_Title$\n$UI.Global.Vote.Vote_Ask_StoreQuit$"),
+        auto question = Question(
+            Locale::LocalizeText(L"$UI.Global.Vote.Vote_Store_ItemEmpty_Title$\n$UI.Global.Vote.Vote_Ask_StoreQuit$"),
             [this] { Hide(); });
+        question.seconds = 15;
+        question.expired = [this] { Hide(); };
+        Ask(question);
     });
 }
 

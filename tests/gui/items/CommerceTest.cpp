@@ -274,7 +274,7 @@ TEST_F(CommerceTest, KeepsAStoreUntilItIsSoldOut) {
     EXPECT_EQ(lines,
         (std::vector<std::wstring>{L"Fenn bought Brass Ring (unappraised) from your store. You got 7 silver 60 copper.",
             L"Bram bought Iron Sword (unappraised) from your store. You got 95 silver."}));
-    Press(Event::F1);
+    Run(16); // he is away
     EXPECT_FALSE(At(L"PlayerStore").IsVisible() || state->doing.selling);
     EXPECT_TRUE(state->inventory.IsAvailable({1, 0}));
     const float x = Me().position.x;
