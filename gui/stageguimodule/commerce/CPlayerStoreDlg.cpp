@@ -139,10 +139,7 @@ void CPlayerStoreDlg::AskToBuy() {
     Ask(Message(L"Stage_Ask_BuyItem",
             {{L"Runtime.BuyItemName", ClientLogic::Item::DescribeStack(good.stack)},
                 {L"Runtime.Price", GetMoneyText(GetPriceAfterRate(good.price, store.GetTerms().DiscountRate))}}),
-        [=, this] {
-            selected.reset(); // the next one moves into its place
-            store.Buy(good);
-        });
+        [=, this] { store.Buy(good); });
 }
 
 void CPlayerStoreDlg::CheckGoods() {

@@ -343,6 +343,9 @@ TEST_F(CommerceTest, BuysFromAnothersStore) {
     Press(Event::F1);
     EXPECT_EQ(In({1, 0}), "MagicPotion x10 0");
     EXPECT_EQ(Describe(state->store.GetGoods()[1].stack), "RosyMeltGrit x5 0");
+    Click(At(L"PlayerStore/Below/BuyButton"));
+    EXPECT_TRUE(GetBoxText().starts_with(L"Buy Rosy Melt Grit ×5")) << "its place is still chosen";
+    Press(Event::F2);
 
     bram.Request(ToServer::PlayerStore::Close{});
     Run();
