@@ -10,8 +10,7 @@ constexpr std::pair<const wchar_t*, uint32_t> Coins[] = {
 CMoneyDlg::CMoneyDlg()
     : NumberDialog(L"MirvoMoneyDlg", {Coins[0].first, Coins[1].first, Coins[2].first},
           {{L"/OkButton", On::Click, [this] { Finish(true); }}, {L"", On::Accept, [this] { Finish(true); }},
-              {L"/CancelButton", On::Click, [this] { Cancel(); }}, {L"", On::Cancel, [this] { Cancel(); }},
-              {L"/__auto_closebutton__", On::Click, [this] { Cancel(); }}}) {
+              {L"/CancelButton", On::Click, [this] { Cancel(); }}, {L"", On::Cancel, [this] { Cancel(); }}}) {
     for (auto [path, worth] : Coins)
         At(path).Bind(On::Change, [this, spinner = At(path)] {
             if (GetMoney() > limit) spinner.SetValue(0);

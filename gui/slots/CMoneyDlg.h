@@ -9,7 +9,7 @@ class CMoneyDlg : public NumberDialog {
 public:
     CMoneyDlg();
 
-    // The second command runs when the player closes the window in any other way. Hide runs neither.
+    // The second command runs when the player cancels, or is asked for another number. Closing the window runs neither.
     void Ask(uint32_t limit, std::function<void(uint32_t)> answer, std::function<void()> cancelled = {});
     void Cancel() override { Finish(false); }
 

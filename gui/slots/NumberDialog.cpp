@@ -22,7 +22,8 @@ NumberDialog::~NumberDialog() {
 }
 
 void NumberDialog::Show() {
-    if (NumberDialog* former = std::exchange(newest, this); former && former != this) former->Cancel();
+    if (NumberDialog* former = std::exchange(newest, this); former && former != this && former->IsVisible())
+        former->Cancel();
     Dialog::Show();
 }
 

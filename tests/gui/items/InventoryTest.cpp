@@ -32,12 +32,14 @@ TEST_F(InventoryTest, OneBoxAtATimeAsksForANumber) {
     second.At(L"/Back/CooperSpin").SetValue(51);
     Press(Event::Enter);
     EXPECT_EQ(paid, 100u);
-    for (const wchar_t* button : {L"/CancelButton", L"/__auto_closebutton__"}) {
+    for (auto [button, cancels] : {std::pair(L"/CancelButton", true), {L"/__auto_closebutton__", false}}) {
         cancelled = false;
         second.Ask(
             100, [](uint32_t) {}, [&] { cancelled = true; });
         Click(second.At(button));
-        EXPECT_TRUE(cancelled && !second.IsVisible());
+        EXPECT_FALSE(second.IsVisible());
+        first.Ask(100, [](uint32_t) {});
+        EXPECT_EQ(cancelled, cancels);
     }
 }
 
