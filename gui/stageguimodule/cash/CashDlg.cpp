@@ -128,10 +128,12 @@ void CashDlg::Refresh() {
         if (row >= entries.size()) continue;
         const CashItem& entry = entries[row];
         const ItemStack stack = MakeStack(entry.RepresentativeItemHash, 1, 0);
-        rows[row].Set({.stack = stack, .usable = state.inventory.IsUsable(stack)}, row == selected);
-        rows[row].SetName(StringUtil::ToWide(entry.Name));
+        const std::wstring name = StringUtil::ToWide(entry.Name), explanation = Explain(entry, *stack.info);
+        rows[row].Set({.image = GetItemImage(*stack.info), .usable = state.inventory.IsUsable(stack)}, row == selected);
+        rows[row].SetName(name);
         rows[row].At(L"/Amount").SetText(Format(L"× %d", entry.Quantity));
-        rows[row].At(L"/Note").SetText(Explain(entry, *stack.info));
+        rows[row].At(L"/Note").SetText(explanation);
+        rows[row].GetRoot().SetTooltip(name + L'\n' + explanation);
     }
     At(L"/Goods/Empty").SetVisible(!totals[tab]);
     At(L"/MoveItem").SetEnabled(selected < entries.size());

@@ -15,16 +15,8 @@ CashItemStorageDlg::CashItemStorageDlg(StageGUIBase& stage)
             Cursor::Begin(
                 {.source = Drag::CashStorage, .position = {page, place}, .stack = stack, .count = stack.count});
         };
-        rows.emplace_back(At(L"/Goods/Rows"), L"ItemRow", place, 238,
-            Slot::Handlers{.pick = pick,
-                .drop =
-                    [=, this](const Drag& drag) {
-                        Push(drag, {page, place});
-                    },
-                .use =
-                    [=, this] {
-                        Pop({page, place}, {});
-                    }});
+        auto drop = [=, this](const Drag& drag) { Push(drag, {page, place}); };
+        rows.emplace_back(At(L"/Goods/Rows"), L"ItemRow", place, 238, Slot::Handlers{.pick = pick, .drop = drop});
         rows.back().At(L"/Name").SetPosition(58, 13);
     }
     ReceiveAnswers();
@@ -100,18 +92,15 @@ void CashItemStorageDlg::Push(const Drag& drag, ItemPosition to) {
         state.link.Request(ToServer::CashItemStorage::Push{drag.position, to}, StageLink::Cash);
 }
 
-// Without a place it goes into the first free one.
-void CashItemStorageDlg::Pop(ItemPosition from, std::optional<ItemPosition> to) {
+void CashItemStorageDlg::Pop(ItemPosition from, ItemPosition to) {
     if (state.link.IsWaiting())
         return WhenFree([=, this, wanted = GetEntry(from)] {
             if (wanted && GetEntry(from) == wanted) Pop(from, to);
         });
-    if (!to && state.inventory.GetEmptySlotCount()) to = state.inventory.GetEmptySlotPosition();
-    if (!to) state.notices.Box(L"InventoryFull");
-    else if (!to->Bag) state.notices.Box(L"Stage_CashItemStorage_Failed_NotMoveFromCashItemStorage");
-    else if (state.inventory.At(*to)) state.notices.Box(L"CashItemStorage_Fail_AlreadyExistItem");
+    if (!to.Bag) state.notices.Box(L"Stage_CashItemStorage_Failed_NotMoveFromCashItemStorage");
+    else if (state.inventory.At(to)) state.notices.Box(L"CashItemStorage_Fail_AlreadyExistItem");
     else if (state.inventory.CanMoveInventoryItem())
-        state.link.Request(ToServer::CashItemStorage::Pop{from, *to}, StageLink::Cash);
+        state.link.Request(ToServer::CashItemStorage::Pop{from, to}, StageLink::Cash);
 }
 
 }

@@ -21,7 +21,7 @@ private:
     void RequestPage(int wanted);
     ItemStack GetEntry(ItemPosition position) const { return FindOrEmpty(entries, position); }
     void Push(const Drag& drag, ItemPosition to);
-    void Pop(ItemPosition from, std::optional<ItemPosition> to);
+    void Pop(ItemPosition from, ItemPosition to);
 
     uint8_t page = 0;
     std::map<ItemPosition, ItemStack> entries; // of all pages that were seen

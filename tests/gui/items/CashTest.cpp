@@ -76,11 +76,13 @@ TEST_F(CashTest, CollectsPurchasesAndLeavesThemInTheStorage) {
     EXPECT_EQ(In({1, 9}), "OblivionTea x1 0");
     EXPECT_EQ(place.At(L"Name").GetText(), L"");
     Drag(Bag(9), place);
-    state->link.Request(ToServer::PlayerStore::List{}); // nobody answers it
     RightClick(place);
+    EXPECT_EQ(In({1, 2}), "nothing");
+    state->link.Request(ToServer::PlayerStore::List{}); // nobody answers it
+    Drag(place, Bag(2));
     state->link.Answered();
     Run();
-    EXPECT_EQ(In({1, 2}), "OblivionTea x1 0") << "into the first free place";
+    EXPECT_EQ(In({1, 2}), "OblivionTea x1 0");
 
     using Answer = FromServer::CashItemMove;
     for (auto [outcome, refusal] :
