@@ -65,6 +65,7 @@ void LocalPlayerData::XpGain(const FromServer::XpGain& gain) {
     const auto named = uint32_t(gain.storyXp);
     const bool mayBeMoney = !gain.type && named && gain.pvpXp;
     if (mayBeMoney && players.contains(named)) return Pay(named, gain.pvpXp);
+    if (gain.type && named && named == serial && gain.pvpXp) return ChangeMoney(gain.pvpXp);
     const int before = pvpLevel;
     for (auto [total, more] : {std::pair{&exp, gain.storyXp}, {&pvpExp, gain.pvpXp}})
         *total = std::clamp<int64_t>(*total + more, std::min<int64_t>(*total, 0), UINT32_MAX);

@@ -324,8 +324,8 @@ TEST_F(ObjectTableTest, ALevelKeepsWhatWasGainedBeyondIt) {
     server.Tell(FromServer::XpGain{0, 0, int32_t(player.GetPvpMaxXp() - 3)});
     EXPECT_EQ(player.pvpLevel, 3) << "the last point is enough";
 
-    server.Tell(FromServer::XpGain{0, Me, 10});
-    EXPECT_EQ(player.money, 1010u) << "the form that also means money";
+    for (uint32_t kind : {0, 1}) server.Tell(FromServer::XpGain{kind, Me, 10});
+    EXPECT_EQ(player.money, 1020u) << "the form that also means money";
     server.Tell(FromServer::LevelUp{Me, 60000, true});
     EXPECT_EQ(player.GetMaxExp(), Database::DatabaseInstance().statusInfoManager.ExpTable[1][10])
         << "of the last known level";
