@@ -23,6 +23,7 @@ void SecretRoomWindow::Open(std::function<void(const std::optional<std::wstring>
 
 void SecretRoomWindow::Confirm() {
     std::wstring key = At(L"/RoomKey.EditBox").GetText();
+    if (key.empty()) return;
     if (state.store.IsOwn()) return state.notices.Box(L"Store_GameStart_StoreUseState");
     Hide();
     bool valid = MirvoBase::IsAllowedName(key) && MirvoBase::IsValidTextLength(key, 4, 16);

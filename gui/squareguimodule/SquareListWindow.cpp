@@ -21,7 +21,6 @@ void SquareListWindow::Open() {
     if (state.store.IsOwn()) return state.notices.Box(L"Store_ChangeSquare_Impossible");
     squares.Unselect();
     Refresh();
-    if (!state.place.IsSquare()) squares.Select(state.session.hero.square); // most go back there
     ShowHint();
     Show();
 }

@@ -58,7 +58,7 @@ TEST_F(TravelTest, LicencesOpenTheChart) {
 
 TEST_F(TravelTest, APrivateRoomInADungeonNeedsAPossibleKey) {
     Enter();
-    for (const std::wstring key : {L"", L"abc", L"abcd"}) {
+    for (const std::wstring key : {L"abc", L"abcd"}) {
         Key(L"SelectStage");
         Click(At(Chart + L"VaultsButton"));
         Click(Row(L"MirvoStageSelectDungeonsPopup/DungeonList.TListBox", 0, 24));
@@ -66,6 +66,7 @@ TEST_F(TravelTest, APrivateRoomInADungeonNeedsAPossibleKey) {
         ExpectShown(At(L"MirvoStageSelectDungeonsPopup"), "chart-dungeon");
         EXPECT_NE(At(L"MirvoStageSelectDungeonsPopup/DescriptionDungeon.Text").GetText(), L"");
         Click(At(L"MirvoStageSelectDungeonsPopup/CreatePrivateRoom.Button"));
+        Press(Event::Enter); // does nothing yet
         Type(key);
         Save(L"gate-key");
         if (key == L"abcd") {
