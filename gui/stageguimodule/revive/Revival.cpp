@@ -32,7 +32,7 @@ Revival::Revival(StageGUIBase& gui)
     Receive<FromServer::AskContinueStage>([this](const auto&) { AskContinueStage(); });
     Receive<FromServer::InstantCoinRevive>([this](const auto& m) {
         Log(Level::Info, L"InstantCoinRevive result = %d", m.Result);
-        askBox.spent = true;
+        askBox.spent = m.Result != 0;
         if (m.Result) state.notices.Box(L"Stage_Failed_InstantCoinRevive");
         state.link.Answered();
     });

@@ -187,7 +187,9 @@ TEST_F(RevivalTest, WithoutACoinOneRevivalCanBeBoughtThenTheStageIsLost) {
 
     Say(L".die");
     Run(1);
-    EXPECT_FALSE(IsShown(L"CoinReviveAskBox")) << "once on each island";
+    Press(Event::F1);
+    EXPECT_EQ(GetBoxText(), Message(L"Stage_Failed_InstantCoinRevive"));
+    Press(Event::Enter);
     EXPECT_EQ(At(L"GhostHint/Text").GetText(), Locale::LocalizeText(L"$Adventure.GhostHasNothing$"));
     for (bool asked : {false, true}) {
         if (asked) gui->ProcessCommand(L"Continue");
