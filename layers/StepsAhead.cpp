@@ -42,8 +42,7 @@ bool StepsAhead::IsNews(const Report& report, Vector3 shown) {
     const bool isOld = isAnswer || IsWalk(report.animation);
     if (isOld && std::ranges::any_of(steps, [](const Step& step) { return step.place.has_value(); })) return false;
     // What was shown is void, and what it knew of is in this report: it will answer only the newest keys.
-    constexpr float Tick = 0.05f; // some servers look at keys only so often
-    std::erase_if(steps, [this](const Step& step) { return step.place || step.age > delay + Tick; });
+    std::erase_if(steps, [this](const Step& step) { return step.place || step.age > delay; });
     gap = report.positoin - shown;
     return true;
 }
