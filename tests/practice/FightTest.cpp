@@ -184,6 +184,19 @@ TEST_F(FightTest, EverySkillDoesSomethingOnceAndCoolsDown) {
         }
 }
 
+TEST_F(FightTest, AFallEndsTheCoolDowns) {
+    Player& player = Face(Veteran(Constants::Dod), L"Mudgrim");
+    auto& casts = Record<Cast>(player);
+    for (int life = 0; life < 2; ++life) {
+        player.Request(ToServer::Cast{Hash(L"Mend")});
+        player.Kill();
+        server.Step(0.1f);
+        player.Revive(0);
+        server.Step(2);
+    }
+    EXPECT_EQ(casts.size(), 2);
+}
+
 TEST_F(FightTest, ABlowBreaksOffNoSkillAndAKeyPressedWhileFlinchingCounts) {
     Player& player = Face(Veteran(Constants::Dod), L"Mudgrim");
     auto& casts = Record<Cast>(player);

@@ -70,6 +70,7 @@ private:
 
     void Step(float seconds) override {
         KeepPassives();
+        if (!player.IsAlive()) readyAt.clear(); // as in his client
         if (!player.IsFlinching() && keyMemory.Update(seconds)) wanted = 0;
         if (wanted) CastWanted();
     }
