@@ -239,7 +239,7 @@ void StageWorld::InputCommand(StageInput::Code code, const std::wstring& text) {
 bool StageWorld::IsHeld(bool goes) const {
     using Database::Info::StateInfo;
     const GUI::LocalPlayerData& hero = state.player;
-    return hero.HasState(StateInfo::SLEEP) || hero.HasState(StateInfo::FREEZE) ||
+    return state.doing.selling || hero.HasState(StateInfo::SLEEP) || hero.HasState(StateInfo::FREEZE) ||
            (goes && (hero.HasState(StateInfo::ROOT) || scene.HasReversedControls(hero.serial)));
 }
 

@@ -264,9 +264,15 @@ TEST_F(CommerceTest, KeepsAStoreUntilItIsSoldOut) {
     EXPECT_FALSE(At(L"MirvoInventory").IsVisible());
     ExpectShown(At(L"PlayerStore"), "store-open");
     EXPECT_EQ(state->store.GetSigns().at(Me().serial).title, L"[Aldric] Store");
-    auto isSitting = [&] { return gui->scene.FindObject(Me().serial)->action == StringUtil::Hash(L"Campfire"); };
+    auto does = [&](const wchar_t* action) {
+        return gui->scene.FindObject(Me().serial)->action == StringUtil::Hash(action);
+    };
     Tap(L"A");
-    EXPECT_TRUE(isSitting());
+    EXPECT_TRUE(does(L"Campfire"));
+    Me().Act(L"Stand"); // the end of a blow in which he opened
+    Run();
+    Tap(L"A");
+    EXPECT_TRUE(does(L"Stand"));
 
     Meet({}).Request(ToServer::PlayerStore::Buy{Me().serial, {StringUtil::Hash(L"BrassRing"), 1, 0, 800}});
     ASSERT_TRUE(Comes([&] { return !GetBoxText().empty(); })); // Bram takes the sword
@@ -282,7 +288,7 @@ TEST_F(CommerceTest, KeepsAStoreUntilItIsSoldOut) {
     Run(0.5f);
     Key(L"R released");
     EXPECT_GT(Me().position.x, x + 5) << "he may go again";
-    EXPECT_FALSE(isSitting());
+    EXPECT_FALSE(does(L"Campfire"));
 }
 
 TEST_F(CommerceTest, AsksThePriceOfEachItemThatWasDroppedWhileTheServerWasToAnswer) {
