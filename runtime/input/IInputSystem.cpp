@@ -122,7 +122,7 @@ Math::Vector2 IInputSystem::GetPadDirection() const {
         if (SDL_GameControllerGetButton(pad, less) || value < -Dead) return -1.0f;
         return SDL_GameControllerGetButton(pad, more) || value > Dead ? 1.0f : 0.0f;
     };
-    if (!pad) return {};
+    if (!pad || !window.IsActive()) return {};
     return {direction(SDL_CONTROLLER_AXIS_LEFTX, SDL_CONTROLLER_BUTTON_DPAD_LEFT, SDL_CONTROLLER_BUTTON_DPAD_RIGHT),
         direction(SDL_CONTROLLER_AXIS_LEFTY, SDL_CONTROLLER_BUTTON_DPAD_UP, SDL_CONTROLLER_BUTTON_DPAD_DOWN)};
 }
