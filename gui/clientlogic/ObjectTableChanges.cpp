@@ -153,8 +153,10 @@ void ObjectTable::LevelUp(uint32_t serial, uint16_t level) {
         if (IsLocal(serial)) local.LeaveLevels(true, player.level, level);
         player.level = level;
         player.StatusCalculate();
-        player.SetHpRatio(1);
-        player.SetMpRatio(1);
+        if (!player.dead) {
+            player.SetHpRatio(1);
+            player.SetMpRatio(1);
+        }
         if (player.announced) levelUp(player, true);
         if (IsLocal(serial)) local.statusChanged(before);
     });

@@ -326,7 +326,9 @@ TEST_F(ObjectTableTest, ALevelKeepsWhatWasGainedBeyondIt) {
 
     for (uint32_t kind : {0, 1}) server.Tell(FromServer::XpGain{kind, Me, 10});
     EXPECT_EQ(player.money, 1020u) << "the form that also means money";
+    server.Tell(FromServer::PlayerDied{Me});
     server.Tell(FromServer::LevelUp{Me, 60000, true});
+    EXPECT_EQ(player.hpRatio, 0) << "a ghost stays one";
     EXPECT_EQ(player.GetMaxExp(), Database::DatabaseInstance().statusInfoManager.ExpTable[1][10])
         << "of the last known level";
 }
