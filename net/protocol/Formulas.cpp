@@ -25,7 +25,10 @@ static Vector3 Rotate(Vector3 v, double radians) {
 Vector3 RotateY(Vector3 vector, int degrees) { return Rotate(vector, degrees * RadiansPerDegree); }
 
 Vector3 RotateTowards(Vector3 direction, Vector3 target, uint16_t rate, float seconds) {
-    bool isLeft = direction.x * target.z > direction.z * target.x;
+    const float left = direction.x * target.z, right = direction.z * target.x;
+    bool isLeft = left > right;
+    if (left == right && direction.x * target.x + direction.z * target.z < 0) // right behind
+        isLeft = !(direction.x == 0 && direction.z > 0) && !(direction.z == 0 && direction.x < 0);
     double angle = 10 * rate * seconds * RadiansPerDegree;
     return Rotate({direction.x, 0, direction.z}, isLeft ? angle : -angle);
 }

@@ -41,6 +41,10 @@ TEST(Formulas, TurnTowardsTheNearerSide) {
         {{-1, 0, 0}, {-5, 0, -1}, {-c, 0, -s}},
         {{0, 0, 1}, {-1, 0, -9}, {-s, 0, c}},
         {{0, 0, 1}, {1, 0, 9}, {s, 0, c}},
+        {{1, 0, 0}, {-3, 0, 0}, {c, 0, s}},
+        {{-1, 0, 0}, {3, 0, 0}, {-c, 0, s}},
+        {{0, 0, 1}, {0, 0, -3}, {s, 0, c}},
+        {{0, 0, -1}, {0, 0, 3}, {s, 0, -c}},
     };
     for (auto& [direction, target, result] : cases) ExpectNear(RotateTowards(direction, target, 2, 0.5f), result);
     ExpectNear(RotateY({0, 2, 3}, 90), {-3, 2, 0});
