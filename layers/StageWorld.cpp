@@ -36,7 +36,7 @@ void StageWorld::ReceiveCreations() {
     Receive<FromServer::CreatePlayer>([this](const auto& m) {
         std::erase_if(pendingPlayers, [&](auto& waiting) { return waiting.playerserial == m.playerserial; });
         if (state.objects.IsLocal(m.playerserial)) PlayerCreated(m);
-        else if (!state.objects.FindPlayer(m.playerserial)->announced) pendingPlayers.push_back(m);
+        else pendingPlayers.push_back(m);
     });
     Receive<FromServer::CreateNonPlayer>([this](const auto& m) {
         scene.CreateNonPlayer(m.objectserial, *state.objects.FindNpc(m.objectserial)->info, m.position, m.direction);
@@ -173,6 +173,11 @@ void StageWorld::PlayerCreated(const FromServer::CreatePlayer& m) {
     scene.SetHp(m.playerserial, player->hpRatio);
     if (player->dead) scene.PvpPlayerDie(m.playerserial, true, isLocal, false);
     if (player->shopping && state.place.IsSquare()) scene.HideObject(m.playerserial, true);
+    if (player->announced) { // told of again: what he has on him goes over to the new figure
+        for (const auto& [hash, bundle] : player->stateBundles) scene.ChangeState(m.playerserial, *bundle.info, true);
+        if (const auto* item = FindOrEmpty(state.match.fighters, m.playerserial).item)
+            scene.AddPvpItem(m.playerserial, item);
+    }
     state.objects.FigureMade(m.playerserial);
 }
 

@@ -6,6 +6,7 @@
 #include "net/protocol/stage/Connection.h"
 #include "net/protocol/stage/Display.h"
 #include "net/protocol/stage/Party.h"
+#include "stagerenderer/Object.h"
 #include "stagerenderer/StageRenderer.h"
 #include "tests/stage/StageTest.h"
 
@@ -93,6 +94,18 @@ TEST_F(StageBaseTest, AHeroWithANewSerialIsThereOnce) {
     Tell(FromServer::CreatePlayer{
         .playerserial = next, .charactername = state->player.name, .level = 20, .position = Me().position, .hp = 1});
     EXPECT_TRUE(gui->scene.HasObject(next) && !gui->scene.HasObject(former));
+}
+
+TEST_F(StageBaseTest, WhoIsCreatedTwiceStandsWhereTheServerSays) {
+    Enter();
+    const uint32_t bram = state->objects.FindPlayer(L"Bram")->serial;
+    Tell(FromServer::ChangeStage{bram, StringUtil::Hash(L"Frozen"), 1});
+    const Math::Vector3 place = Me().position;
+    Tell(FromServer::CreatePlayer{
+        .playerserial = bram, .charactername = L"Bram", .level = 9, .position = place, .hp = 1});
+    const StageRenderer::Object& figure = *gui->scene.FindObject(bram);
+    EXPECT_LT(Math::Length(figure.position - place), 1);
+    EXPECT_TRUE(figure.states.Has(Database::Info::StateInfo::FREEZE)) << "as before";
 }
 
 TEST_F(StageBaseTest, FightsOnAnIslandAndLeaves) {
