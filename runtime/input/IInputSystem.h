@@ -50,7 +50,7 @@ public:
     // In a time without frames: what is pressed until the next one is dropped, and held keys are released.
     void Reacquire();
 
-    // The direction of the pad, each part -1, 0 or 1, y down; nothing without a pad.
+    // The direction of the pad, each part -1, 0 or 1, y down; nothing without a pad or in the background.
     Math::Vector2 GetPadDirection() const;
 
 private:
