@@ -14,13 +14,14 @@ void EventManager::Load(uint32_t stageHash) {
     Resource::ResourceInstance().TryRecords(stage->EventFile, [&](Stream& f) { f(L"EventInfo", events); });
 }
 
-void EventManager::PrepareEvents(int32_t eventId) {
+bool EventManager::PrepareEvents(int32_t eventId) {
     auto* found = Find(events, eventId);
-    if (!found) return;
+    if (!found) return false;
     for (EventInfo event : *found) {
         event.EventId = eventId;
         pending.push_back(std::move(event));
     }
+    return !found->empty();
 }
 
 std::optional<EventManager::EventInfo> EventManager::Update(float seconds) {

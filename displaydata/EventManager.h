@@ -35,8 +35,8 @@ public:
     // Takes the events of the stage's event file; a stage without one, or with a bad one, has none.
     void Load(uint32_t stageHash);
 
-    // Queues the events of an id behind those that wait already.
-    void PrepareEvents(int32_t eventId);
+    // Queues the events of an id behind those that wait already. False when the stage has none.
+    bool PrepareEvents(int32_t eventId);
 
     // Counts down and gives the first event that is due; those behind it wait for the next call.
     std::optional<EventInfo> Update(float seconds);

@@ -97,7 +97,7 @@ void StagePlay::InputCommand(StageInput::Code code, const std::wstring& text) {
 }
 
 void StagePlay::PlayEvent(int32_t id) {
-    eventManager.PrepareEvents(id);
+    if (!eventManager.PrepareEvents(id) && id == FromServer::PlayEvent::Fight) state.match.Start();
     UpdateEvents(0);
 }
 
@@ -113,9 +113,11 @@ void StagePlay::UpdateEvents(float seconds) {
     gui->EventRaised(*event);
     scene.EventRaised(*event);
     if (event->EventId == FromServer::PlayEvent::GetReady) return Log(Level::Info, L"PvpStartEvent::Show(444) event");
-    if (event->Type == LocksInput) inEvent = event->Serial ? gui->LockInput() : nullptr;
-    if (event->EventId == FromServer::PlayEvent::Fight && state.place.IsPvp())
+    if (event->Type == LocksInput) inEvent = event->Serial || event->DisplayType ? gui->LockInput() : nullptr;
+    if (event->EventId == FromServer::PlayEvent::Fight && state.place.IsPvp()) {
         Log(Level::Info, L"PvpStartEvent::UnbindKeyAndHide(445) event");
+        state.match.Start();
+    }
 }
 
 void StagePlay::UpdateAreas() {

@@ -219,8 +219,8 @@ void Match::CountKill(uint32_t victim, uint32_t killer) {
 
 void Match::PlayEvent(int32_t id) {
     using enum FromServer::PlayEvent::Event;
-    if (id == Fight || id == Go) return Start();
-    if (id != GetReady && (id < FirstCount || id > LastCount)) return;
+    if (id == Go) return Start();
+    if (id != GetReady && id != Fight && (id < FirstCount || id > LastCount)) return;
     waiting = false;
     changed();
 }

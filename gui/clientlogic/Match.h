@@ -55,8 +55,7 @@ public:
     bool IsWatchedBlow(const Hit& hit) const; // that hurt somebody
     void SetSpectatorTarget(uint32_t serial);
 
-    // Some events of the stage end the wait for the other players, and start the fight.
-    void PlayEvent(int32_t id);
+    void Start(); // also for a latecomer
 
     std::map<uint32_t, Fighter> fighters; // by serial; some are yet to be created
     std::vector<std::wstring> spectators;
@@ -83,7 +82,7 @@ private:
     void CheckOut(uint32_t serial);
     void Killed(uint32_t victim, uint32_t killer);
     void CountKill(uint32_t victim, uint32_t killer);
-    void Start();
+    void PlayEvent(int32_t id); // some end the wait for the other players
 
     std::optional<std::map<uint8_t, int>> standing; // kills when the player came; if not told, the past deaths count
     std::map<uint8_t, int> teamKills;               // since `standing`

@@ -10,6 +10,7 @@
 #include "layers/StageBase.h"
 #include "net/protocol/Errors.h"
 #include "net/protocol/stage/Connection.h"
+#include "net/protocol/stage/Display.h"
 #include "net/protocol/stage/Party.h"
 #include "runtime/config/Config.h"
 #include "stagerenderer/Object.h"
@@ -163,7 +164,7 @@ TEST_F(WholeStageTest, TheStartOfAMatchTakesTheKeysBackFromTheChat) {
     EXPECT_TRUE(gui->IsInputLocked());
     gui->ProcessCommand(L"Enter");
     ASSERT_TRUE(VorxenUIForCEGUI::IsTyping());
-    state->match.PlayEvent(445);
+    Tell(FromServer::PlayEvent{FromServer::PlayEvent::Fight});
     EXPECT_FALSE(VorxenUIForCEGUI::IsTyping() || gui->IsInputLocked());
 }
 
