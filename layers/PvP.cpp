@@ -75,7 +75,7 @@ void PvP::Connected(bool ok) {
     if (!ok) return void(journey.Refused(L"$UI.PvP.Error.ConnectionFailed$"));
     if (const TeamMember* user = client.GetUserInfo()) localMember = *user;
     awaited.clear();
-    LeaveRoom();
+    room = {};
     journey.Reached(IJourney::Ask);
     gui->EnterChannel(channel);
 }
@@ -107,18 +107,16 @@ void PvP::RequestSquareList() {
 void PvP::RequestRoomInfo(uint32_t roomId) { client.Send(ToServer::RoomInfo{roomId}); }
 
 void PvP::CreateRoom(const PvpRoomInfo& info, const std::wstring& password) {
-    if (Request<FromServer::CreateRoom>(ToServer::CreateRoom{password, info})) roomPassword = password;
+    Request<FromServer::CreateRoom>(ToServer::CreateRoom{password, info});
 }
 
 void PvP::ChangeRoomInfo(const PvpRoomInfo& info, const std::wstring& password) {
-    bool sent = Request<FromServer::ChangeRoomInfo>(ToServer::ChangeRoomInfo{password, info});
-    if (sent && !password.empty()) roomPassword = password;
+    Request<FromServer::ChangeRoomInfo>(ToServer::ChangeRoomInfo{password, info});
 }
 
 void PvP::JoinRoomWithPassword(uint32_t roomId, const std::wstring& password) {
     if (!Request<FromServer::JoinRoom>(ToServer::JoinRoom{roomId, password})) return;
     lastRoom = roomId;
-    roomPassword = password;
     wantsToWatch = false;
 }
 

@@ -33,7 +33,6 @@ public:
     bool IsConnected() const { return client.IsConnected(); }
     void Disconnect();
     const VorxenUIForCEGUI::GUI::Room& GetRoom() const override { return room; }
-    const std::wstring& GetRoomPassword() const override { return roomPassword; }
 
 private:
     void BindChannel();
@@ -41,7 +40,6 @@ private:
     void BindGame();
     void BindAnswers();
     void EnterRoom(const PvpRoomInfo& info, const GUI::Teams& teams, const std::vector<TeamMember>& spectators);
-    void LeaveRoom();
 
     // False, and nothing is sent, while such an answer is awaited.
     template <class Answer> bool Request(const auto& request) {
@@ -95,7 +93,6 @@ private:
     TeamMember localMember;
     VorxenUIForCEGUI::GUI::Room room;
     uint32_t lastRoom = 0;
-    std::wstring roomPassword;
     std::map<std::wstring, float> awaited; // answers, with the seconds that they may still take
     bool wantsToWatch = false;             // the player joined to see the running match: don't ask him
 

@@ -87,11 +87,6 @@ void PvP::BindAnswers() {
         FromServer::ChangeRoomInfo, FromServer::Ready, FromServer::StartGame>();
 }
 
-void PvP::LeaveRoom() {
-    room = {};
-    roomPassword.clear();
-}
-
 void PvP::EnterRoom(const PvpRoomInfo& info, const GUI::Teams& teams, const std::vector<TeamMember>& spectators) {
     room = {}; // nobody is ready yet
     room.Initialize(info, teams, spectators);
@@ -116,7 +111,7 @@ void PvP::BindRooms() {
     });
     bindings.On<FromServer::QuitRoom>([&](const auto& m) {
         if (m.Result <= m.Kicked || m.Result == m.TimeOut) {
-            LeaveRoom();
+            room = {};
             gui->TurnPage();
         }
         if (m.Result) ShowRefusal(L"QuitRoom", m.Result);

@@ -40,13 +40,11 @@ void ConcretePvPGUI::Invite(const std::wstring& name) {
     GetParty().QueryUser(name);
 }
 
-// An invitation into a private room brings its password along.
 void ConcretePvPGUI::SendInvitation(const std::wstring& name, bool online) {
     if (!invitees.erase(name) || !room.joined) return;
     if (!online) return root.ShowMessage(L"Party_NotConnectedUser_Msg");
-    Community::ControlChatInfo message{L"Invite", {std::to_wstring(room.info.Id)}};
-    if (room.info.IsPrivateRoom) message.parameters.push_back(listener.GetRoomPassword());
-    if (GetParty().SendPrivateControl(name, message)) ShowMessageBox(L"$UI.Pvp.MessageBox.SendInviteMessage$");
+    if (GetParty().SendPrivateControl(name, {L"Invite", {std::to_wstring(room.info.Id)}}))
+        ShowMessageBox(L"$UI.Pvp.MessageBox.SendInviteMessage$");
 }
 
 void ConcretePvPGUI::ShowUserInfo(const std::wstring& name) {
@@ -55,7 +53,7 @@ void ConcretePvPGUI::ShowUserInfo(const std::wstring& name) {
 
 void ConcretePvPGUI::ProcessControlChat(const std::wstring& sender, const Community::ControlChatInfo& message) {
     if (message.command != L"Invite" || GetMessenger().IsBlocked(sender)) return;
-    if (message.parameters.empty() || message.parameters.size() > 2)
+    if (message.parameters.size() != 1)
         return Log(Level::Data, L"PvpGUI::ProcessControChat() - Invalid Parameter! [Command:%s/ParamSize:%d",
             message.command, message.parameters.size());
     if (room.joined) return Log(Level::Warning, L"TODO: You're Invited but already in room.");
@@ -65,11 +63,9 @@ void ConcretePvPGUI::ProcessControlChat(const std::wstring& sender, const Commun
     uint32_t roomId = uint32_t(StringUtil::ToInt(message.parameters[0]));
     std::wstring text = LocalizeText(
         Format(L"$UI.PvP.MessageBox.Invited$\n$UI.PvP.Label.RoomNumber$: %d $UI.PvP.Label.InvitedByWhom$: ", roomId));
-    auto box = Question(text + sender, [this, roomId, parameters = message.parameters] {
-        const PvpRoomInfo* info = roomList.GetRoomInfo(roomId);
-        if (!info) ShowPvpError(L"JoinRoom_NotExistRoom");
-        else if (parameters.size() > 1) listener.JoinRoomWithPassword(roomId, parameters[1]);
-        else roomList.Join(*info);
+    auto box = Question(text + sender, [this, roomId] {
+        if (const PvpRoomInfo* info = roomList.GetRoomInfo(roomId)) roomList.Join(*info);
+        else ShowPvpError(L"JoinRoom_NotExistRoom");
     });
     box.seconds = 10;
     invitation = root.Ask(box);

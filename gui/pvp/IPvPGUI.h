@@ -45,8 +45,7 @@ public:
         virtual void Chat(const std::wstring& text, bool toTeam) = 0;
         virtual void RequestGuildMembers() = 0;
         virtual const TeamMember& GetMyPlayerInfo() const = 0;
-        virtual const Room& GetRoom() const = 0;                 // that the player is in
-        virtual const std::wstring& GetRoomPassword() const = 0; // that the player has given for it
+        virtual const Room& GetRoom() const = 0; // that the player is in
 
     protected:
         ~IEventListener() = default;

@@ -123,19 +123,17 @@ TEST_F(PvPTest, TheThemePlaysOnlyHere) {
     }
 }
 
-TEST_F(PvPTest, ARequestWaitsForItsAnswerAndAPasswordEndsWithItsRoom) {
+TEST_F(PvPTest, ARequestWaitsForItsAnswer) {
     Enter();
     for (int i = 0; i < 2; ++i)
-        screen->player.CreateRoom({.Title = L"Ring", .GameType = Practice::DeathMatch, .IsPrivateRoom = true}, L"tide");
+        screen->player.CreateRoom({.Title = L"Ring", .GameType = Practice::DeathMatch}, L"");
     EXPECT_TRUE(Comes([] { return screen->notes == L"room Ring, "; }));
     Settle();
     EXPECT_EQ(screen->message, L"");
-    EXPECT_EQ(pvp.GetRoomPassword(), L"tide");
     for (int i = 0; i < 2; ++i) screen->player.QuitRoom();
     EXPECT_TRUE(Comes([] { return screen->notes.ends_with(L"users, "); }));
     Settle();
     EXPECT_EQ(screen->message, L"");
-    EXPECT_EQ(pvp.GetRoomPassword(), L"");
 }
 
 TEST_F(PvPTest, TheServerHearsEachWishWhole) {

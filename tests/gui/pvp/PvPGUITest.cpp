@@ -317,7 +317,7 @@ TEST_F(PvPGUITest, ThePasswordGoesToTheRoomThatItWasAskedFor) {
     EXPECT_EQ(At(InRoom + L"StartButton").GetText(), L"Not ready");
 }
 
-TEST_F(PvPGUITest, AHostInvitesWhoComesAndTheGuestNeedsNoPassword) {
+TEST_F(PvPGUITest, AHostInvitesWhoComesAndTheGuestNeedsThePassword) {
     Click(List + L"CreateRoom");
     EXPECT_EQ(At(L"PvPRoomCreate/Limit").CountChoices(), 4) << "one or more of each team's four";
     At(L"PvPRoomCreate/Limit").Choose(2);
@@ -334,7 +334,7 @@ TEST_F(PvPGUITest, AHostInvitesWhoComesAndTheGuestNeedsNoPassword) {
     ASSERT_TRUE(Comes([&] { return std::ranges::count(Read(Users, L"Name"), L"Wren"); }));
     Choose(FindRow(Users, L"Wren"), 0);
     EXPECT_EQ(Answer(), L"The invitation is on its way.");
-    EXPECT_EQ(messages.sent, L"Wren&CONTROL&Invite\b4\vtide");
+    EXPECT_EQ(messages.sent, L"Wren&CONTROL&Invite\b4");
     EXPECT_EQ(GetOwnRoom().info.MaxNumberOfMembersPerTeam, 2);
     EXPECT_EQ(GetOwnRoom().password, L"tide");
     Click(InRoom + L"SpectatorButton");
@@ -347,8 +347,9 @@ TEST_F(PvPGUITest, AHostInvitesWhoComesAndTheGuestNeedsNoPassword) {
     ASSERT_TRUE(Appears(List + L"CreateRoom"));
     Click(L"PvPRoot/Page/ExitButton"); // a double click leaves no more than the room
     EXPECT_TRUE(At(L"PvPRoot/Page").IsVisible());
-    messages.privateControlMessage(L"Bram", {L"Invite", {L"2", L"open"}});
+    messages.privateControlMessage(L"Bram", {L"Invite", {L"2"}});
     Answer();
+    Answer(L"open");
     ASSERT_TRUE(Appears(InRoom + L"StartButton"));
     EXPECT_EQ(GetOwnRoom().info.Id, 2);
 }
