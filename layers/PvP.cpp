@@ -21,7 +21,6 @@ PvP::PvP(const std::wstring& name, Framework::System& system, IJourney& journey,
       gui(createGUI(system, *this)) {
     client.SetListener(this);
     for (const wchar_t* set : InputSets) system.input->AddListener(set, this);
-    BindAnswers();
     BindChannel();
     BindRooms();
     BindGame();
@@ -50,8 +49,6 @@ bool PvP::Hide() {
 }
 
 bool PvP::Update(Framework::System&, float seconds) {
-    for (auto& [answer, left] : awaited) left -= seconds;
-    std::erase_if(awaited, [](const auto& answer) { return answer.second <= 0; });
     gui->Update(seconds);
     return false;
 }
@@ -74,7 +71,6 @@ void PvP::Connected(bool ok) {
     Log(Level::Info, L"###PvP Server### Connect%s", ok ? L"" : L" Failed");
     if (!ok) return void(journey.Refused(L"$UI.PvP.Error.ConnectionFailed$"));
     if (const TeamMember* user = client.GetUserInfo()) localMember = *user;
-    awaited.clear();
     room = {};
     journey.Reached(IJourney::Ask);
     gui->EnterChannel(channel);
@@ -107,40 +103,40 @@ void PvP::RequestSquareList() {
 void PvP::RequestRoomInfo(uint32_t roomId) { client.Send(ToServer::RoomInfo{roomId}); }
 
 void PvP::CreateRoom(const PvpRoomInfo& info, const std::wstring& password) {
-    Request<FromServer::CreateRoom>(ToServer::CreateRoom{password, info});
+    client.Send(ToServer::CreateRoom{password, info});
 }
 
 void PvP::ChangeRoomInfo(const PvpRoomInfo& info, const std::wstring& password) {
-    Request<FromServer::ChangeRoomInfo>(ToServer::ChangeRoomInfo{password, info});
+    client.Send(ToServer::ChangeRoomInfo{password, info});
 }
 
 void PvP::JoinRoomWithPassword(uint32_t roomId, const std::wstring& password) {
-    if (!Request<FromServer::JoinRoom>(ToServer::JoinRoom{roomId, password})) return;
+    client.Send(ToServer::JoinRoom{roomId, password});
     lastRoom = roomId;
     wantsToWatch = false;
 }
 
 void PvP::JoinRoomAsSpectator(uint32_t roomId) {
-    if (!Request<FromServer::JoinRoom>(ToServer::JoinRoomAsSpectator{roomId})) return;
+    client.Send(ToServer::JoinRoomAsSpectator{roomId});
     lastRoom = roomId;
     wantsToWatch = true;
 }
 
-void PvP::QuickJoin() { Request<FromServer::JoinRoom>(ToServer::QuickJoin{}); }
+void PvP::QuickJoin() { client.Send(ToServer::QuickJoin{}); }
 
-void PvP::QuitRoom() { Request<FromServer::QuitRoom>(ToServer::QuitRoom{}); }
+void PvP::QuitRoom() { client.Send(ToServer::QuitRoom{}); }
 
-void PvP::ChangeTeam(uint32_t team) { Request<FromServer::ChangeTeam>(ToServer::ChangeTeam{team}); }
+void PvP::ChangeTeam(uint32_t team) { client.Send(ToServer::ChangeTeam{team}); }
 
-void PvP::Ready() { Request<FromServer::Ready>(ToServer::Ready{}); }
+void PvP::Ready() { client.Send(ToServer::Ready{}); }
 
 void PvP::RequestReady() { client.Send(ToServer::RequestReady{}); }
 
 void PvP::Kick(const std::wstring& characterName) { client.Send(ToServer::Kick{characterName, true}); }
 
-void PvP::StartGame(const StageLocation& map) { Request<FromServer::StartGame>(ToServer::StartGame{map}); }
+void PvP::StartGame(const StageLocation& map) { client.Send(ToServer::StartGame{map}); }
 
-void PvP::IntrusiveGame() { Request<FromServer::StartGame>(ToServer::IntrusiveGame{}); }
+void PvP::IntrusiveGame() { client.Send(ToServer::IntrusiveGame{}); }
 
 void PvP::Chat(const std::wstring& text, bool toTeam) {
     client.Send(ToServer::Chat{text, uint32_t(toTeam ? Constants::TeamChat : Constants::NormalChat)});

@@ -7,8 +7,6 @@
 #include "net/protocol/PvpClient.h"
 #include "runtime/input/IInputSystem.h"
 
-#include <map>
-
 namespace Kesk::Vorxen::Mirvo::Layers {
 
 // The lobby of the PvP game: a channel with its rooms, from which a game starts. The connection stays during the game.
@@ -38,16 +36,7 @@ private:
     void BindChannel();
     void BindRooms();
     void BindGame();
-    void BindAnswers();
     void EnterRoom(const PvpRoomInfo& info, const GUI::Teams& teams, const std::vector<TeamMember>& spectators);
-
-    // False, and nothing is sent, while such an answer is awaited.
-    template <class Answer> bool Request(const auto& request) {
-        constexpr float Patience = 10;
-        const bool isNew = awaited.try_emplace(Answer::TypeName, Patience).second;
-        if (isNew) client.Send(request);
-        return isNew;
-    }
 
     void ShowError(const std::wstring& error, const std::wstring& detail = L"");
     static std::wstring GetRefusal(const std::wstring& request, uint32_t result);
@@ -93,8 +82,7 @@ private:
     TeamMember localMember;
     VorxenUIForCEGUI::GUI::Room room;
     uint32_t lastRoom = 0;
-    std::map<std::wstring, float> awaited; // answers, with the seconds that they may still take
-    bool wantsToWatch = false;             // the player joined to see the running match: don't ask him
+    bool wantsToWatch = false; // the player joined to see the running match: don't ask him
 
     std::unique_ptr<GUI> gui;
     Kesk::Net::Bindings bindings{client.GetParser()};

@@ -73,20 +73,6 @@ void PvP::BindChannel() {
     });
 }
 
-// Ends the wait for an answer; one that names a player must name the local one.
-void PvP::BindAnswers() {
-    auto bind = [this]<class... Answers>() {
-        (bindings.On<Answers>([this](const auto& m) {
-            if constexpr (requires { m.CharacterName; })
-                if (!m.Result && m.CharacterName != localMember.CharacterName) return;
-            awaited.erase(Answers::TypeName);
-        }),
-            ...);
-    };
-    bind.operator()<FromServer::CreateRoom, FromServer::JoinRoom, FromServer::QuitRoom, FromServer::ChangeTeam,
-        FromServer::ChangeRoomInfo, FromServer::Ready, FromServer::StartGame>();
-}
-
 void PvP::EnterRoom(const PvpRoomInfo& info, const GUI::Teams& teams, const std::vector<TeamMember>& spectators) {
     room = {}; // nobody is ready yet
     room.Initialize(info, teams, spectators);

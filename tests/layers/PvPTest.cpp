@@ -123,19 +123,6 @@ TEST_F(PvPTest, TheThemePlaysOnlyHere) {
     }
 }
 
-TEST_F(PvPTest, ARequestWaitsForItsAnswer) {
-    Enter();
-    for (int i = 0; i < 2; ++i)
-        screen->player.CreateRoom({.Title = L"Ring", .GameType = Practice::DeathMatch}, L"");
-    EXPECT_TRUE(Comes([] { return screen->notes == L"room Ring, "; }));
-    Settle();
-    EXPECT_EQ(screen->message, L"");
-    for (int i = 0; i < 2; ++i) screen->player.QuitRoom();
-    EXPECT_TRUE(Comes([] { return screen->notes.ends_with(L"users, "); }));
-    Settle();
-    EXPECT_EQ(screen->message, L"");
-}
-
 TEST_F(PvPTest, TheServerHearsEachWishWhole) {
     Enter();
     Kesk::Net::Bindings bindings(server.pvp.GetSessions().front().GetParser());
@@ -177,7 +164,6 @@ TEST_F(PvPTest, TheServerHearsEachWishWhole) {
     for (const auto& [wish, heard] : wishes) {
         wish();
         EXPECT_TRUE(Comes([&] { return asked == heard; })) << StringUtil::ToUtf8(heard);
-        pvp.Update(system, 11); // nobody waits longer for an answer
     }
 }
 
