@@ -113,13 +113,11 @@ void PvP::ChangeRoomInfo(const PvpRoomInfo& info, const std::wstring& password) 
 void PvP::JoinRoomWithPassword(uint32_t roomId, const std::wstring& password) {
     client.Send(ToServer::JoinRoom{roomId, password});
     lastRoom = roomId;
-    wantsToWatch = false;
 }
 
 void PvP::JoinRoomAsSpectator(uint32_t roomId) {
     client.Send(ToServer::JoinRoomAsSpectator{roomId});
     lastRoom = roomId;
-    wantsToWatch = true;
 }
 
 void PvP::QuickJoin() { client.Send(ToServer::QuickJoin{}); }

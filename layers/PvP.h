@@ -82,7 +82,6 @@ private:
     TeamMember localMember;
     VorxenUIForCEGUI::GUI::Room room;
     uint32_t lastRoom = 0;
-    bool wantsToWatch = false; // the player joined to see the running match: don't ask him
 
     std::unique_ptr<GUI> gui;
     Kesk::Net::Bindings bindings{client.GetParser()};

@@ -88,7 +88,6 @@ void PvP::BindRooms() {
         gui->RefreshRoom();
     });
     bindings.On<FromServer::JoinRoom>([&](const auto& m) {
-        wantsToWatch = wantsToWatch && !m.Result && m.Info.RoomStatus == PvpRoomInfo::Playing;
         if (!m.Result) return EnterRoom(m.Info, m.Teams, m.Spectator);
         if (m.Result == m.NoneWaits) return gui->ShowQuickJoinFailed();
         if (m.Result == m.OnlyToWatch) return gui->AskSpectatorIntrusion(lastRoom);
@@ -157,8 +156,7 @@ void PvP::BindGame() {
         Log(Level::Info, L"Pvp::GameStarted() - GameStart()..");
         journey.MoveTo({m.IpAddress, int(m.Port), m.KeyCode});
     });
-    bindings.On<FromServer::RequestIntrusiveGame>(
-        [&](const auto&) { std::exchange(wantsToWatch, false) ? IntrusiveGame() : gui->AskRoomSpectatorIntrusion(); });
+    bindings.On<FromServer::RequestIntrusiveGame>([&](const auto&) { gui->AskRoomSpectatorIntrusion(); });
     bindings.On<FromServer::PvpMissionCleared>([&](const auto&) { gui->SetMissionCleared(); });
     // Known, but unused.
     bindings.On<FromServer::Error>([](const auto&) {});

@@ -9,13 +9,11 @@ inline void ShowPvpError(const std::wstring& code) {
 }
 
 // Whether the player wants to watch a game, or to enter one that he was not in from its start.
-inline MirvoCEGUI::MessageBox IntrusionQuestion(bool watches, std::function<void()> enter) {
+inline MirvoCEGUI::MessageBox IntrusionQuestion(std::function<void()> enter) {
     using Locale::LocalizeText;
-    return {.text = LocalizeText(
-                watches ? L"$UI.PvP.Label.PvP_WatchGame$" : L"$UI.PvP.Label.PvP_SpectatorIntrusiveStartGame$"),
+    return {.text = LocalizeText(L"$UI.PvP.Label.PvP_SpectatorIntrusiveStartGame$"),
         .answers = {{LocalizeText(L"$UI.PvP.Button.PvP_Cancel$")},
-            {LocalizeText(watches ? L"$UI.PvP.Button.PvPRoom_Spectator$" : L"$UI.PvP.Button.PvP_Connect$"),
-                std::move(enter)}}};
+            {LocalizeText(L"$UI.PvP.Button.PvP_Connect$"), std::move(enter)}}};
 }
 
 }

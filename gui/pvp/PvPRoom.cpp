@@ -125,7 +125,7 @@ void PvPRoom::SetGameRunning(bool running) {
 
 void PvPRoom::AskIntrusiveJoin() {
     if (Boxes().IsShown(intrusionBox)) return;
-    auto box = IntrusionQuestion(room.GetLocal().team == Spectator, [this] { listener.IntrusiveGame(); });
+    auto box = IntrusionQuestion([this] { listener.IntrusiveGame(); });
     box.seconds = 10;
     box.place = {0, -110}; // off the button below
     intrusionBox = Ask(box);

@@ -195,7 +195,7 @@ void PvPRoomList::AskPassword(uint32_t id) {
 }
 
 void PvPRoomList::AskSpectate(uint32_t id) {
-    Ask(IntrusionQuestion(true, [this, id] { listener.JoinRoomAsSpectator(id); }));
+    Ask(IntrusionQuestion([this, id] { listener.JoinRoomAsSpectator(id); }));
 }
 
 }

@@ -412,14 +412,11 @@ TEST_F(PvPGUITest, WhereAPlainJoinDoesntLeadThePlayerIsAsked) {
         return text;
     };
     using Join = FromServer::JoinRoom;
-    EXPECT_EQ(asks(Join{.Result = Join::OnlyToWatch}, Event::F2), L"Watch this match?");
+    EXPECT_EQ(asks(Join{.Result = Join::OnlyToWatch}, Event::F2), L"Enter this match now?");
     EXPECT_EQ(asks(Join{.Result = Join::NoneWaits}, Event::F1), L"No room is waiting for players. Create your own?");
     EXPECT_TRUE(At(L"PvPRoomCreate").IsVisible());
-    for (auto [team, question] :
-        {std::pair{BlueTeam, L"This match is under way. Join it now?"}, {Spectator, L"Watch this match?"}}) {
-        TellRoom(L"Wren", team, PvpRoomInfo::Playing, BattleGround);
-        EXPECT_EQ(asks(FromServer::RequestIntrusiveGame{}, Event::F2), question);
-    }
+    TellRoom(L"Wren", BlueTeam, PvpRoomInfo::Playing, BattleGround);
+    EXPECT_EQ(asks(FromServer::RequestIntrusiveGame{}, Event::F2), L"Enter this match now?");
 }
 
 TEST_F(PvPGUITest, DuringADeathMatchItsRoomStaysAsItIs) {
@@ -556,7 +553,8 @@ TEST_F(PvPGUITest, ARunningDeathMatchIsOfferedForWatching) {
     states[0] = Locale::LocalizeText(L"$UI.PvP.Label.PvPRoomList_PlayingGameStateText$");
     EXPECT_EQ(Read(List + L"RoomListBox", L"State"), states);
     JoinRow(0);
-    EXPECT_EQ(Answer(), L"Watch this match?");
+    EXPECT_EQ(Answer(), L"Enter this match now?");
+    EXPECT_EQ(Answer(), L"Enter this match now?") << "the server asks, too";
     EXPECT_TRUE(Comes([&] { return notes == L"game, "; }));
     EXPECT_EQ(GetOwnRoom().Find(L"Ori")->team, Spectator);
 }
@@ -570,10 +568,10 @@ TEST_F(PvPGUITest, WhetherARoomIsOpenDependsOnItsMapAndPlaces) {
         const wchar_t* told;
     } cases[] = {
         {unknown, DeathMatch, Waiting, 1, 0, L"You haven't unlocked this room's map."},
-        {ring, DeathMatch, Waiting, 4, 0, L"Watch this match?"},
+        {ring, DeathMatch, Waiting, 4, 0, L"Enter this match now?"},
         {ring, DeathMatch, Waiting, 4, 3, L"All spectator seats are taken."},
         {ring, DeathMatch, Playing, 2, 3, L"All spectator seats are taken."},
-        {{}, BattleGround, Playing, 4, 2, L"Watch this match?"},
+        {{}, BattleGround, Playing, 4, 2, L"Enter this match now?"},
         {{}, BattleGround, Playing, 3, 3, nullptr},
     };
     for (const auto& [map, mode, status, players, spectators, told] : cases) {
