@@ -55,7 +55,6 @@ void PvPChannelSelect::ShowChannels() {
             .SetText(channel.MinLevel ? Format(L"%02d-%02d", channel.MinLevel, channel.MaxLevel)
                                       : LocalizeText(L"$UI.PvP.Label.PvPChannelSelect_NoLevelLimitText$"));
     });
-    if (channels.size() == 1) rows.Select(channels[0].Name);
     ShowChoice();
 }
 

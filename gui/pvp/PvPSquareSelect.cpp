@@ -15,10 +15,7 @@ void PvPSquareSelect::Show() {
     Dialog::Show();
     rows.Unselect();
     Session& session = GUIManager::Instance().GetSession();
-    auto show = [&] {
-        SetSquareList(rows, session.squares);
-        if (!rows.GetSelected()) rows.Select(session.hero.square); // most go back there
-    };
+    auto show = [&] { SetSquareList(rows, session.squares); };
     heard = session.placesListed.Connect(show);
     show();
     listener.RequestSquareList();

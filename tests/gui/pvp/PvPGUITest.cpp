@@ -796,9 +796,6 @@ TEST_F(PvPGUITest, TheWaysOutLeadToAnotherChannelOrASquare) {
     }
     Click(L"PvPRoot/Page/ExitButton");
     EXPECT_FALSE(At(L"PvPRoot/Page").IsVisible());
-    screen.session.pvpChannels = {{L"Open.1"}};
-    screen.session.placesListed();
-    EXPECT_TRUE(At(L"PvPChannelSelect/JoinChannel").IsEnabled()) << "the only one is chosen";
     screen.session.pvpChannels = {{L"Open.1"}, {L"Novice.2.x", 1, 15}, {L"Tidering"}};
     screen.session.placesListed();
     EXPECT_EQ(Read(L"PvPChannelSelect/ChannelList", L"Name"), (Rows{L"1", L"2", L"Tidering"}));
@@ -808,9 +805,8 @@ TEST_F(PvPGUITest, TheWaysOutLeadToAnotherChannelOrASquare) {
     Click(L"PvPChannelSelect/JoinChannel");
     Click(L"PvPChannelSelect/Exit");
     screen.session.squares = {{L"The Quay 1", 3}, {L"The Quay 2", 1}};
-    screen.session.hero.square = L"The Quay 1";
     screen.session.placesListed();
-    EXPECT_TRUE(GetRow(L"PvPSquareSelect/ServerList", 0).IsSelected()) << "where he came from";
+    EXPECT_FALSE(GetRow(L"PvPSquareSelect/ServerList", 0).IsSelected()) << "the player chooses";
     screen.Click(*GetRow(L"PvPSquareSelect/ServerList", 1).Get());
     Save(L"pvp-squares");
     ExpectShown(At(L"PvPSquareSelect"), "pvp-squares");
