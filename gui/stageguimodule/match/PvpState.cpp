@@ -35,10 +35,14 @@ PvpState::PvpState(StageGUIBase& gui) : PvpState(gui, {}) {
     Watch(state.match.changed);
     Watch(GetGuild().markChanged);
     Hear(gui.commands[L"Tab"], [this](const auto&) {
-        if (!state.mission.ended) Show();
+        if (!awaitsResult) Show();
     });
     Hear(gui.commands[L"TabReleased"], [this](const auto&) { Hide(); });
-    Hear(state.mission.cleared, [this](bool) { Hide(); });
+    Hear(state.mission.cleared, [this](bool) {
+        awaitsResult = true;
+        Hide();
+    });
+    Hear(state.mission.resultClosed, [this](bool) { awaitsResult = false; });
 }
 
 struct Standing {

@@ -28,6 +28,7 @@ private:
     void Refresh() override;
 
     std::deque<RowList<uint32_t>> lists; // blue, red
+    bool awaitsResult = false;           // from the match's end until the result is closed
 };
 
 }

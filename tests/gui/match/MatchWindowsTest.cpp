@@ -153,6 +153,10 @@ TEST_F(MatchWindowsTest, ADeathMatchGoesOnUntilATeamHasNoLivesLeft) {
     Click(At(L"PvPResult/Sheet/Out.Button"));
     Save(L"match-what-next");
     ExpectShown(At(L"MirvoVoteStageEndPopup"), "match-what-next");
+    for (auto [command, isShown] : {std::pair(L"Tab", true), {L"TabReleased", false}}) {
+        gui->ProcessCommand(command);
+        EXPECT_EQ(At(L"PvPState").IsVisible(), isShown);
+    }
     Click(At(L"MirvoVoteStageEndPopup/VoteRematch.Button"));
     ASSERT_TRUE(Comes([&] { return gui && !state->mission.ended && state->match.started; })) << "Nils was outvoted";
     EXPECT_EQ(ReadPoints(), L"06:03") << "and has gone";
