@@ -29,7 +29,6 @@ SpectatorController::SpectatorController(StageGUIBase& gui) : Feature(gui.state)
     Hear(gui.commands[L"SpectatorStop"], [this](const auto&) { heading.reset(); });
     Hear(gui.commands[L"SpectatorView"], [this](const auto&) { scene.ShowTeamMarkers(teamMarkers = !teamMarkers); });
     Hear(gui.commands[L"SpectatorCamera"], [this](const std::wstring& point) {
-        hasChosen = true;
         auto numbers = StringUtil::Split(point, L' ');
         MoveCamera({StringUtil::ToFloat(numbers.front()), 0, StringUtil::ToFloat(numbers.back())});
     });
@@ -37,22 +36,20 @@ SpectatorController::SpectatorController(StageGUIBase& gui) : Feature(gui.state)
 }
 
 void SpectatorController::Update(float seconds) {
-    if (heading) {
-        hasChosen = true;
-        MoveCamera(state.match.cameraPosition + *heading * (Speed * seconds));
-    } else if (state.match.spectatorTarget)
+    if (heading) MoveCamera(state.match.cameraPosition + *heading * (Speed * seconds));
+    else if (state.match.spectatorTarget)
         state.match.cameraPosition = scene.GetObjectPosition(state.match.spectatorTarget);
 }
 
 void SpectatorController::AddTargetPlayer(uint32_t serial) {
     players.push_back(serial);
-    if (!hasChosen && !state.match.spectatorTarget) return Follow(serial);
-    if (state.match.spectatorTarget) state.party.Watch(state.match.spectatorTarget); // the newcomer may be a team mate
+    if (!state.match.spectatorTarget) return SetTarget(serial);
+    state.party.Watch(state.match.spectatorTarget); // the newcomer may be a team mate
     MarkOpponents(state.match.spectatorTarget);
 }
 
 void SpectatorController::RemoveTargetPlayer(uint32_t serial) {
-    if (serial == state.match.spectatorTarget) Follow(GetNext(-1)); // the same one, if nobody else is left
+    if (serial == state.match.spectatorTarget) SetTarget(GetNext(-1)); // the same one, if nobody else is left
     std::erase(players, serial);
 }
 
@@ -64,11 +61,6 @@ uint32_t SpectatorController::GetNext(int direction) const {
 }
 
 void SpectatorController::SetTarget(uint32_t serial) {
-    hasChosen = true;
-    Follow(serial);
-}
-
-void SpectatorController::Follow(uint32_t serial) {
     const PlayerData* player = state.objects.FindPlayer(serial);
     if (!player || !scene.HasObject(serial)) return MoveCamera(state.match.cameraPosition);
     MarkOpponents(serial);

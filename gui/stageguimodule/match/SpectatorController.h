@@ -19,7 +19,6 @@ private:
     void AddTargetPlayer(uint32_t serial);
     void RemoveTargetPlayer(uint32_t serial);
     uint32_t GetNext(int direction) const;
-    void Follow(uint32_t serial);
     void MarkOpponents(uint32_t of); // nobody's with 0
     void MoveCamera(Math::Vector3 to);
     float GetOverstep(Math::Vector3 position) const; // how far it lies in the margin or beyond
@@ -28,7 +27,6 @@ private:
     std::vector<uint32_t> players; // as they came
     Math::Vector2 bounds;
     std::optional<Math::Vector3> heading; // while a key is held
-    bool hasChosen = false;               // until then the camera follows who comes
     bool teamMarkers = true;
 };
 

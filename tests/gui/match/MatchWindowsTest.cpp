@@ -388,7 +388,7 @@ TEST_F(MatchWindowsTest, ASpectatorChoosesWhomToFollow) {
     EXPECT_EQ(requests, std::vector<std::wstring>{L"PvpLobby"});
 }
 
-TEST_F(MatchWindowsTest, TheFreeCameraIsFreeWithoutAnybodyAndStaysSo) {
+TEST_F(MatchWindowsTest, TheCameraIsFreeUntilSomebodyComes) {
     Enter(OpenStage(L"Tidering"), Veteran(), {255, true});
     Run(0.5f);
     EXPECT_FALSE(GUIManager::Instance().IsLoadingShown());
@@ -403,15 +403,12 @@ TEST_F(MatchWindowsTest, TheFreeCameraIsFreeWithoutAnybodyAndStaysSo) {
     Practice::Player& comes = Me().stage.Bring(Practice::Tova, {Match::Blue});
     ASSERT_TRUE(Comes([&] { return state->objects.FindPlayer(comes.serial); }));
     Run();
-    EXPECT_EQ(state->match.spectatorTarget, 0u) << "he has moved it himself";
+    EXPECT_EQ(state->match.spectatorTarget, comes.serial);
+    EXPECT_NEAR(look(), comes.position.x, 15);
     auto marked = [&](const wchar_t* file) {
         return CountEffects(std::wstring(L"Display/Effect/PartySelect/") + file);
     };
     EXPECT_EQ(marked(L"PartySelect.xml") + marked(L"PartySelect_1.xml"), 0) << "nobody's opponent";
-    Click(At(L"SpectatorMainSideBar/RotateChaseCamForward.Button"));
-    EXPECT_EQ(state->match.spectatorTarget, comes.serial);
-    Run();
-    EXPECT_NEAR(look(), comes.position.x, 15);
 
     Me().stage.Bring(Practice::Bram, {Match::Blue});
     Practice::Player& last = Me().stage.Bring(Practice::Nils, {Match::Red});
