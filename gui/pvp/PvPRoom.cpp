@@ -73,8 +73,7 @@ void PvPRoom::ShowTeam(uint32_t team) {
             row.At(L"/State").SetColor(color);
         };
         FillUserRow(row, member.user);
-        if (room.IsPlaying() && !IsLocalName(member.user.CharacterName))
-            setState(L"$UI.PvP.Label.PvPRoom_PlayingGame$", 0xFFFF6318);
+        if (room.IsPlaying()) setState(L"$UI.PvP.Label.PvPRoom_PlayingGame$", 0xFFFF6318);
         else if (member.user.CharacterName == room.info.Owner)
             setState(L"$UI.PvP.Label.PvPRoom_RoomOwner$", 0xFFFDD06D);
         else setState(member.ready ? L"$UI.PvP.Label.PvPRoom_Ready$" : L"", 0xFF66A2FF);
