@@ -44,6 +44,7 @@ void PvPRoomCreate::Open(const Room* ownRoom) {
     for (const wchar_t* part : {L"/RoomTitle", L"/Private", L"/RandomTeam", L"/Limit", L"/Map", L"/MapMode"})
         At(part).SetEnabled(maps.GetCurrent());
     ShowModal();
+    OnStageChanged();
     Reset();
     if (room) ShowRoomsOwnRules();
 }
@@ -52,7 +53,7 @@ void PvPRoomCreate::Reset() {
     isPrivate.SetSelected(false);
     randomTeam.SetSelected(false);
     OnPrivateChanged();
-    OnStageChanged();
+    limit.ChooseIndex(limit.CountChoices() - 1);
     SetTitle(MakeRoomTitle());
 }
 
@@ -63,6 +64,7 @@ void PvPRoomCreate::ShowRoomsOwnRules() {
     SetTitle(info.Title);
     maps.SetSelected(info.Map);
     OnStageChanged();
+    limit.Choose(int(info.MaxNumberOfMembersPerTeam));
     if (!room->IsBattleGround()) return;
     killCount.SetText(std::to_wstring(info.BattleGroundInfo.GoalKillCount));
     timeLimit.SetText(std::to_wstring(std::max(0, int(info.BattleGroundInfo.LimitPlayTime))));
@@ -110,7 +112,7 @@ void PvPRoomCreate::SetRoomLimit(const MirvoBase::Info::PvpStageInfo& stage) {
     limit.ClearChoices();
     for (int players = least; players <= most; ++players)
         limit.AddChoice(Format(L"%d vs %d", players, players), players);
-    limit.Choose(room ? std::clamp(int(room->info.MaxNumberOfMembersPerTeam), least, most) : most);
+    limit.Choose(most);
 }
 
 void PvPRoomCreate::OnPrivateChanged() {

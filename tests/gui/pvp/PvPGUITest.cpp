@@ -274,6 +274,13 @@ TEST_F(PvPGUITest, RulesCanBeClearedAndNeedATitle) {
     }
     Click(L"PvPRoomCreate/Create");
     EXPECT_EQ(Answer(), L"That title isn't allowed. Choose another.");
+
+    Click(L"PvPRoomCreate/MapMode/Right");
+    At(L"PvPRoomCreate/BattleGround/KillCount").SetText(L"7");
+    At(L"PvPRoomCreate/Limit").Choose(1);
+    Click(L"PvPRoomCreate/Clear");
+    EXPECT_EQ(At(L"PvPRoomCreate/BattleGround/KillCount").GetText(), L"7") << "the goal stays";
+    EXPECT_EQ(At(L"PvPRoomCreate/Limit").GetChoice(), 4);
 }
 
 TEST_F(PvPGUITest, AMatchNeedsEvenTeams) {
@@ -326,6 +333,7 @@ TEST_F(PvPGUITest, AHostInvitesWhoComesAndTheGuestNeedsThePassword) {
     Click(L"PvPRoomCreate/Create");
     Click(InRoom + L"RoomInfoChangeButton");
     EXPECT_TRUE(At(L"PvPRoomCreate/PasswordHint").IsVisible());
+    EXPECT_EQ(At(L"PvPRoomCreate/Limit").GetChoice(), 2);
     Click(L"PvPRoomCreate/Map/Right");
     Click(L"PvPRoomCreate/Create");
     EXPECT_TRUE(Comes([&] { return !At(L"PvPRoomCreate").IsVisible(); }));
@@ -335,7 +343,7 @@ TEST_F(PvPGUITest, AHostInvitesWhoComesAndTheGuestNeedsThePassword) {
     Choose(FindRow(Users, L"Wren"), 0);
     EXPECT_EQ(Answer(), L"The invitation is on its way.");
     EXPECT_EQ(messages.sent, L"Wren&CONTROL&Invite\b4");
-    EXPECT_EQ(GetOwnRoom().info.MaxNumberOfMembersPerTeam, 2);
+    EXPECT_EQ(GetOwnRoom().info.MaxNumberOfMembersPerTeam, 4) << "the most for the new map";
     EXPECT_EQ(GetOwnRoom().password, L"tide");
     Click(InRoom + L"SpectatorButton");
     Click(Base + L"InfoTabControl/PvpSpectatorUserTab");
