@@ -59,7 +59,8 @@ void ChatCommands::TellUnsent(Constants::ChatTypes type) {
 
 void ChatCommands::Whisper(const std::wstring& argument) {
     auto [name, text] = SplitFirstWord(argument);
-    if (name.empty() || text.empty()) return Tell(L"Discription_WhisperChat_Origin");
+    if (name.empty()) return Tell(L"Discription_WhisperChat_Origin");
+    if (text.empty()) return;
     if (!GetParty().SendPrivate(name, text)) return TellUnsent(Constants::WhisperChat);
     whisperedTo = name;
     show({Constants::WhisperChat, name + GetText(L"WisperChat_SendTaget") + MirvoBase::ReplaceForbiddenWords(text),
