@@ -63,15 +63,19 @@ void ChatCommands::Whisper(const std::wstring& argument) {
     if (text.empty()) return;
     if (!GetParty().SendPrivate(name, text)) return TellUnsent(Constants::WhisperChat);
     whisperedTo = name;
+    ShowSent(name, text);
+}
+
+void ChatCommands::ShowSent(const std::wstring& name, const std::wstring& text) {
     show({Constants::WhisperChat, name + GetText(L"WisperChat_SendTaget") + MirvoBase::ReplaceForbiddenWords(text),
         L"WhisperChat"});
 }
 
-void ChatCommands::WhisperReceived(const std::wstring& sender, const std::wstring& text) {
+void ChatCommands::WhisperReceived(const std::wstring& sender, const std::wstring& text, const wchar_t* font) {
     if (GetMessenger().IsBlocked(sender)) return;
     if (GetMessenger().IsChatOpen(sender)) return GetMessenger().AddChatLine(sender, text);
     show({Constants::WhisperChat, sender + GetText(L"WisperChat_RecvTaget") + MirvoBase::ReplaceForbiddenWords(text),
-        L"WhisperRecieveChat", sender});
+        font, sender});
     GetHero().replyTarget = sender;
 }
 

@@ -25,7 +25,8 @@ public:
     void TellUnknown(); // that nobody knows such a command
 
     // Shows the whisper, unless the sender is squelched or has a chat window of his own.
-    void WhisperReceived(const std::wstring& sender, const std::wstring& text);
+    void WhisperReceived(const std::wstring& sender, const std::wstring& text, const wchar_t* font);
+    void ShowSent(const std::wstring& name, const std::wstring& text); // the player's own
 
     // By the names in ChattingCommand.xml; they get the rest of the line.
     std::map<std::wstring, std::function<void(const std::wstring& argument)>> handlers;

@@ -37,6 +37,7 @@ public:
 
     Signal<Text> systemLine;   // translated, for the chat
     Signal<Text> startWhisper; // the input line shall address this player
+    Signal<Text, Text> wrote;  // to whom, and what, in a one-to-one chat
 };
 
 // Party rooms, and the connection that carries whispers.

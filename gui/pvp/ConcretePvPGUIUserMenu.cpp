@@ -62,7 +62,7 @@ void ConcretePvPGUI::ProcessControlChat(const std::wstring& sender, const Commun
 
     uint32_t roomId = uint32_t(StringUtil::ToInt(message.parameters[0]));
     std::wstring text = LocalizeText(
-        Format(L"$UI.PvP.MessageBox.Invited$\n$UI.PvP.Label.RoomNumber$: %d $UI.PvP.Label.InvitedByWhom$: ", roomId));
+        Format(L"$UI.PvP.MessageBox.Invited$\n$UI.PvP.Label.RoomNumber$: %d $UI.PvP.Label.InvitedByWhom$:", roomId));
     auto box = Question(text + sender, [this, roomId] {
         if (const PvpRoomInfo* info = roomList.GetRoomInfo(roomId)) roomList.Join(*info);
         else ShowPvpError(L"JoinRoom_NotExistRoom");

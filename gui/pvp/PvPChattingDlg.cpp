@@ -40,9 +40,11 @@ void PvPChattingDlg::Show() {
     Dialog::Show();
     using Text = const std::wstring&;
     heard = {
-        GetParty().privateMessage.Connect([this](Text sender, Text text) { commands.WhisperReceived(sender, text); }),
+        GetParty().privateMessage.Connect(
+            [this](Text sender, Text text) { commands.WhisperReceived(sender, text, L"WhisperChat"); }),
+        GetMessenger().wrote.Connect([this](Text name, Text text) { commands.ShowSent(name, text); }),
         GetMessenger().systemLine.Connect([this](Text text) {
-            AddChatting({SystemChat, text});
+            AddChatting({WhisperChat, MirvoBase::ReplaceForbiddenWords(text)});
         }),
         GetMessenger().startWhisper.Connect([this](Text name) {
             input.Address(L"/w " + name + L' ');

@@ -37,7 +37,11 @@ void KeskMessenger::CloseAll() {
 }
 
 void KeskMessenger::OpenChat(Text name) {
-    auto send = [this, name](Text text) { return community.SendPrivate(name, text); };
+    auto send = [this, name](Text text) {
+        const bool isSent = community.SendPrivate(name, text);
+        if (isSent) wrote(name, text);
+        return isSent;
+    };
     auto goToNext = [this, name] {
         if (!FocusChat(chats.upper_bound(name))) ReleaseKeyboard();
     };

@@ -77,8 +77,9 @@ void CChattingEditDlg::HearCommunity() {
         input.Address(whisper);
         begun = input.GetText() == whisper ? whisper : L"";
     });
-    Hear(GetParty().privateMessage,
-        [this](const auto& sender, const auto& text) { commands.WhisperReceived(sender, text); });
+    Hear(GetParty().privateMessage, [this](const auto& sender, const auto& text) {
+        commands.WhisperReceived(sender, text, L"WhisperRecieveChat");
+    });
     Hear(GetParty().userAbsent, [this](const std::wstring& name) {
         if (StringUtil::EqualNoCase(address, L"/w " + name + L' ')) address.clear();
     });

@@ -739,8 +739,9 @@ TEST_F(PvPGUITest, ALineGoesToAllOrWithShiftToTheTeam) {
     press(CEGUI::Key::O);
     EXPECT_FALSE(messages.messengerOpen);
     messages.systemLine(L"Pim is online.");
+    messages.wrote(L"Pim", L"see you");
     GetGuild().chatLine(L"Pim", L"good evening");
-    EXPECT_TRUE(FindText(chat, L"Pim is online.") &&
+    EXPECT_TRUE(FindText(chat, L"Pim is online.") && FindText(chat, L"Pim hears : see you") &&
                 FindText(chat, Locale::LocalizeText(L"$UI.Global.SystemChat.Stage_GuildChatFrontMessage$") +
                                    L"Pim : good evening"));
     messages.startWhisper(L"Pim");
