@@ -115,7 +115,7 @@ void ConcretePvPGUI::EnterChannel(const std::wstring& name) {
     auto pieces = StringUtil::Split(name, L'.');
     std::wstring label = pieces.size() > 1 ? pieces[0] + L' ' + pieces[1] : name;
     base.At(L"/Channel")
-        .SetText(server ? LocalizeText(server->DisplayName + L" $UI.PvP.Label.PvPBase_Server$ / ") + label : L"--/--");
+        .SetText(server ? LocalizeText(server->Name + L" $UI.PvP.Label.PvPBase_Server$ / ") + label : L"--/--");
 }
 
 void ConcretePvPGUI::SetRoomList(const std::vector<PvpRoomInfo>& rooms, const std::vector<TeamMember>& users,
