@@ -54,7 +54,9 @@ Application::Application(std::unique_ptr<IModule> game, const std::wstring& conf
     CreateWindow();
     LogSystemFacts();
     CreateGraphicsSystem();
+    Log(Level::Trace, L"creating input system");
     input = Input::CreateInputSystem(*window);
+    Log(Level::Trace, L"creating input system completed");
     audio = Audio::CreateAudio();
     const std::string program = digest.get();
     Log(Level::Info, L"## ClientMD5 ## %s ##", StringUtil::FromUtf8(program));

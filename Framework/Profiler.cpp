@@ -36,15 +36,20 @@ void Profiler::Update(float seconds) {
     if (!enabled) return;
     if (seconds > 0) meanRate += (1 / seconds - meanRate) / float(++frames);
     timer -= seconds;
+    Log(Level::Trace, L"Now Update Time = %f", timer);
     if (timer >= 0) return;
     timer = tick;
+    Log(Level::Trace, L"Outer size = %d", writers.size());
 
     constexpr double Megabyte = 1048576;
     std::wstring line =
         Format(L"%s\tProfile\t%.2f\t%.2f\t%.2f\t\r\n", DateTime::Now().ToString(DateTime::Format::Readable), meanRate,
             Debugging::MemProfiler::GetUsedPhysicalMemory() / Megabyte,
             Debugging::MemProfiler::GetUsedVirtualMemory() / Megabyte);
-    for (const Writer& writer : writers) WriteUtf16(*writer, line);
+    for (const Writer& writer : writers) {
+        Log(Level::Trace, L"Write profile");
+        WriteUtf16(*writer, line);
+    }
     frames = 0;
     meanRate = 0;
 }

@@ -65,7 +65,7 @@ std::vector<std::wstring> Loader::Paths(const wchar_t* list, const wchar_t* elem
             if (lists.empty()) return;
             for (const Xml::Element& entry : *lists.front()) paths.push_back(entry.Get(L"path"));
         } catch (const Xml::XmlException& error) {
-            Log(Level::Data, L"[%s] XML Parsing Error.[%s]", nameInLog, error.GetErrorString());
+            Log(Level::Trace, L"[%s] XML Parsing Error.[%s]", nameInLog, error.GetErrorString());
             if (problems) throw;
         }
     });

@@ -80,7 +80,10 @@ void Statistics::Bind() {
         auto [name, shown] = Names::OfNpc(*npc);
         Write(L"Log\tNPCs\tDestroyed\t%d\t%s\t%s", *npc, name, shown);
         ++npcs[*npc].destroyed;
-        if (!pendingExp) Log(Level::Trace, L"Npc died, but exp gain failed");
+        if (!pendingExp) {
+            Log(Level::Trace, L"Destroy called before gain exp");
+            Log(Level::Trace, L"Npc died, but exp gain failed");
+        }
         pendingExp.reset();
     });
 

@@ -1,6 +1,6 @@
 #include "base/net/NetworkSystem.h"
 
-#include "base/StringUtil.h"
+#include "base/Log.h"
 #include "base/net/TcpChannel.h"
 
 #include <arpa/inet.h>
@@ -34,7 +34,7 @@ NetworkSystem::NetworkSystem() : worker([this](std::stop_token stop) { RunUpdate
 
 std::wstring NetworkSystem::GetHostName() const {
     char name[256] = "";
-    gethostname(name, sizeof name - 1);
+    if (gethostname(name, sizeof name - 1)) Log(Level::Trace, L"NetworkClint::SetHostName() - errorCode == %d", errno);
     return StringUtil::ToWide(name);
 }
 

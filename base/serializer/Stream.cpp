@@ -18,8 +18,8 @@ const Locator& Stream::Source() const {
 void Stream::Unkeyed() { throw Fail<Exception>(L"unsurppoted method in flat stream"); }
 
 void Stream::Mismatch(Key key, uint16_t found) {
-    throw Fail<Exception>(L"NetStream value mismatched name:%s(hash %d) is not %d [bytes left:%d]", key.text,
-        uint16_t(key.hash), found, int(end - position));
+    throw Fail<Exception>(L"NetStream value mismatched name:%s(hash %d) is not %d [stream size:%d, currentPosition:%d]",
+        key.text, uint16_t(key.hash), found, end - begin, position - begin);
 }
 
 void Stream::Report(Key key) {

@@ -104,9 +104,10 @@ protected:
     enum class Layout { Packet, Cache, Keyed };
 
     Stream(bool reading, Layout layout, std::span<std::byte> bytes = {})
-        : reading(reading), layout(layout), position(bytes.data()), end(bytes.data() + bytes.size()) {}
+        : reading(reading), layout(layout), begin(bytes.data()), position(bytes.data()), end(position + bytes.size()) {}
 
     const Layout layout;
+    const std::byte* const begin; // of what is read
     std::byte* position;
     std::byte* end;
 

@@ -47,6 +47,22 @@ const wchar_t* GetWish(Destination::Place place) {
     }
 }
 
+struct LeaveReason {
+    int wait; // its number in the log
+    const wchar_t* name;
+};
+
+LeaveReason GetLeaveReason(Destination::Place place, bool knowsServer) {
+    if (knowsServer) return {11, L"MoveStage"};
+    switch (place) {
+    case Destination::Stage: return {7, L"SelectQuickJoinStage"};
+    case Destination::NewStage: return {8, L"SelectCreateStage"};
+    case Destination::OpenStage: return {9, L"SelectJoinStage"};
+    case Destination::Square: return {10, L"SelectJoinSquare"};
+    default: return {6, L"GoToLobby"};
+    }
+}
+
 }
 
 Journey::Journey(const Framework::System& system, std::function<void()> renderFrame)
@@ -63,9 +79,9 @@ void Journey::GoOn() {
     case AtRest:
         if (leavesStage) {
             const std::wstring wish = server ? L"MoveStage" : wantsServer ? GetWish(to) : L"GoToLobby";
-            if (wantsServer && to == Destination::Stage) Log(Level::Info, L"QuickJoin : 전송 (SelectQuickJoinStage)");
-            else if (server || wantsServer)
-                Log(Level::Info, L"%s : 전송 (%s)", wish, (wantsServer ? L"Select" : L"") + wish);
+            if (server || wantsServer)
+                Log(Level::Info, L"%s : 전송 (%s)", wantsServer && to == Destination::Stage ? L"QuickJoin" : wish,
+                    GetLeaveReason(to, !!server).name);
             ShowWaiting(VorxenUIForCEGUI::Message(wish));
             Await(Leave, 15, silent);
             return Tell<StageBase>(system, L"stage", [](StageBase& stage) { stage.Leave(); });
@@ -181,10 +197,17 @@ bool Journey::Update(float seconds) {
     if (step == Store) GoOn();
     else if (step == Lose) Return(lateText);
     else if (step != AtRest) {
-        Log(Level::Warning, L"Stage Connect TimeOut : waitEvent(%d,%s)", step, lateText);
         if (step == Ask && destination.place == Destination::Channel)
             Tell<PvP>(system, L"pvp", [](PvP& pvp) { pvp.Disconnect(); });
-        else if (step == Ask) Tell<Lobby3>(system, L"lobby", [](Lobby3& lobby) { lobby.QuitSelectStage(); });
+        else if (step == Ask) {
+            Log(Level::Info, L"Lobby Connect TimeOut : waitEvent(%d)",
+                destination.place == Destination::Square ? 13 : 12);
+            Tell<Lobby3>(system, L"lobby", [](Lobby3& lobby) { lobby.QuitSelectStage(); });
+        } else {
+            const LeaveReason reason = step == Leave ? GetLeaveReason(destination.place, !!server)
+                                                     : LeaveReason{std::min(step - Connect, 3), L""};
+            Log(Level::Warning, L"Stage Connect TimeOut : waitEvent(%d,%s)", reason.wait, reason.name);
+        }
         Fail(lateText);
     }
     return !fading;
@@ -198,7 +221,9 @@ void Journey::Fail(std::wstring text) {
 }
 
 void Journey::Return(const std::wstring& text) {
-    Log(Level::Info, L"MirvoMoudle::GameOver(%s)", text);
+    std::wstring name = text.substr(text.rfind(L'.') + 1);
+    std::erase(name, L'$');
+    Log(Level::Info, L"MirvoMoudle::GameOver(%s)", name);
     news = text;
     place = Nowhere;
     destination = {IsPvpLobbyOpen() ? Destination::PvpLobby : Destination::Lobby};
@@ -257,8 +282,9 @@ bool Journey::Refused(const std::wstring& text, bool forNow) {
 }
 
 void Journey::MoveTo(const StageServer& next) {
-    if (step == AtRest || step == Arrive) SetOut({Destination::Stage}, next);
+    if (step == AtRest || step == Arrive) return SetOut({Destination::Stage}, next);
     if (step != Darken) return;
+    Log(Level::Info, L"MirvoMoudle::GameStarted(Fade이팩트시작)");
     destination = {Destination::Stage}; // a match goes before any other place
     server = next;
 }
@@ -302,7 +328,7 @@ void Journey::PvpLost() {
 }
 
 void Journey::LobbyLost(const std::wstring& text) {
-    Log(Level::Info, L"MirvoMoudle::CloseGame(로비오류로 인한 호출)");
+    if (place != InLobby) Log(Level::Info, L"MirvoMoudle::CloseGame(로비오류로 인한 호출)");
     Tell<PvP>(system, L"pvp", [](PvP& pvp) { pvp.Disconnect(); });
     if (place != InLobby || step >= Darken) return Return(text);
     End();

@@ -113,11 +113,13 @@ MirvoModule::~MirvoModule() {
     guildGUI.reset();
     partyGUI.reset();
     if (widgets) {
+        Log(Level::Info, L"Release WindowManager");
         Log(Level::Info, L"Delete MirvoCEGUI");
         MirvoCEGUI::RemoveAllFadeElements();
         GUIManager::Instance().Release();
         widgets.Reset();
     }
+    Log(Level::Info, L"Delete System");
     Log(Level::Info, L"Cache Free Everyting");
     Resource::ResourceInstance().GetCacheRegistry().FreeAll(0, 0);
     Log(Level::Info, L"Complete Mirvo Module Release");

@@ -13,6 +13,7 @@ namespace Kesk::Graphics {
 class Graphics : public IGraphics {
 public:
     Graphics(Adapter& adapter, Platform::Window& window);
+    ~Graphics() override { Log(Level::Trace, L"shutting down"); }
 
     IRender& GetRender() override { return render; }
     IRasterizer& GetRasterizer() override { return *rasterizer; }

@@ -67,6 +67,7 @@ bool Rasterizer::TestGlowSupport() {
 }
 
 void Rasterizer::InitializeRenderTargets() {
+    Log(Level::Info, L"Initializing light render targets");
     constexpr int divisors[] = {8, 4, 2};
     int quality = graphics.GetAdapter().GetProperty(L"LightMapSize");
     int divisor = quality >= 0 && quality < 3 ? divisors[quality] : 1;

@@ -77,7 +77,10 @@ void TextureCache::AcquireAll() {
     std::vector<Texture*> textures;
     ForEach([&](Texture& texture) { textures.push_back(&texture); });
     std::ranges::stable_sort(textures, std::greater(), [](Texture* texture) { return texture->GetInfo().usage; });
-    for (Texture* texture : textures) texture->Acquire();
+    for (Texture* texture : textures) {
+        Log(Level::Trace, L"usage=%d", texture->GetInfo().usage);
+        texture->Acquire();
+    }
 }
 
 }

@@ -36,6 +36,11 @@ TextManager::TextManager(IGraphics& graphics)
         if (files.Exists(name)) remap = files.OpenReader(name)->Read<FontRemap>(L"FontRemap").Names;
 }
 
+TextManager::~TextManager() {
+    Log(Level::Trace, L"TextManager destructor");
+    PurgeSharedTexts();
+}
+
 // Adds all writers of the file that the key names.
 template <class Writer, class Info, class Cache>
 void TextManager::LoadWriters(Cache& cache, const std::wstring& key, Serializer::Key list) {
@@ -78,8 +83,15 @@ Platform::Font TextManager::MakeFont(const FontInfo& info) {
     const std::wstring& name = other ? *other : info.FontName;
     auto [family, isNew] = families.try_emplace(name, name);
     if (isNew && !Platform::FontExists(name)) {
-        family->second = Platform::FontExists(defaultFont) ? defaultFont : L"Arial";
-        Log(Level::Fallback, L"font family not found, name=%s, using %s from now on", name, family->second);
+        const bool hasDefault = Platform::FontExists(defaultFont);
+        family->second = hasDefault ? defaultFont : L"Arial";
+        const std::wstring failure = L"font family not found, name=" + name;
+        if (hasDefault)
+            Log(Level::Fallback,
+                L"%s, using defaultfont=%s, subsequent uses of the same font type result in the use of the default "
+                L"font",
+                failure, defaultFont);
+        else Log(Level::Fallback, L"%s, using Arial as failback", failure);
     }
     uint32_t style = info.Bold * Platform::Bold | info.Italic * Platform::Italic |
                      info.Underline * Platform::Underline | info.StrikeOut * Platform::StrikeOut;

@@ -14,7 +14,7 @@ class Text2;
 class TextManager {
 public:
     explicit TextManager(IGraphics& graphics);
-    ~TextManager() { PurgeSharedTexts(); }
+    ~TextManager();
 
     com_ptr<ITextWriter> GetTextWriter(const std::wstring& name, float scale = 1);
     com_ptr<ITextWriter2> GetTextWriter2(const std::wstring& name, float scale = 1);

@@ -31,6 +31,7 @@ TextWriter2::TextWriter2(TextManager& manager, const FontInfo& info)
     // the gaps even.
     step =
         std::round(info.CharacterSpace) - GetFrame().x - std::floor(manager.pool.canvas.MeasureText(font, L" ").x + 1);
+    Log(Level::Trace, L"Character Space X : %f,Y :%f", step, lineHeight);
 }
 
 Math::Vector2 TextWriter2::GetFrame() const {
@@ -135,6 +136,10 @@ size_t TextWriter2::CountFittingCharacters(const std::wstring& text, int width) 
 Text2::Text2(com_ptr<TextWriter2> writer, const std::wstring& text)
     : writer(std::move(writer)), text(text), picture(this->writer->Render(text, glyphs)) {
     this->writer->manager.texts.insert(this);
+    static uint32_t total = 0;
+    const ITexture& texture = *picture.texture;
+    Log(Level::Trace, L"Create Text Texture Size : Width %d, Height %d, Memory %d, Total  %d", texture.GetInfo().width,
+        texture.GetInfo().height, texture.GetSize(), total += texture.GetSize());
 }
 
 Text2::~Text2() {

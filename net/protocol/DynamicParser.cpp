@@ -19,6 +19,7 @@ int DynamicParser::Parse(std::span<const std::byte> data) {
 }
 
 DynamicParser::Place DynamicParser::Bind(uint16_t typeId, Handler handler) {
+    known.insert(typeId);
     Place place{typeId, ++bound};
     handlers.emplace(place, std::make_shared<const Handler>(std::move(handler)));
     return place;
@@ -33,8 +34,7 @@ std::shared_ptr<void> DynamicParser::SetGate(Handler newGate) {
 void DynamicParser::Dispatch(std::span<const std::byte> frame) {
     const uint16_t typeId = Frame{frame}.GetTypeId();
     auto next = handlers.lower_bound({typeId, 0});
-    if (next == handlers.end() || next->first.first != typeId)
-        return Log(Level::Trace, L"Unbound message packet(0x%04x) - ignored", typeId);
+    if (!known.contains(typeId)) return Log(Level::Trace, L"Unbound message packet(0x%04x) - ignored", typeId);
     try {
         while (next != handlers.end() && next->first.first == typeId) {
             auto [place, handler] = *next;

@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <set>
 #include <span>
 
 namespace Kesk::Net {
@@ -31,6 +32,7 @@ public:
 
 private:
     std::map<Place, std::shared_ptr<const Handler>> handlers;
+    std::set<uint16_t> known; // the types that ever had a handler
     std::weak_ptr<const Handler> gate;
     uint32_t bound = 0;
 };

@@ -58,7 +58,7 @@ void StageClient::Connect(const std::string& address, int port, const std::strin
 }
 
 void StageClient::Close() {
-    Log(Level::Info, L"connection closing by client");
+    if (IsConnected()) Log(Level::Info, L"connection closing by client");
     std::lock_guard guard(sending);
     joined = ended = false;
     channel.Close();
@@ -81,6 +81,7 @@ void StageClient::SendFrame(std::span<std::byte> frame) {
 
 void StageClient::Connected(bool ok) {
     if (ok) return listener->Connected();
+    Log(Level::Info, L"connection closing by client");
     Log(Level::Info, L"connection faild");
     Disconnected();
 }

@@ -40,20 +40,26 @@ void SharedBuffers::Discard() {
 }
 
 Buffer::Buffer(IDirect3DDevice9& device, const BufferInfo& info) : info(info) {
+    if (!info.fvf) Log(Level::Trace, L"creating a new index buffer, index count=%d", info.count);
     range.memory = device.CreateBuffer(info.count * info.stride);
-    if (!range.memory) throw Fail(L"failed to create buffer, count=%d", info.count);
+    if (!range.memory)
+        throw Fail(
+            info.fvf ? L"failed to create vertex buffer, size=%d" : L"failed to create indexbuffer, indexCount=%d",
+            info.count);
 }
 
 IBuffer::LockInfo Buffer::Lock(int count, int start) {
+    if (!shared && info.fvf) Log(Level::Info, L"Locking a static VB, vertexCount=%d, startIndex=%d", count, start);
     if (count < 0) count = info.count;
     bool whole = start < 0 || (start == 0 && count == info.count);
     start = std::max(start, 0);
     if (!shared && (start > info.count || count > info.count - start))
-        throw Fail(L"trying to lock more than the buffer holds");
+        throw Fail(info.fvf ? L"trying to lock more vertices than reported"
+                            : L"trying to lock more indices that you reported");
 
     void* data = shared ? shared->Lock(count * info.stride, range)
                         : range.memory->Lock(start * info.stride, count * info.stride);
-    if (!data) throw Fail(L"failed to lock buffer");
+    if (!data) throw Fail(info.fvf ? L"failed to lock vertex buffer" : L"failed to lock index buffer");
     if (whole || shared) used = count;
     return {data, count};
 }

@@ -87,6 +87,8 @@ void Device::OnDeviceLost() {
 void Device::Reset() {
     FillPresentParameters();
     Require(device->Reset(present), L"failed to reset device");
+    const auto [width, height] = std::pair(present.BackBufferWidth, present.BackBufferHeight);
+    Log(Level::Trace, L"viewport size: %d x %d, aspect ratio=%f", width, height, float(width) / float(height));
 }
 
 void Device::OnDeviceReset() {
@@ -105,7 +107,8 @@ void Device::SetRenderTarget(ITexture* target, bool useDepth) {
     if (target) depth = static_cast<Texture*>(target)->GetDepthStencil();
     else if (useDepth) depth = depthStencil;
     bool isNew = target || !isDepthKnown || device->GetDepthStencilSurface() != depth;
-    Report(device->SetRenderTarget(target ? &target->GetD3DTexture() : backBuffer), L"couldn't set render target");
+    Report(device->SetRenderTarget(target ? &target->GetD3DTexture() : backBuffer),
+        target ? L"couldn't set user render target" : L"couldn't set main render target");
     device->SetDepthStencilSurface(depth);
     if (isNew) pendingClears = depth ? D3DCLEAR_ZBUFFER | D3DCLEAR_STENCIL : 0;
     isDepthKnown = true;
@@ -121,8 +124,8 @@ void Device::Clear(const ClearValues& values) {
     HRESULT result =
         device->Clear(flags, PackColor(color.value_or(Math::Vector4{})), depth.value_or(0), stencil.value_or(0));
     if (result != D3D_OK)
-        Log(Level::Data, L"failed to clear%s%s%s", color ? L" color" : L"", depth ? L" depth" : L"",
-            stencil ? L" stencil" : L"");
+        Log(Level::Data, L"failed to clear %s%s%s", color ? L"color" : L"", depth ? color ? L"/depth" : L"depth" : L"",
+            stencil ? color || depth ? L"/stencil" : L"stencil" : L"");
     pendingClears &= ~flags;
 }
 

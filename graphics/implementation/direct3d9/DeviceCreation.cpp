@@ -54,6 +54,7 @@ Device::Device(Adapter& adapter, Platform::Window& window)
         index = uint16_t(i / 6 * 4 + corners[i % 6]);
         ++i;
     }
+    if (adapter.GetPropertyOr(L"BatchRendering", 0)) Log(Level::Trace, L"Batch Rendering Enabled");
     Log(Level::Info, L"Initializing GPU State");
     InitializeGpuState();
 }

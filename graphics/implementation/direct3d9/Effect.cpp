@@ -16,6 +16,9 @@ namespace {
 // From the newest shaders to none.
 constexpr const char* TechniqueNames[] = {"Shader3", "Shader2", "Shader1", "FixedFunction"};
 
+// The first name that the settings allow.
+int GetNewest(const Adapter& adapter) { return 3 - std::clamp(adapter.GetRenderingPath(), 0, 3); }
+
 const D3DXMACRO Macros[] = {
     {"PASS_STD", "100"},
     {"PASS_PRE", "50"},
@@ -63,7 +66,10 @@ public:
         }
     }
 
-    void Close() override { files.pop_back(); }
+    void Close() override {
+        files.pop_back();
+        Log(Level::Info, L"closing include");
+    }
 
 private:
     std::vector<Locator> files;
@@ -99,15 +105,22 @@ Effect::Effect(const CreateInfo& info, const std::wstring& file) : device(info.d
     effect->SetTechnique(technique);
     GroupPasses(info.adapter, technique);
     ReadParameters(technique, file);
-    Log(Level::Trace, L"loading shader %s, technique %s(%d passes, %d externals), MainRenderingPath=%d", file,
-        StringUtil::FromUtf8(technique.name), technique.passes.size(), externals.size(),
-        info.adapter.GetRenderingPath());
+    const std::wstring name = StringUtil::FromUtf8(technique.name),
+                       path = StringUtil::FromUtf8(TechniqueNames[GetNewest(info.adapter)]);
+    if (std::ranges::count(TechniqueNames, technique.name))
+        Log(Level::Trace, L"loading shader %s, technique %s[](%d passes, %d externals), MainRenderingPath=%s", file,
+            name, technique.passes.size(), externals.size(), path);
+    else
+        Log(Level::Trace,
+            L"loading a shader which doesn't support standard naming on techniques %s, technique %s(%d passes), "
+            L"MainRenderingPath=%s",
+            file, name, technique.passes.size(), path);
 }
 
 const EffectTechnique& Effect::ChooseTechnique(const Adapter& adapter) {
     const std::vector<EffectTechnique>& techniques = effect->GetTechniques();
     size_t first = 0;
-    for (int i = 3 - std::clamp(adapter.GetRenderingPath(), 0, 3); i < 4; ++i)
+    for (int i = GetNewest(adapter); i < 4; ++i)
         if (const EffectTechnique* found = effect->GetTechniqueByName(TechniqueNames[i])) {
             first = found - techniques.data();
             break;
@@ -121,7 +134,8 @@ const EffectTechnique& Effect::ChooseTechnique(const Adapter& adapter) {
 
 bool Effect::AddExternalTechnique(const EffectTechnique& technique) {
     const std::string* name = Find(technique.annotations, "External");
-    if (name) externals.try_emplace(StringUtil::Hash(StringUtil::FromUtf8(*name)), &technique);
+    if (name && externals.try_emplace(StringUtil::Hash(StringUtil::FromUtf8(*name)), &technique).second)
+        Log(Level::Info, L"Adding external technique, %s", StringUtil::FromUtf8(technique.name));
     return name;
 }
 

@@ -25,8 +25,10 @@ Material::Material(Device& device, TextureCache& textures, const Info& info)
     for (const auto& [name, value] : info)
         if (IsParameter(name) && effect->HasParameter(name)) SetFromString(textures, name, value);
 
-    for (const auto& [name, file] : effect->GetTextureBindings())
+    for (const auto& [name, file] : effect->GetTextureBindings()) {
+        Log(Level::Trace, L"internal value %s=%s", StringUtil::FromUtf8(name), file);
         if (parameters.Find(name) < 0) SetFromString(textures, name, file);
+    }
 }
 
 int Material::GetParameterID(const std::string& name) {

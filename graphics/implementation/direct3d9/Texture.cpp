@@ -60,6 +60,8 @@ Texture::Texture(com_ptr<Device> device, const Info& info) : device(std::move(de
     Create();
 }
 
+Texture::~Texture() { Log(Level::Trace, L"Texture destroyed, name=%s", info.source); }
+
 IDirect3DTexture9& Texture::GetD3DTexture() const {
     if (!texture) throw Fail(L"texture is freed due to the device reset event, only Recreate is allowed");
     return *texture;
@@ -89,6 +91,9 @@ void Texture::Create() {
     Log(Level::Trace, L"Texture created: x=%d, y=%d,levels=%d, filename=%s, usage=%d, format=%s, memory=%d kb",
         info.width, info.height, texture->GetLevelCount(), isFile ? info.source : L"[runtime generated]", info.usage,
         GetDescription(), memorySize / 1024);
+    if (info.usage >= Usage::RenderTarget)
+        Log(Level::Info, L"Offscreen rendertarget created: x=%d, y=%d,levels=%d, usage=%d", info.width, info.height,
+            texture->GetLevelCount(), info.usage);
 }
 
 void Texture::CheckSize() const {

@@ -12,6 +12,7 @@ class Device;
 class Texture : public ITexture {
 public:
     Texture(com_ptr<Device> device, const Info& info);
+    ~Texture() override;
 
     LockInfo Lock(int level, bool discard) override;
     void Unlock(int level) override { GetD3DTexture().UnlockRect(level); }
