@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/DateTime.h"
+#include "base/Math.h"
 #include "base/Signal.h"
 #include "net/protocol/PlayerRecords.h"
 #include "net/protocol/PvpRecords.h"
@@ -32,6 +33,7 @@ struct Hero {
     std::vector<Whisper> unreadWhispers; // that came while there was no chat
     std::wstring replyTarget;            // who whispered last
     bool seeThroughChat = false;
+    std::optional<Math::Vector2> chatSize; // once the player has changed it
 };
 
 // The server's time; the machine's until that is known.

@@ -5,6 +5,8 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 CChattingDlg::CChattingDlg(StageGUIBase& gui)
     : StageDialog(gui, L"ChattingDlg",
           {{L"/ToggleButton", On::Click, [this] { SetSeeThrough(!state.session.hero.seeThroughChat); }}}) {
+    if (auto size = state.session.hero.chatSize) GetRoot().SetSize(size->x, size->y);
+    GetRoot().Bind(On::Sized, [this] { state.session.hero.chatSize = GetRoot().GetSize(); });
     for (const ChatLine& line : state.session.hero.chatLines) tabs.AddChatting(line);
     Hear(state.notices.line, [this](const ChatLine& line) { tabs.AddChatting(line); });
     Hear(gui.commands[L"ChattingTabChange"], [this](const auto&) { tabs.NextTab(); });

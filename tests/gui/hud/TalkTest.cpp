@@ -452,6 +452,7 @@ TEST_F(TalkTest, TheWindowGrowsUpwardsAndLetsItsLinesFade) {
     EXPECT_FALSE(GetScreen().Find(L"WireframeRect").IsOnScreen());
     EXPECT_EQ(
         chat->GetRoot().GetArea(), (Math::Rect{before.left, before.bottom - 500, before.right - 400, before.bottom}));
+    EXPECT_EQ(CChattingDlg(*gui).GetRoot().GetArea(), chat->GetRoot().GetArea()) << "that of the next stage";
     Write(L"/help");
     Click(At(L"ChattingDlg/SettingButton"));
     Save(L"hud-chat");
