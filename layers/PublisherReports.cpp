@@ -40,8 +40,10 @@ PublisherReports::PublisherReports(VorxenUIForCEGUI::GUI::StageState& state, Gar
 
 void PublisherReports::MissionCleared() {
     const auto& place = state.place;
-    if (place.IsPvp() || place.IsSquare() || place.location.Level != openLevel || !state.mission.HasNextStage()) return;
-    ReportOpened({place.location.StageGroupHash, ++openLevel}, L"client stage");
+    const auto& [group, level] = place.location;
+    if (place.IsPvp() || place.IsSquare() || level != openLevel || level + 1u >= place.group->StageHashes.size())
+        return;
+    if (state.player.GetLicenseLevel(group) >= level) ReportOpened({group, ++openLevel}, L"client stage");
 }
 
 }

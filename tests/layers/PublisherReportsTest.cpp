@@ -53,10 +53,12 @@ TEST_F(PublisherReportsTest, TellsOfTheHerosLevelsAndOfStagesThatOpen) {
                 ->AcquireEventMessage = name + std::to_wstring(level);
     for (uint32_t who : {5u, Me}) server.Tell(FromServer::AcquireLicense{who, {other, 1}});
     EXPECT_EQ(TakeHeard(), L"there1, ");
-    server.Tell(FromServer::AcquireLicense{Me, {here, 1}});
+    server.Tell(FromServer::AcquireLicense{Me, {here, 0}});
     EXPECT_EQ(TakeHeard(), L"") << "before he has won";
     for (bool won : {false, true}) server.Tell(FromServer::MissionClear{won});
     EXPECT_EQ(TakeHeard(), L"here1, ");
+    server.Tell(FromServer::AcquireLicense{Me, {here, 1}});
+    EXPECT_EQ(TakeHeard(), L"") << "the victory has told it";
 }
 
 }
