@@ -157,6 +157,7 @@ void TutorialManager::HearBusiness() {
         StartHelp(QuestsHelp);
         Learned(TakingQuest);
         if (IsCurrentStep(TakingQuest, 1) || IsCurrentStep(ChoosingStage, 0)) tutorial->Next();
+        if (IsCurrentStep(TakingQuest, 0)) tutorial->GoToStep(2); // from a list that was open, or from somebody else
     });
 }
 

@@ -176,6 +176,19 @@ TEST_F(TutorialTest, TheHintsLeadToTheShopAndToAQuest) {
     EXPECT_EQ(table.GetCreatedHelpTutorials(name), (std::vector{11, 15, 7}));
 }
 
+TEST_F(TutorialTest, WhoHasTakenAQuestIsNotAskedToTalk) {
+    for (int lesson : {0, 1}) table.SetTutorialComplete(L"Moss", table.Basic, lesson);
+    Enter(L"square", Newcomer(L"Moss"));
+    Place(Find(L"Merchant").position - Math::Vector3{0, 0, 5});
+    ASSERT_TRUE(Says(L"QuestNear"));
+    ClickOn(L"Merchant");
+    Press(Event::F1);
+    ASSERT_TRUE(Says(L"QuestClick"));
+    OpenNpcQuest(0);
+    Click(At(L"QuestDetails/Accept.Button"));
+    EXPECT_TRUE(Says(L"QuestLog"));
+}
+
 TEST_F(TutorialTest, AGhostIsTaughtNothing) {
     Enter(L"000101", Newcomer(L"Wisp"));
     ASSERT_TRUE(Says(L"Attack", 20));
