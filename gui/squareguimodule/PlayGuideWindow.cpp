@@ -60,6 +60,9 @@ void PlayGuideWindow::Relayout(const std::wstring& title, const std::wstring& im
     column.Add(back, 0);
     column.AddText(detailText, LocalizeText(detail.text), 10);
     GetRoot().SetSize(GetRoot().GetSize().x, column.GetBottom() + 54);
+    // To the left of the hero and his lesson, but a person's quests stay readable.
+    bool listsQuests = gui.GetRoot().Find(L"/NpcQuestListWindow").IsOnScreen();
+    GetRoot().SetProperty(L"Position", listsQuests ? L"{{0.5,-160},{0,215}}" : L"{{0.5,-492},{0,215}}");
     Show();
 }
 

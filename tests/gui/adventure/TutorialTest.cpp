@@ -187,6 +187,8 @@ TEST_F(TutorialTest, WhoHasTakenAQuestIsNotAskedToTalk) {
     OpenNpcQuest(0);
     Click(At(L"QuestDetails/Accept.Button"));
     EXPECT_TRUE(Says(L"QuestLog"));
+    gui->ProcessCommand(L"QuestGuide 0");
+    EXPECT_GT(At(L"MirvoPlayGuide").GetArea().left, At(L"NpcQuestListWindow").GetArea().right) << "his list is free";
 }
 
 TEST_F(TutorialTest, AGhostIsTaughtNothing) {
