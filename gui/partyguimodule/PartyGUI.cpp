@@ -49,6 +49,7 @@ void PartyGUI::EnterStage(int gameType) {
     messenger.SetInStage(true);
     for (Dialog* window : std::exchange(leftOpen, {}))
         if (IsJoined()) window->Show();
+    if (listWindow.IsVisible()) party.community.RequestRoomList();
 }
 
 void PartyGUI::LeaveStage() {
