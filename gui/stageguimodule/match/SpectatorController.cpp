@@ -4,6 +4,7 @@
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/Party.h"
 #include "net/protocol/Formulas.h"
+#include "net/protocol/stage/Objects.h"
 #include "stagerenderer/StageRenderer.h"
 
 namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
@@ -18,6 +19,12 @@ SpectatorController::SpectatorController(StageGUIBase& gui) : Feature(gui.state)
     state.match.cameraPosition = state.place.info->CameraPosition;
     Hear(state.objects.added, [this](const ObjectData& object) {
         if (object.AsPlayer()) AddTargetPlayer(object.serial);
+    });
+    Receive<FromServer::CreatePlayer>([this](const auto& m) {
+        if (!std::ranges::count(players, m.playerserial)) return;
+        state.objects.figureWanted(m.playerserial); // a new one, which the camera doesn't follow yet
+        const uint32_t target = state.match.spectatorTarget;
+        m.playerserial == target ? SetTarget(target) : MarkOpponents(target);
     });
     Hear(state.match.spectatorChanged, [this](uint32_t serial) { state.party.Watch(serial); });
     Hear(state.objects.removed, [this](const ObjectData& object) { RemoveTargetPlayer(object.serial); });

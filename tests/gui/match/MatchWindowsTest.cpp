@@ -415,6 +415,12 @@ TEST_F(MatchWindowsTest, TheCameraIsFreeUntilSomebodyComes) {
     ASSERT_TRUE(Comes([&] { return state->objects.FindPlayer(last.serial); }));
     Run();
     EXPECT_EQ(marked(L"PartySelect.xml") + marked(L"PartySelect_1.xml"), 1) << "of three, the red one";
+
+    comes.position.x += 40;
+    comes.Introduce(Me()); // once more
+    Run(0.5f);
+    EXPECT_NEAR(look(), comes.position.x, 15);
+    EXPECT_EQ(marked(L"PartySelect.xml") + marked(L"PartySelect_1.xml"), 1);
     for (int teams : {0, 3}) {
         Tap(L"DOWNATTCK");
         EXPECT_EQ(marked(L"PartySelect.xml") + marked(L"PartySelect_1.xml"), teams);
