@@ -25,6 +25,8 @@ void OwnParty::SetCharacter(const TeamMember& character) {
         .level = character.Level,
         .pvpLevel = character.PvpLevel,
         .licenses = character.Licenses};
+    Log(Level::Info, L"[CommunityModule::SetUserInfo] CharacterName : %s, ClassType = %d, Level = %d.",
+        character.CharacterName, character.ClassType, character.Level);
     if (!loggedIn) community.Connect();
 }
 

@@ -85,7 +85,10 @@ void OwnParty::UserInfo(const PlayerInfo& player) {
 
 void OwnParty::UserLicenses(Text name, const std::vector<StageLocation>& licenses) {
     PlayerInfo* known = Find(players, name);
-    if (!known) return Log(Level::Warning, L"Party UserLicenses , can not found player info %s", name);
+    if (!known) {
+        Log(Level::Warning, L"UserInfo: can not found player info %s", name);
+        return Log(Level::Warning, L"Party UserLicenses , can not found player info %s", name);
+    }
     known->licenses = licenses;
     Changed();
 }

@@ -31,6 +31,7 @@ void PvPInfo::HttpCompleted(Kesk::Net::Http::Response& response) {
 }
 
 bool PvPInfo::PvPInfoSetting(const Kesk::Net::Http::Response& response) {
+    Log(Level::Trace, L"PvPInfo - PvPInfoSetting()");
     if (response.status != "HTTP/1.1 200 OK") return false;
     std::wstring line = StringUtil::ToWide(response.body.substr(0, response.body.find('\n')));
     if (line.empty() || line == L"no-data" || line == L"error") return false;
@@ -61,6 +62,7 @@ std::wstring PvPInfo::GetRanking(const std::wstring& key, const std::wstring& ch
 }
 
 std::wstring PvPInfo::GetPvPInfo(Field field) const {
+    Log(Level::Trace, L"PvPInfo - GetPvPInfo()");
     if (!hasData) return L"-";
     switch (field) {
     case PvpLevel: return Format(L"Lv. %s(EXP : %s%%)", GetValue(L"level"), GetValue(L"exp"));

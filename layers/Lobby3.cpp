@@ -71,7 +71,7 @@ void Lobby3::OnInputEvent(const std::wstring&, const std::wstring& text) {
 }
 
 void Lobby3::Await(const LobbyRequest& next) {
-    Log(Level::Trace, L"%s", next.logText);
+    if (next.logText) Log(Level::Trace, L"%s", next.logText);
     request = &next;
     wait.Begin(next.seconds);
     gui->ShowTimerMessageBox(next.waitText, next.seconds);

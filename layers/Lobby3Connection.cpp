@@ -19,10 +19,10 @@ using MsgType = Lobby3::GUI::MsgType;
 
 namespace {
 
-constexpr LobbyRequest LogInRequest{0, 5, L"$UI.Global.MessageBox.Connect_Looby_Waiting$", L"Auth : 전송", true},
-    AuthRequest{2, 15, L"$UI.Global.MessageBox.Connect_TryLogin$", L"Auth", true},
-    ListRequest{3, 15, L"$UI.Global.MessageBox.Lobby_RecvCharacterList_Waiting$", L"ListCharacter", true},
-    TerminateRequest{14, 5, L"$UI.Global.MessageBox.DisConnect_Lobby_Terminate_Waiting$", L"Terminate : 전송", true};
+constexpr LobbyRequest LogInRequest{0, 5, L"$UI.Global.MessageBox.Connect_Looby_Waiting$", nullptr, true},
+    AuthRequest{2, 15, L"$UI.Global.MessageBox.Connect_TryLogin$", nullptr, true},
+    ListRequest{3, 15, L"$UI.Global.MessageBox.Lobby_RecvCharacterList_Waiting$", nullptr, true},
+    TerminateRequest{14, 5, L"$UI.Global.MessageBox.DisConnect_Lobby_Terminate_Waiting$", nullptr, true};
 
 constexpr ResultText AuthTexts[] = {
     {FromServer::Auth::NoAccount, L"$UI.Global.MessageBox.Lobby_Failed_Login_AccountNotExist$"},
@@ -39,7 +39,8 @@ constexpr ResultText AuthTexts[] = {
 void Lobby3::Auth(uint8_t serverCode, const std::wstring& account, const std::string& password) {
     if (!BeginLogIn(account)) return;
     const ServerInfo* server = Find(DisplayDatabase::Instance().ServerTable, serverCode);
-    if (!server) return; // the player hears of it when the time is over
+    // The player hears of it when the time is over.
+    if (!server) return Log(Level::Info, L"Server Code = %d", serverCode);
     GarnoManager::GarnoManager::Instance().SetSelectServerCode(serverCode);
     LogIn(*server, account, password);
 }
@@ -57,6 +58,7 @@ void Lobby3::Auth(const std::wstring& account, const std::string& password) {
 
 bool Lobby3::BeginLogIn(const std::wstring& account) {
     if (wait.IsOn()) return false;
+    Log(Level::Trace, L"Auth : 전송");
     if (!account.empty()) Await(LogInRequest);
     else {
         Log(Level::Trace, L"Account is Empty");

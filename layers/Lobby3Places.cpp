@@ -75,10 +75,10 @@ void Lobby3::BindPlaces() {
             Log(Level::Info, L"Lobby::Join() - GameStart()..");
             return journey.Admitted({m.ServerIp, int(m.Port), m.KeyCode});
         }
+        if (journey.Refused(FindText(JoinTexts, m.Result), m.Result != m.NoResponse)) return; // he tries again
         Log(Level::Info, L"Lobby::Join() - Error(%s)",
             JoinErrors[std::min<size_t>(uint32_t(m.Result) - 1, std::size(JoinErrors) - 1)]);
-        bool triesAgain = journey.Refused(FindText(JoinTexts, m.Result), m.Result != m.NoResponse);
-        if (m.Result == m.Full && !triesAgain) ListSquareStatus();
+        if (m.Result == m.Full) ListSquareStatus();
     });
     bindings.On<FromServer::ListSquareStatus>([&](const auto& m) {
         if (m.Result) return;

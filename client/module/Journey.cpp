@@ -197,9 +197,10 @@ bool Journey::Update(float seconds) {
     if (step == Store) GoOn();
     else if (step == Lose) Return(lateText);
     else if (step != AtRest) {
-        if (step == Ask && destination.place == Destination::Channel)
+        if (step == Ask && destination.place == Destination::Channel) {
+            if (!IsPvpLobbyOpen()) Log(Level::Info, L"###PvP Server### Disonnect"); // the layer tells of open ones only
             Tell<PvP>(system, L"pvp", [](PvP& pvp) { pvp.Disconnect(); });
-        else if (step == Ask) {
+        } else if (step == Ask) {
             Log(Level::Info, L"Lobby Connect TimeOut : waitEvent(%d)",
                 destination.place == Destination::Square ? 13 : 12);
             Tell<Lobby3>(system, L"lobby", [](Lobby3& lobby) { lobby.QuitSelectStage(); });

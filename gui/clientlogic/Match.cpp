@@ -49,6 +49,8 @@ void Match::HearObjects() {
             fighters.insert(std::move(hero));
         }
         if (!object.AsPlayer() || !FindFighter(object.serial)) return;
+        if (int team = object.AsPlayer()->team; team != Team::Blue && team != Team::Red)
+            Log(Level::Info, L"not found Team = %d", team);
         CheckOut(object.serial);
         if (state.place.spectator) waiting = false;
         changed();

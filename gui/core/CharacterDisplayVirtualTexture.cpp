@@ -26,6 +26,8 @@ void CharacterDisplayVirtualTexture::SetCharacter(int32_t type, float speed) {
     classType = type;
     character = scene->CreateObject(info->Character3DFIle);
     PlayAnimations({info->LobbyCharacterDefaultStandAnimationName}, speed);
+    Log(Level::Info, L"CharacterDisplay VirtualTexture: SetCharacter [%s]->%s ( %d ) ", info->Character3DFIle,
+        info->LobbyCharacterDefaultStandAnimationName, animationQueue.size());
 }
 
 void CharacterDisplayVirtualTexture::LoadRenderInfo(const std::wstring& file) {
@@ -79,7 +81,10 @@ void CharacterDisplayVirtualTexture::ChangeAnimation() {
     Step step = animationQueue.front();
     animationQueue.pop_front();
     listPosition = step.key.value_or(listPosition);
-    character->PlayAnimationEx(step.animation, animationQueue.empty() || step.seconds > 0, animationSpeed);
+    const bool loops = animationQueue.empty() || step.seconds > 0;
+    character->PlayAnimationEx(step.animation, loops, animationSpeed);
+    Log(Level::Info, L"CharacterDisplay VirtualTexture: AnimationChanged[%s]( Speed : %f / Looping : %s) ",
+        step.animation, animationSpeed, loops ? L"True" : L"False");
     character->SetVisible(step.shown);
     animationTime = 0;
     animationEnd = step.seconds > 0 ? step.seconds : character->GetAnimationLength();

@@ -77,6 +77,7 @@ void GUIManager::ShowLoading(GUI::LoadingPage::PageType type) {
     if (loadingShown) return;
     Log(Level::Info, L"==========>Set LoadingPage Shown");
     loadingPage.Show(type);
+    UpdateLoading(0);
     loadingShown = true;
 }
 

@@ -35,7 +35,6 @@ void LoadingPage::Show(PageType type) {
         if (type == PageType::Stage) SetPlace(place);
         content->Show();
     }
-    SetProgress(0);
     page->Show();
     page->TakeKeyboard();
 }
@@ -68,10 +67,12 @@ void LoadingPage::ShowTeams() {
     const auto& classes = MirvoBase::DisplayDatabase::Instance().CharacterInfos;
     for (size_t team = 0; team < 2; ++team)
         for (size_t i = 0; i < Slots; ++i) {
-            View slot = content->At(Format(L"/%s%d", team == 0 ? L"Left" : L"Right", i + 1));
+            const std::wstring path = Format(L"/%s%d", team == 0 ? L"Left" : L"Right", i + 1);
+            View slot = content->At(path);
             bool isTaken = team < teams.size() && i < teams[team].size();
             slot.SetVisible(isTaken);
             if (!isTaken) continue;
+            if (!slot) Log(Level::Data, L" Loading Window(%s) do not EXIST!!!", path);
             const TeamMember& player = teams[team][i];
             slot.SetProperty(L"UserNameText", player.CharacterName);
             slot.SetProperty(L"RateText", L"0%");

@@ -31,6 +31,8 @@ public:
         : VirtualTexture(MakeName(L"Flash"), GetRoom(*shown, parent) * MirvoCEGUIInstance().GetScale()),
           film(std::move(shown)), window(*MirvoCEGUI::CreateWindowFromLookNFeel(L"VirtualTexture/Template")),
           room(GetRoom(*film, parent)) {
+        Log(Level::Info, L"FlashVritualTexture[%s] SetMovie => Size: %s", GetName(),
+            StringUtil::ToWString(film->GetSize()));
         if (film->GetSize() == Page && IsFrame(parent)) zoom = std::max(room.x / Page.x, room.y / Page.y);
         else if (film->GetSize() == Page) {
             window.setHorizontalAlignment(CEGUI::HA_CENTRE);

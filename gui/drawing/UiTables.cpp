@@ -108,6 +108,7 @@ GUIDatabase::GUIDatabase() {
         const auto* info = Find(MirvoBase::DisplayDatabase::Instance().CharacterInfos, uint32_t(type));
         if (!info) {
             Log(Level::Warning, L"Load Failed Voice Chat Table File, Class Type Number : %d", type);
+            Log(Level::Warning, L"Load Failed Voice Chat IndexTable File, Class Type Number : %d", type);
             continue;
         }
         voiceChatTables[type] = LoadUiTable<VoiceChatInfos>(info->VoiceChatTableFile);

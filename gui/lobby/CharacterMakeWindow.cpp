@@ -70,6 +70,7 @@ static const wchar_t* GetRefusal(const std::wstring& name) {
 void CharacterMakeWindow::AskName() {
     auto type = classes.GetSelected();
     if (!type) return;
+    Log(Level::Info, L"CreateButton Clicked");
     auto create = [this, type = *type](const std::wstring& name) {
         typedName = name;
         if (const wchar_t* refusal = GetRefusal(name))

@@ -95,7 +95,9 @@ void CharacterSelectWindow::ShowSelected() {
     At(L"/Equipment").SetVisible(character);
     At(L"/Heroes/CharacterDeleteButton").SetEnabled(character);
     At(L"/RightButton").SetText(LocalizeText(character ? L"$Lobby.Enter$" : L"$Lobby.MakeHero$"));
-    if (character) ShowEquipment(*character);
+    if (!character) return;
+    Log(Level::Info, L"changed to %s", character->CharacterName);
+    ShowEquipment(*character);
 }
 
 void CharacterSelectWindow::ShowEquipment(const TeamMember& character) {

@@ -44,7 +44,7 @@ static void ResetPatchList() {
 
 void LobbyGUIForCEGUI::ShowMessageBox(const std::wstring& text, MsgType type) {
     std::wstring shown = Locale::LocalizeText(text);
-    Log(Level::Trace, L"ShowErrorMessageBox(%d): %s", type, shown);
+    Log(Level::Info, L"ShowErrorMessageBox(%d): %s", type, shown);
     auto quit = [&window = system.graphics->GetWindow(), type] {
         if (type == MsgType::ClientVersionMismatch) ResetPatchList();
         window.PostQuitMessage();
@@ -99,15 +99,19 @@ void LobbyGUIForCEGUI::ChangePage(PageType next) {
         {{SelectCharacter, SelectSquare}, L"UI_character_square"},
         {{SelectSquare, SelectSquare}, L"UI_character_square"},
     };
-    Log(Level::Trace, L"ChangePage %d", next);
+    Log(Level::Info, L"ChangePage %d", next);
     PageType former = std::exchange(currentPage, next);
     // A server may send its list of heroes any number of times.
     bool isShownOrComing = page ? !HasMovies() : onTheWay;
     if (hidden || (next == SelectCharacter && former == next && isShownOrComing)) return;
     auto movie = Movies.find({former, next});
     if (movie == Movies.end() || !HasMovies() ||
-        !movies.LoadFile(0, Format(L"Flash/Lobby/%s.swf", movie->second), {.stopped = [this] { ShowPage(); }}))
+        !movies.LoadFile(0, Format(L"Flash/Lobby/%s.swf", movie->second), {.stopped = [this] {
+            Log(Level::Trace, L"OnMovieStop");
+            ShowPage();
+        }}))
         return ShowPage();
+    Log(Level::Trace, L"Creating Flash: Flash/Lobby/%s.swf", movie->second);
     page.reset();
     onTheWay = true;
     movies.ShowAll();
@@ -115,11 +119,13 @@ void LobbyGUIForCEGUI::ChangePage(PageType next) {
 }
 
 void LobbyGUIForCEGUI::Show() {
+    Log(Level::Info, L"Show Lobby");
     hidden = false;
     ChangePage(currentPage);
 }
 
 void LobbyGUIForCEGUI::Hide() {
+    Log(Level::Info, L"Hide Lobby");
     if (!std::exchange(hidden, true)) HideEveryMessageBox();
     onTheWay = false;
     movies.Clear();
@@ -137,6 +143,7 @@ void LobbyGUIForCEGUI::Update(float seconds) {
 }
 
 void LobbyGUIForCEGUI::Preload() {
+    Log(Level::Info, L"ShowLoading");
     page.reset();
     std::vector<std::function<void()>> tasks;
     if (Setting(L"Database", L"LobbyPreload", true)) {

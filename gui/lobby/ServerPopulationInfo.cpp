@@ -24,6 +24,7 @@ void ServerPopulationInfo::RequestInfo() {
 }
 
 void ServerPopulationInfo::HttpCompleted(Kesk::Net::Http::Response& response) {
+    Log(Level::Info, L"ServerSelectWindow - HttpCompleted()");
     waiting = false;
     if (response.status != "HTTP/1.1 200 OK") return;
     std::wstring line = StringUtil::ToWide(response.body.substr(0, response.body.find('\n')));
@@ -36,6 +37,7 @@ void ServerPopulationInfo::HttpCompleted(Kesk::Net::Http::Response& response) {
         populations[StringUtil::ToInt(fields[1])] = std::max<int>(StringUtil::ToInt(fields[2]), Unknown);
     }
     updated();
+    Log(Level::Info, L"ServerSelectWindow - Update completed.");
 }
 
 int ServerPopulationInfo::GetPopulation(int serverCode) const {

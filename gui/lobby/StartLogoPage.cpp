@@ -11,7 +11,11 @@ StartLogoPage::StartLogoPage(LobbyGUIForCEGUI& lobby)
               {L"", On::Accept, [&lobby] { lobby.Preload(); }},
               {L"", On::Cancel, [&lobby] { lobby.Preload(); }},
           }),
-      lobby(lobby) {}
+      lobby(lobby) {
+    Log(Level::Info, L"##LobbyWindow: StartLogoPage Created");
+}
+
+StartLogoPage::~StartLogoPage() { Log(Level::Info, L"##LobbyWindow: StartLogoPage Destroyed"); }
 
 void StartLogoPage::Show() {
     LobbyPage::Show();

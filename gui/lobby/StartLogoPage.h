@@ -8,6 +8,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 class StartLogoPage : public LobbyPage {
 public:
     explicit StartLogoPage(LobbyGUIForCEGUI& lobby);
+    ~StartLogoPage() override;
 
     void Show() override;
 

@@ -155,8 +155,12 @@ void PartyGUI::PrivateMessage(Text sender, Text text) {
 
 void PartyGUI::ReadWhispers() {
     if (!party.friends.HasCome()) return;
-    std::erase_if(GUIManager::Instance().GetSession().hero.unreadWhispers,
-        [this](const auto& whisper) { return privateMessage(whisper.sender, whisper.text); });
+    std::erase_if(GUIManager::Instance().GetSession().hero.unreadWhispers, [this](const auto& whisper) {
+        if (!privateMessage(whisper.sender, whisper.text)) return false;
+        Log(Level::Info, L"GUIManager::GetFirstChatMessageQue() - return true");
+        return true;
+    });
+    Log(Level::Info, L"GUIManager::GetFirstChatMessageQue() - return false ");
 }
 
 }

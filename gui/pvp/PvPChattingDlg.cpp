@@ -40,8 +40,10 @@ void PvPChattingDlg::Show() {
     Dialog::Show();
     using Text = const std::wstring&;
     heard = {
-        GetParty().privateMessage.Connect(
-            [this](Text sender, Text text) { commands.WhisperReceived(sender, text, L"WhisperChat"); }),
+        GetParty().privateMessage.Connect([this](Text sender, Text text) {
+            Log(Level::Info, L" GUIManagerInstance().GetFirstChatMessageQue()  - %s ", sender);
+            commands.WhisperReceived(sender, text, L"WhisperChat");
+        }),
         GetMessenger().wrote.Connect([this](Text name, Text text) { commands.ShowSent(name, text); }),
         GetMessenger().systemLine.Connect([this](Text text) {
             AddChatting({WhisperChat, MirvoBase::ReplaceForbiddenWords(text)});

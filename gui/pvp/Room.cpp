@@ -81,8 +81,14 @@ std::optional<uint32_t> Room::FindFreeTeam() const {
 }
 
 bool Room::IsThisMapAvailableForChange(StageLocation map) const {
-    return std::ranges::all_of(members,
-        [&](const Member& member) { return member.team == Spectator || HasStageLicense(member.user.Licenses, map); });
+    return std::ranges::all_of(members, [&](const Member& member) {
+        const auto& licenses = member.user.Licenses;
+        if (member.team == Spectator || HasStageLicense(licenses, map)) return true;
+        Log(Level::Info, std::ranges::count(licenses, map.StageGroupHash, &StageLocation::StageGroupHash)
+                             ? L"map available : MapLevel Not found"
+                             : L"map available : StageGroupHash Not Found");
+        return false;
+    });
 }
 
 std::optional<StageLocation> Room::GetAvailableRandomMap() const {

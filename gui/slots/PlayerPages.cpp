@@ -18,11 +18,13 @@ PvpRecordPage::PvpRecordPage(View parent) : Dialog(L"PvpRecordPage", {}, parent)
 }
 
 void PvpRecordPage::RenderPvPInfoText() {
+    Log(Level::Trace, L"PvPInfo - RenderPvPInfoText()");
     for (int field = 0; field < PvPInfo::Fields; ++field)
         At(Format(L"/Value%d", field)).SetText(record.GetPvPInfo(PvPInfo::Field(field)));
 }
 
 void PvpRecordPage::Ask(const std::wstring& characterName) {
+    Log(Level::Trace, record.HasData() ? L"PvPInfo - Ok." : L"PvPInfo - false."); // of whom was shown before
     record.ApplyPvPInfoData(characterName, GUIManager::Instance().GetSession().serverCode);
 }
 

@@ -312,11 +312,13 @@ void RemoveFade(CEGUI::Window& window) { WidgetSystem::instance->fades.Remove(wi
 void RemoveAllFadeElements() { WidgetSystem::instance->fades.RemoveAll(); }
 
 VirtualTexture::VirtualTexture(const std::wstring& name, Math::Vector2 size) : name(name) {
+    Log(Level::Trace, L"AddVirtualtexture: %s", name);
     WidgetSystem::instance->Add(*this);
     SetSize(size);
 }
 
 VirtualTexture::~VirtualTexture() {
+    Log(Level::Trace, L"RemoveVirtualtexture: %s", name);
     if (WidgetSystem::instance) WidgetSystem::instance->Remove(*this);
 }
 

@@ -1,4 +1,5 @@
 // Making, finding and ending windows.
+#include "base/Locator.h"
 #include "base/Log.h"
 #include "runtime/locale/Locale.h"
 #include "visuals/mirvocegui/Label.h"
@@ -19,7 +20,7 @@ CEGUI::Window* LoadLayout(const std::wstring& file) {
     try {
         return CEGUI::WindowManager::getSingleton().loadLayoutFromFile(ToCegui(file), "", translate);
     } catch (const std::exception&) {
-        Log(Level::Data, L"Not Load %s", file);
+        Log(Level::Data, L"Not Load %s", Locator(file).GetFilenameNoExtension());
         return nullptr;
     }
 }

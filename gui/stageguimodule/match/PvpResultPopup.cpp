@@ -58,6 +58,7 @@ void PvpResultPopup::Start() {
 
 std::map<std::wstring, std::wstring> GetPvpExpTexts(const StageState& state) {
     uint64_t xp = state.player.GetPvpExp(), maximum = state.player.GetPvpMaxXp();
+    Log(Level::Trace, L"%d/%d", xp, maximum);
     return {
         {L"_root.PvpRoomExpValue.text", std::to_wstring(state.mission.statistics.pvpExp)},
         {L"_root.PvpExpValue.text", Format(L"%d/%d", xp, maximum)},

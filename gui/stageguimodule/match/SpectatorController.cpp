@@ -42,6 +42,8 @@ SpectatorController::SpectatorController(StageGUIBase& gui) : Feature(gui.state)
     Log(Level::Info, L"SpectatorController Created");
 }
 
+SpectatorController::~SpectatorController() { Log(Level::Info, L"SpectatorController Destroyed"); }
+
 void SpectatorController::Update(float seconds) {
     if (heading) MoveCamera(state.match.cameraPosition + *heading * (Speed * seconds));
     else if (state.match.spectatorTarget)

@@ -8,6 +8,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 class SpectatorController : public Feature {
 public:
     explicit SpectatorController(StageGUIBase& gui);
+    ~SpectatorController() override;
     void Update(float seconds) override;
 
     // The camera is free when there is nobody of this serial.

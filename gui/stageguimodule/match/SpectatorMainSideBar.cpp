@@ -32,7 +32,10 @@ SpectatorMainSideBar::SpectatorMainSideBar(StageGUIBase& gui, SpectatorControlle
     Watch(state.objects.removed);
     Watch(state.match.spectatorChanged);
     Show();
+    Log(Level::Info, L"SpectatorMainSideBar Created.");
 }
+
+SpectatorMainSideBar::~SpectatorMainSideBar() { Log(Level::Info, L"SpectatorMainSideBar Destroyed."); }
 
 void SpectatorMainSideBar::Refresh() {
     std::vector<const PlayerData*> players;

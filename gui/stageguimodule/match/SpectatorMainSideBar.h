@@ -9,6 +9,7 @@ namespace Kesk::Vorxen::VorxenUIForCEGUI::GUI {
 class SpectatorMainSideBar : public StageDialog {
 public:
     SpectatorMainSideBar(StageGUIBase& gui, SpectatorController& controller);
+    ~SpectatorMainSideBar() override;
 
 private:
     void Refresh() override;

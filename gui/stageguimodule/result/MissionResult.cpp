@@ -32,6 +32,7 @@ std::map<std::wstring, std::wstring> GetResultTexts(const StageState& state) {
         {L"Money", GetMoneyText(play.money)},
         {L"MissionTitle", Locale::LocalizeText(Format(L"$Adventure.Result%d$", outcome))},
     };
+    Log(Level::Trace, L"%d", play.kills);
     for (auto [name, value] : numbers) texts[name] = std::to_wstring(value);
     return texts;
 }

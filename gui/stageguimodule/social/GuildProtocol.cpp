@@ -66,7 +66,7 @@ bool GuildProtocol::Succeeded(uint32_t result, Refusals errors, int otherwise) {
     state.link.Answered();
     auto row = std::ranges::find(errors, result, &std::pair<uint32_t, int>::first);
     if (int code = row == errors.end() ? otherwise : row->second; result && code) {
-        Log(Level::Info, L"[GuildProtocol] Error %d", code);
+        Log(Level::Data, L"Error from stage(%d):", code);
         state.notices.Box(Errors::ToString(code));
     }
     return !result;
