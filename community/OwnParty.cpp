@@ -217,6 +217,7 @@ bool OwnParty::PrepareStart(bool choosing) {
 const wchar_t* OwnParty::CheckGameStart(const StageLocation& location) const {
     if (const wchar_t* refusal = CheckStart()) return refusal;
     const auto* group = Database::DatabaseInstance().stageGroupManager.Retrieve(location.StageGroupHash);
+    if (!group) Log(Level::Data, L"can not found stage group info %d", location.StageGroupHash);
     if (!group || location.Level >= group->StageHashes.size() || group->GameType & Constants::AnyPvp)
         return L"Party_CheckGameStart_Error_WrongStage";
     return group->Capacity < players.size() ? L"Party_CheckGameStart_Error_WrongPlayerCount" : nullptr;

@@ -117,7 +117,7 @@ void StageBase::StageStarted(const std::wstring& characterName, const StageLocat
     bool isNext = state->place.info;
     state->early.SetLoading(true);
     if (!state->BeginStage(characterName, stage)) {
-        Log(Level::Error, L"the data lack the stage %d-%d", stage.StageGroupHash, stage.Level);
+        Log(Level::Error, L"Error:GUI LoadStage, can not found stage info");
         return GiveUp(L"GameOver_Connect_Failed");
     }
     GUIManager::Instance().SetLoadingPvp(state->place.IsPvp());

@@ -54,7 +54,11 @@ void LocalPlayerData::CharacterInfo(const FromServer::CharacterInfo& info) {
     pvpExp = info.pvpXp;
     money = info.money;
     lives = info.life;
-    if (!state.place.info || !IsCreated()) state.place.spectator = info.IsSpectator;
+    if (!state.place.info || !IsCreated()) {
+        Log(Level::Info, L"*Stage/CharacterInfo - Set GUI Spectator.");
+        state.place.spectator = info.IsSpectator;
+        if (info.IsSpectator) Log(Level::Info, L"*GUI/SetSpectatorFlag- spectator hit.");
+    }
     if (IsCreated()) StatusCalculate();
     Log(Level::Info, L"*Stage/Parsed - CharacterInfo has been dispatched.");
     changed();

@@ -38,6 +38,8 @@ void ObjectTable::ReceiveCreations() {
         auto item = std::make_shared<DroppedItemData>();
         item->info = DatabaseInstance().itemInfoManager.Retrieve(m.itemname);
         if (!item->info) throw Fail<Exception>(L"unalbe to find item information : %d ", m.itemname);
+        if (Find(m.objectserial))
+            Log(Level::Trace, L"GUI:CreateItem Error, 이미 있는 시리얼의 아이템을 생성하려 하였음.");
         item->serial = m.objectserial;
         item->hash = m.itemname;
         item->owner = m.owner;
@@ -96,6 +98,8 @@ void ObjectTable::RemoveLocalPlayer() {
 void ObjectTable::CreatePlayer(const FromServer::CreatePlayer& m) {
     if (m.classtype >= Constants::ClassCount) throw Fail<Exception>(L"unknown class %d", m.classtype);
     bool local = m.charactername == state.player.name && !state.place.spectator;
+    if (state.place.spectator && m.charactername == state.player.name)
+        Log(Level::Info, L"*GUI/SetLocalPlayer- spectator hit.");
     const PlayerData* known = FindPlayer(m.playerserial);
     if (known && state.place.IsPvp()) Log(Level::Info, L"[StageBase::CreatePlayer] Already Exist Player");
     if (known && known->name == m.charactername) return local ? Renew(m) : void();

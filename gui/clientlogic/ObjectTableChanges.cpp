@@ -141,7 +141,10 @@ void ObjectTable::Equip(const FromServer::EquipItem& m) {
         auto* former = worn ? worn->info : nullptr;
         player.Equip(DatabaseInstance().itemInfoManager.Retrieve(m.ItemHash), m.Position, m.Instance);
         equipped(m, former);
-        if (IsLocal(player.serial)) state.player.statusChanged(before);
+        if (!IsLocal(player.serial)) return;
+        Log(Level::Trace, L"Old Status count %d", before.lines.size());
+        Log(Level::Trace, L"New Status count %d", state.player.GetStatusLineValues().size());
+        state.player.statusChanged(before);
     });
 }
 

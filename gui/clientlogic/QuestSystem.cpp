@@ -189,10 +189,12 @@ void QuestSystem::UpdateQuestObjective(uint32_t target) {
         Record::Result result = quest.info->UpdateParameter(L"", 0, 0, quest.params);
         for (size_t i = 0; const auto& [type, goal] : quest.info->Objectives) {
             uint32_t count = quest.params[i++];
-            if (type == L"DefeatNpcs" && std::ranges::count(goal.Targets, target) && count <= goal.Count)
+            if (type == L"DefeatNpcs" && std::ranges::count(goal.Targets, target) && count <= goal.Count) {
+                const std::wstring name = GetObjectName(goal.Targets);
+                if (name.empty()) Log(Level::Info, L"%d NPC or MISC를 찾을 수 없습니다", goal.Targets.front());
                 state.notices.message(FromServer::DisplayText::Quest,
-                    Format(L"[%s]%s %d / %d", quest.GetTitle(), GetObjectName(goal.Targets), count, goal.Count));
-            else if (type == L"ProtectNpc" && result == Record::Failure) AnnounceEnd(quest, false);
+                    Format(L"[%s]%s %d / %d", quest.GetTitle(), name, count, goal.Count));
+            } else if (type == L"ProtectNpc" && result == Record::Failure) AnnounceEnd(quest, false);
         }
         CheckQuestSuccess(quest);
         changed();

@@ -13,9 +13,9 @@ using MirvoBase::DisplayDatabase;
 constexpr StageLocation Anywhere{33431880, 0};
 constexpr int UpcomingLevels = 10; // non-players show quests for levels so far ahead
 
-static const QuestSystem::Record* FindRecord(uint32_t hash) {
+static const QuestSystem::Record* FindRecord(uint32_t hash, const wchar_t* asker = L"") {
     const auto* record = Database::DatabaseInstance().questInfoManager.Retrieve(hash);
-    if (!record) Log(Level::Info, L"QuestSystem : can't get Database::QuestInfo ID = %d", hash);
+    if (!record) Log(Level::Info, L"QuestSystem%s : can't get Database::QuestInfo ID = %d", asker, hash);
     return record;
 }
 
@@ -86,7 +86,7 @@ bool QuestSystem::IsEnableQuest(uint32_t hash) const {
 }
 
 uint32_t QuestSystem::GetNextQuestHash(uint32_t hash) const {
-    const Record* quest = FindRecord(hash);
+    const Record* quest = FindRecord(hash, L"(GetNextQuestHash)");
     return quest && quest->NextQuestHash && !GetAcceptRefusal(quest->NextQuestHash) ? quest->NextQuestHash : 0;
 }
 

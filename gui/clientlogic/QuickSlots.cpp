@@ -28,10 +28,16 @@ QuickSlots::QuickSlots(StageState& owner) : Feature(owner) {
     });
     Receive<FromServer::QuickSlot>([this](const auto& m) {
         state.link.Answered();
-        if (!Exists(m.number) || (m.id && !m.isskill && !GetItemInfo(m.id))) return;
+        if (!Exists(m.number)) return;
+        if (m.id && !m.isskill && !GetItemInfo(m.id))
+            return Log(Level::Trace, L"GUI:AddQuickSlot Error, 아이템 정보를 찾지 못하였습니다 itemInfo");
         slots[m.number] = {m.id, m.isskill, m.Instance};
         stale = true;
         if (m.id) state.notices.sound(L"Button_Click");
+        if (const auto* skill = m.isskill ? state.skills.Find(m.id) : nullptr; skill && !GetSkill(m.number))
+            Log(Level::Info, L"can not found quick slot for skill : %s ,level : 0", skill->Name.text);
+        if (m.id && !m.isskill && !GetItem(m.number))
+            Log(Level::Trace, L"GUI :Error can not found slot of pos(AddQuickSlot)");
     });
     Receive<FromServer::MoveQuickSlot>([this](const auto& m) {
         state.link.Answered();

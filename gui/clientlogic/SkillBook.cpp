@@ -86,7 +86,7 @@ void SkillBook::RequestSetSkillLevel(uint32_t hash) { state.link.Request(ToServe
 void SkillBook::SkillLevelChanged(uint32_t hash, int level, int pointsLeft) {
     if (Find(hash)) levels[hash] = level;
     else if (!hash && !level) levels.clear();
-    else return;
+    else return Log(Level::Info, L"GUI:Error can not found skill info");
     state.link.Answered();
     SetSkillPoint(pointsLeft);
 }

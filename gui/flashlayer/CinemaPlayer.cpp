@@ -58,8 +58,9 @@ void CinemaPlayer::EventRaised(const MirvoBase::EventManager::EventInfo& event) 
         queue.clear();
         Stop();
     }
-    if (event.DisplayType < 0 || event.DisplayType > 2 || IsFullCinema()) return;
+    if (event.DisplayType < 0 || event.DisplayType > 2) return;
     Log(Level::Info, L"Event Raised Flash Path = %s", event.DataPath);
+    if (IsFullCinema()) return;
     // An event's cinema takes the place of a plain one, and goes before those that wait.
     std::deque<Cinema> waiting = std::exchange(queue, {});
     Enqueue(event.DataPath, event.DisplayType);

@@ -30,7 +30,8 @@ void Bags::SetRented(const std::vector<BagState>& all, const ServerClock& clock)
 void Bags::Rent(const BagState& state, const ServerClock& clock) {
     const int64_t index = int64_t(state.BagNumber) - firstNumber;
     if (!FindBag(state.BagNumber))
-        return Log(Level::Data, L"Error : GUI %s Index Is Over Max Bag %d", firstNumber ? L"Bag" : L"BankBag", index);
+        return Log(firstNumber ? Level::Info : Level::Data, L"Error : GUI %s Index Is Over Max Bag %d",
+            firstNumber ? L"Bag" : L"BankBag", index);
     if (!index) return;
     Bag& bag = bags[size_t(index)];
     bag.owned = true;

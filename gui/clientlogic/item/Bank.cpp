@@ -49,6 +49,9 @@ Bank::Bank(StageState& stage) : Feature(stage) {
     Receive<FromServer::StackBankItem>([this](const auto& message) {
         ItemStack* from = bags.Find(MakePosition(message.sbag, message.spos));
         ItemStack* to = bags.Find(MakePosition(message.tbag, message.tpos));
+        if (!message.count) Log(Level::Warning, L"GUI: Move Bank Item Error have not count %d", message.count);
+        else if (from && to && *to && to->info != from->info)
+            Log(Level::Data, L"GUI: Move bank stack item to not same");
         if (from && to) Pour(*from, *to, int(message.count));
         Booked();
     });

@@ -82,6 +82,7 @@ void Inventory::ReceiveChanges() {
         if (message.playerserial != state.player.serial) return;
         state.link.Answered();
         if (const ItemInfo* item = GetItemInfo(message.itemid)) StartCoolDown(*item);
+        else Log(Level::Info, L"GUI: can not found item info %d", message.itemid);
     });
     Receive<FromServer::Identify>([this](const auto& message) {
         if (!box || box->position != message.Position) return;
@@ -282,7 +283,7 @@ void Inventory::Consume(uint32_t hash, int count) {
 
 void Inventory::UseItemAt(ItemPosition position) {
     state.link.Answered();
-    if (!At(position)) return;
+    if (!At(position)) return Log(Level::Warning, L"UseItem : Error, have not item count. %d", 1);
     StartCoolDown(*At(position).info);
     Take(position, 1);
 }
@@ -295,6 +296,8 @@ void Inventory::ItemAcquired(ItemPosition position, const ItemStack& stack) {
     if (before && !isOpened && !(before.IsSameItem(stack) && before.count <= stack.count))
         formers[position] = {before, 0, true};
     if (!stack || !At(position)) return;
+    if (!position.Bag && !IsItemUsableBy(*stack.info, state.player))
+        Log(Level::Info, L"GUI:Waring [AddEquipmentWaring] :%s,slot %d", stack.info->Id.text, position.Position);
     if (fromBox) {
         box.reset();
         state.notices.Info(SystemChatText(L"Stage_IdntifyItem_Open"), L"OpenIdentifyItem");
@@ -308,6 +311,7 @@ void Inventory::ItemAcquired(ItemPosition position, const ItemStack& stack) {
 }
 
 void Inventory::ItemAdded(ItemPosition position, const ItemStack& stack) {
+    if (!position.Bag) Log(Level::Warning, L"GUI: Warning : AddItem to Equipment slot %d", position.Position);
     int before = At(position).info == stack.info ? At(position).count : 0;
     if (stack) ItemAcquired(position, stack.WithCount(before + stack.count));
 }
@@ -333,6 +337,8 @@ void Inventory::StartCoolDown(const ItemInfo& item) {
 }
 
 void Inventory::SetTradeState(ItemPosition position, bool aside) {
+    if (aside && !bags.FindBag(position.Bag))
+        Log(Level::Trace, L"GUI:Error can not found inventory bag 거래상태 아이템 상태에서 인벤 백을 찾지 못함.");
     if (aside && At(position)) setAside.insert(position);
     else setAside.erase(position);
     changed();

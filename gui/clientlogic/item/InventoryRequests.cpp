@@ -115,7 +115,9 @@ void Inventory::SendDropItem(const HeldItem& item, int count) {
     if (state.link.IsWaiting()) return WhenFree([=, this] { SendDropItem(item, count); });
     if (IsStillThere(item) && IsAvailable(item.position))
         state.link.Request(ToServer::DropItem{item.position, uint32_t(std::clamp(count, 1, item.stack.count))});
-    else Log(Level::Warning, L"Send Drop Item, is not active slot : %d,%d", item.position.Bag, item.position.Position);
+    else
+        Log(Level::Warning, L"Send Drop Item, is not %sslot : %d,%d", Find(item.position) ? L"active " : L"",
+            item.position.Bag, item.position.Position);
 }
 
 // Other windows use these: revival, the anvil, and the daily present in a square.

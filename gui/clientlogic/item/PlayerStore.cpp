@@ -138,10 +138,11 @@ void PlayerStore::OpenPlayerStore(const std::wstring& title) {
 
 void PlayerStore::PlayerStoreOpen(uint32_t serial, uint32_t itemHash, std::wstring title) {
     std::erase(title, L'\n');
-    StoreTerms allowed(GetItemInfo(itemHash));
+    const ItemInfo* permit = GetItemInfo(itemHash);
+    StoreTerms allowed(permit);
     if (!allowed.SlotCount)
-        return Log(Level::Trace, L"상점을 만들려고 하는데 개인상점 아이템 정보가 이상해서 오픈하지 못했음. hash = %d",
-            itemHash);
+        return Log(Level::Trace, L"상점을 만들려고 하는데 개인상점 아이템 정보가 이상해서 오픈하지 못했음. %shash = %d",
+            permit ? L"" : L"널값임 ", itemHash);
     if (!state.objects.FindPlayer(serial)) return;
     signs[serial] = {allowed, title};
     if (serial == state.player.serial) {
@@ -168,9 +169,12 @@ void PlayerStore::PlayerStoreList(uint32_t serial, const std::vector<StoreSlot>&
     const Sign* sign = Find(signs, serial);
     if (!sign) return state.notices.Box(L"Stage_ShowPlayerStore_Failed_CannotFoundPlayer");
     Begin(Visiting, serial, sign->terms);
-    for (size_t slot = 0; slot < std::min(slots.size(), goods.size()); ++slot)
+    for (size_t slot = 0; slot < std::min(slots.size(), goods.size()); ++slot) {
         goods[slot] = {
             MakeStack(slots[slot].ItemHash, slots[slot].StackedCount, slots[slot].Instance), slots[slot].SellPrice};
+        if (!goods[slot].stack && slots[slot].ItemHash)
+            Log(Level::Warning, L"PlayerStoreBuyer itemInfo Null hash = %d", slots[slot].ItemHash);
+    }
     changed();
 }
 
@@ -201,7 +205,7 @@ void PlayerStore::PlayerStoreItemSold(uint32_t buyer, const StoreSlot& sold, Ite
     if (good != goods.end()) {
         *good = {};
         if (bought) std::rotate(good, good + 1, goods.end());
-    }
+    } else Log(Level::Trace, L"GUI : CPlayerStoreDlg BuyerDropItem Error , 아이템 슬롯을 찾지 못하였 습니다");
     state.notices.sound(L"PlayerStoreBuy");
     if (bought) state.inventory.ItemAdded(position, stack);
     else {

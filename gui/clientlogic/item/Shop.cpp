@@ -23,7 +23,9 @@ Shop::Shop(StageState& stage) : Feature(stage), enchant(stage) {
     Receive<FromServer::Buy>([this](const auto& message) {
         state.link.Answered();
         ItemStack bought = MakeStack(message.itemid, message.count, 0);
-        if (!bought) return;
+        if (!bought)
+            return Log(
+                Level::Trace, L"GUI:Error Buy Not Found ItemInfo,아이템 정보를 찾을수 없습니다. %d", message.itemid);
         state.player.ChangeMoney(-int64_t(bought.info->Price) * bought.count);
         state.inventory.ItemAdded(MakePosition(message.bag, message.pos), bought);
     });
@@ -31,7 +33,10 @@ Shop::Shop(StageState& stage) : Feature(stage), enchant(stage) {
         state.link.Answered();
         const ItemPosition position = MakePosition(message.bag, message.pos);
         const ItemStack sold = state.inventory.TakeOut(position);
-        if (!sold) return;
+        if (!sold)
+            return Log(Level::Trace,
+                L"GUI: Error Inventory Slot can not found,인벤토리 슬롯을 찾지 못하였습니다 sell bag:%d,pos:%d",
+                message.bag, message.pos);
         state.player.ChangeMoney(int64_t(sold.info->SellPrice) * sold.count);
         state.inventory.SetTradeState(position, false);
         state.notices.sound(L"PlayerStoreBuy");
@@ -137,8 +142,10 @@ void Shop::LeaveShop(uint32_t serial) {
 void Shop::SendBuyItem(const ItemInfo& item, uint16_t count) {
     WhenFree([this, &item, count] { // each click buys one more
         if (!IsMerchant()) return;
-        if (state.player.money < uint64_t(item.Price) * count) state.notices.Box(L"NotEnoughMoney");
-        else if (!state.inventory.HasRoomFor({&item, count})) state.notices.Box(L"InventoryFull");
+        if (state.player.money < uint64_t(item.Price) * count) {
+            Log(Level::Trace, L"GUI: 돈이 모잘라서 아이템을 살수 없습니다.");
+            state.notices.Box(L"NotEnoughMoney");
+        } else if (!state.inventory.HasRoomFor({&item, count})) state.notices.Box(L"InventoryFull");
         else state.link.Request(ToServer::Buy{item.Id.hash, count});
     });
 }

@@ -186,7 +186,8 @@ void TradeState::CompleteTrade(uint32_t result) {
         L"Trade_Complete_Error_TargetOnTrade", L"Trade_Complete_Error_UserOnTrade",
         L"Trade_Complete_Error_NotEnoughSlot"};
     state.link.Answered();
-    state.doing.trading = false;
+    if (!std::exchange(state.doing.trading, false) && !state.doing.shopping)
+        Log(Level::Info, L"GUI:Warring, is not trade mode");
     for (const auto& [position, stack] : offered) {
         state.inventory.SetTradeState(position, false);
         const ItemStack& now = state.inventory.At(position);

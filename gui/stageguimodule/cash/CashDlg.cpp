@@ -99,7 +99,11 @@ void CashDlg::SetCashItems(const std::vector<CashItem>& items, int total) {
     }
     if (items.empty() && pages[tab] > 0) return RequestCashItemList(tab, pages[tab] - 1); // the page is gone
     entries = items;
-    std::erase_if(entries, [](const CashItem& entry) { return !GetItemInfo(entry.RepresentativeItemHash); });
+    std::erase_if(entries, [](const CashItem& entry) {
+        if (GetItemInfo(entry.RepresentativeItemHash)) return false;
+        Log(Level::Warning, L"can not found iteminfo itemhash = %d", entry.RepresentativeItemHash);
+        return true;
+    });
     Invalidate();
 }
 
@@ -169,6 +173,7 @@ void CashDlg::CashItemMoved(uint32_t result, const std::vector<ItemSlot>& items)
     for (const ItemSlot& slot : items)
         if (ItemStack stack = MakeStack(slot.Id, slot.Stacked, slot.Instance))
             state.inventory.ItemAcquired(slot.Position, stack);
+        else Log(Level::Warning, L"can not found iteminfo to ItemID %d", slot.Id);
     if (IsVisible()) RequestCashItemList(tab, pages[tab]);
 }
 

@@ -17,6 +17,8 @@ constexpr Vector2 Area{MinimapFog::Width, MinimapFog::Height};
 
 static SpriteGroup LoadSprite(const std::wstring& table, const std::wstring& name) {
     const SpriteInfo* picture = FindOrDefault(GetUiTable<SpriteInfos>(L"ui2/Stage/Minimap/" + table + L".xml"), name);
+    if (!picture && table == L"minimapobject")
+        Log(Level::Trace, L"GUI:Minimap Object Sprite Load Error, 스프라이트를 찾지 못하였습니다.");
     return picture ? SpriteGroup(*picture) : SpriteGroup();
 }
 

@@ -1,5 +1,6 @@
 #include "gui/stageguimodule/objects/ItemLabelTable.h"
 
+#include "gui/clientlogic/LocalPlayerData.h"
 #include "gui/clientlogic/ObjectTable.h"
 #include "gui/clientlogic/item/ItemRules.h"
 #include "gui/core/GUIManager.h"
@@ -34,7 +35,15 @@ void ItemLabelTable::CreateItem(const DroppedItemData& item) {
         MakeLabel(GetFontName(*item.info), VorxenUIForCEGUI::ClientLogic::Item::GetItemDisplayName(*item.info));
     if (item.owner.empty()) return;
     const PlayerData* owner = state.objects.FindPlayer(item.owner);
-    if (!owner) return Log(Level::Info, L"GUI:Error can not found reserved player id : %s", item.owner);
+    if (!owner) {
+        Log(Level::Info, L"GUI:Error can not found reserved player id : %s", item.owner);
+        Log(Level::Info, L"GUI:Waring [CreateItemReserved] ItemId: %s,itemSerial %d", item.info->Id.text, item.serial);
+        Log(Level::Info, L"GUI:LOG [LocalPlayerId]: %s,Serial: %d", state.player.name, state.player.serial);
+        for (const PlayerData& player : state.objects.All<PlayerData>())
+            if (!state.objects.IsLocal(player.serial))
+                Log(Level::Info, L"GUI:LOG [PlayerId]: %s,Serial: %d", player.name, player.serial);
+        return;
+    }
     label.ownerSerial = owner->serial;
     label.owner =
         MakeLabel(state.objects.IsLocal(owner->serial) ? L"AcquireMyPlayerName" : L"AcquireToPlayerName", item.owner);

@@ -20,7 +20,7 @@ static SpriteGroup LoadSprite(const std::wstring& file) {
 IconBalloon::IconBalloon(int iconNumber) {
     if (auto* picture = Find(UiResourceTables::Instance().quickIcons, uint32_t(iconNumber)))
         icon = SpriteGroup(*picture);
-    else Log(Level::Data, L"can not found voice chat icon sprite, icon number %d", iconNumber);
+    else Log(Level::Trace, L"can not found voice chat icon sprite, icon number %d", iconNumber);
     icon.GetQuad(0).color = 0xFF1C1710;
     frame.SetSize({16, 12});
 }

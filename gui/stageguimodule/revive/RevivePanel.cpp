@@ -32,7 +32,9 @@ ReviveCountDown::ReviveCountDown(StageGUIBase& gui) : Dialog(L"ReviveCountDown",
 
 void ReviveCountDown::Show() {
     auto tick = [this](const std::wstring&) { gui.state.notices.sound(L"CoinRebirthCountDown"); };
-    movie.LoadFile(0, L"Flash/Stage/ContinueCount/ContinueCount.swf", {.stopped = {}, .event = tick}, GetRoot());
+    const std::wstring path = L"Flash/Stage/ContinueCount/ContinueCount.swf";
+    Log(Level::Info, L"CreateMovie: %s", path);
+    movie.LoadFile(0, path, {.stopped = {}, .event = tick}, GetRoot());
     Dialog::Show();
     movie.PlayPassively();
     time = {0, 10};

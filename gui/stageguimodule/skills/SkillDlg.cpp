@@ -48,6 +48,7 @@ void SkillTable::InitPlayerClass() {
     for (const auto& [key, category] : GetUiTable<StringIndexTable>(look->SkillCategoryFile) | std::views::take(Tabs))
         AddTab(category.WString);
     At(L"/Tab").ChooseIndex(0);
+    Log(Level::Info, L"class type %d", *classType);
 
     auto categories = state.skills.GetCategories();
     for (const Group& skill : state.skills.GetGroups()) {
