@@ -36,7 +36,9 @@ CInventoryDlg::CInventoryDlg(StageGUIBase& stage)
     Hear(gui.windowShown, [this](const std::wstring& window, bool shown) {
         if (!shown || (window != L"ShopWeaponNArmor" && window != L"ShopBank" && window != L"Smithy")) return;
         const Math::Rect shop = gui.GetRoot().At(L'/' + window).GetArea();
-        GetRoot().PlaceOnScreen({shop.right + 2, shop.top});
+        const float width = GetRoot().GetSize().x;
+        const bool fits = shop.right + 2 + width <= GetScreen().GetSize().x; // the player may have moved the shop
+        GetRoot().PlaceOnScreen({fits ? shop.right + 2 : shop.left - 2 - width, shop.top});
         GetRoot().BringToFront();
     });
     Watch(inventory.changed);

@@ -155,6 +155,9 @@ TEST_F(CommerceTest, KeepsThingsInTheBank) {
     EXPECT_TRUE(Comes([&] { return !state->bank.At({0, 19}); }));
     Press(Event::Escape);
     EXPECT_FALSE(state->doing.shopping || state->player.shopping);
+    At(L"ShopBank").PlaceOnScreen({500, 100});
+    Visit(Constants::Bank);
+    EXPECT_EQ(At(L"MirvoInventory").GetArea().right, At(L"ShopBank").GetArea().left - 2) << "no room to the right";
 }
 
 TEST_F(CommerceTest, TradesWhatBothAgreedToLast) {
