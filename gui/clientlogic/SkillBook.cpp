@@ -38,6 +38,7 @@ SkillBook::SkillBook(StageState& stage) : Feature(stage) {
 }
 
 void SkillBook::Update(float seconds) {
+    saidNeedMagic.Update(seconds);
     for (auto& [hash, coolDown] : coolDowns) coolDown.Update(seconds);
 }
 

@@ -228,8 +228,11 @@ TEST_F(SkillWindowsTest, AWhistleTakesATreatAndCallsAHoundThatObeys) {
     Run();
     std::wstring notice;
     auto heard = state->notices.message.Connect([&](int, const std::wstring& text) { notice = text; });
-    state->skills.CheckUseSkill(Hash(L"Tame"));
-    EXPECT_EQ(notice, Message(L"NeedMagic"));
+    for (int time = 0; time < 2; ++time, Run(4.1f)) {
+        notice.clear();
+        state->skills.CheckUseSkill(Hash(L"Tame"));
+        EXPECT_EQ(notice, Message(L"NeedMagic"));
+    }
     Me().TakeItems(Hash(L"HoundTreat"), treats - 2);
     Run();
     state->skills.CheckUseSkill(Hash(L"Tame"));
