@@ -127,13 +127,15 @@ void Inventory::AwaitGoods() {
         if (!count) return false;
         return !m.DroppedCount || count == m.StackedCount || count == m.DroppedCount + m.StackedCount;
     });
-    // As long as the piece lies in a bag, its MoveItem is still to come; but one like it may lie there, too.
+    // As long as the piece lies in a bag or is worn elsewhere, its MoveItem is still to come; but one like it may be
+    // there, too.
     early.Follows<FromServer::EquipItem>([this](const auto& m) {
         const ItemPosition position = MakePosition(0, m.Position);
         const ItemStack piece = MakeStack(m.ItemHash, 1, m.Instance), &worn = At(position);
         if (!piece || m.PlayerSerial != state.player.serial) return true;
-        return (IsSamePiece(worn, piece) && (worn.instance != piece.instance || putOn.contains(position))) ||
-               !IsStored(piece);
+        auto isIt = [&](const ItemStack& other) { return IsSamePiece(other, piece); };
+        return (isIt(worn) && (worn.instance != piece.instance || putOn.contains(position))) ||
+               !(IsStored(piece) || (!isIt(worn) && std::ranges::any_of(equipment, isIt)));
     });
 }
 

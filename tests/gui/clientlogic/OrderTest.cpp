@@ -119,7 +119,8 @@ FromServer::CreateNonPlayer Monster(uint32_t serial) {
 }
 
 constexpr uint32_t Hero = Play::Hero, Bram = Play::Bram, Finn = Play::Finn, Murkle = Play::Murkle;
-constexpr uint32_t Sword = Hash(L"IronSword"), Steel = Hash(L"SteelSword"), Potion = Hash(L"HealingPotion");
+constexpr uint32_t Sword = Hash(L"IronSword"), Steel = Hash(L"SteelSword"), Ring = Hash(L"BrassRing"),
+                   Potion = Hash(L"HealingPotion");
 constexpr int64_t Bound = 1LL << 49;
 const Told Swords{[](Play& play) {
     play.Tell(FromServer::ListItem{{{Sword, {0, 5}, 0, Bound + 7}, {Steel, {1, 0}, 0, 8}}});
@@ -172,6 +173,12 @@ const struct Scene {
         {Say(FromServer::ListItem{{{Sword, {0, 5}, 1, Bound + 7}}}),
             Say(FromServer::ListBankItem{{{Sword, {0, 0}, 1, 9}}})},
         {Say(FromServer::Bank{{0, 5}, {0, 0}}), Say(FromServer::EquipItem{Hero, Sword, 5, Bound + 9})}},
+    {"a ring goes to the other hand", L"square", {Say(FromServer::ListItem{{{Ring, {0, 7}, 1, 7}}})},
+        {Say(FromServer::MoveItem{0, 7, 0, 8}), Say(FromServer::EquipItem{Hero, Ring, 8, Bound + 7})}},
+    {"two rings of a kind change hands", L"square",
+        {Say(FromServer::ListItem{{{Ring, {0, 7}, 1, Bound + 7}, {Ring, {0, 8}, 1, Bound + 8}}})},
+        {Say(FromServer::MoveItem{0, 7, 0, 8}), Say(FromServer::EquipItem{Hero, Ring, 7, Bound + 8}),
+            Say(FromServer::EquipItem{Hero, Ring, 8, Bound + 7})}},
     {"what is found is dropped", L"square", {Swords},
         {Say(FromServer::AcquireItem{Potion, 1, 3, 5}), Say(FromServer::DropItem{1, 3, 5, 0})}},
     {"some of what is found is dropped", L"square", {Say(FromServer::ListItem{{{Potion, {1, 0}, 2}}})},
