@@ -226,7 +226,6 @@ void StageBase::Disconnected() {
                             : isPvp                         ? L"GameOver_MatchEnded"
                             : state->party.IsVotedOut()     ? L"GameOver_SentAway"
                                                             : L"GameOver_StayEnded";
-    Log(Level::Info, L"call : StageBase::Disconnected(msg:%s)", reason);
     journey.StageLost(reason);
 }
 

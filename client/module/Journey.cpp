@@ -313,6 +313,8 @@ void Journey::Loading() {
 
 void Journey::StageLost(const std::wstring& message) {
     if (step == AtRest && wait.IsOn()) step = Leave;
+    Log(Level::Info, L"call : StageBase::Disconnected(msg:%s)",
+        step == Leave ? GetLeaveReason(destination.place, !!server).name : message);
     if (step == Leave) return GoOn();
     if (step == Connect || (step == Darken && destination.place == Destination::NextStage))
         return Return(Text(message));
