@@ -16,7 +16,7 @@ void ServerPopulationInfo::Update(float seconds) {
 }
 
 void ServerPopulationInfo::RequestInfo() {
-    Log(Level::Trace, L"ServerSelectWindow - RequestInfo()");
+    Log(Level::Info, L"ServerSelectWindow - RequestInfo()");
     waiting = true;
     pool.emplace();
     pool->Request(
