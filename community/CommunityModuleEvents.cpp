@@ -89,7 +89,7 @@ void CommunityModule::Closed() {
 void CommunityModule::MSG_Error(Text text) {
     Log(Level::Info, L"[CommunityModule::MSG_Error] [Error!] %s", text);
     size_t colon = text.find(L':');
-    if (colon == text.npos || !text.substr(colon + 1).starts_with(L"Closing Link"))
+    if (colon == text.npos || !StringUtil::EqualNoCase(text.substr(colon + 1, 12), L"Closing Link"))
         return listener.RequestFailed(L"Party_CommunityModule_Error");
 
     // Logs in again, but once a minute at most: after that EnsureConnected does it.
