@@ -13,7 +13,7 @@ std::optional<SquareAreas::Entered> SquareAreas::Update(
     const Database::Info::StageInfo& stage, Math::Vector3 position) {
     static constexpr const wchar_t* Gates[] = {L"SelectStage", L"SelectPvP", L"SelectSquare"};
     // The server may set the player back by a step, out of an area: to enter it again is no new visit.
-    constexpr float Threshold = 30;
+    constexpr float Threshold = 12;
     auto enters = [&](const StagePlace& place) {
         if (Contains(place.Area, position)) return inside.insert(&place).second;
         if (!Contains(place.Area, position, Threshold)) inside.erase(&place);
