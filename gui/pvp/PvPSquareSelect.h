@@ -15,6 +15,7 @@ public:
     void Hide() override;
 
 private:
+    void ShowChoice();
     void Join();
 
     IPvPGUI::IEventListener& listener;
