@@ -24,7 +24,8 @@ void FriendList::BindHandlers() {
         for (const auto& listed : m.FriendList)
             Enter({listed.CharacterName, false, int(listed.ClassType), listed.Level}, listed.IsFriend);
         referenced = {m.ReferencedList.begin(), m.ReferencedList.end()};
-        Connected();
+        for (const FriendInfo& known : friends) community.AskOnline(known.name);
+        if (wantsAnnouncing) AnnounceOnline();
         changed();
         come = true;
         listed();
@@ -49,9 +50,9 @@ void FriendList::Request() {
     if (!std::exchange(requested, true)) lobby.Send(ToServer::KeskCommunity::ListFriends{community.user.name});
 }
 
+// Somebody may have added the player while he was away.
 void FriendList::Connected() {
-    for (const FriendInfo& listed : friends) community.AskOnline(listed.name);
-    if (wantsAnnouncing) AnnounceOnline();
+    if (requested) lobby.Send(ToServer::KeskCommunity::ListFriends{community.user.name});
 }
 
 void FriendList::Disconnected() {

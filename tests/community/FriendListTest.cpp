@@ -73,6 +73,13 @@ TEST_F(FriendListTest, AFriendIsSeenComingGrowingAndGoing) {
     ASSERT_TRUE(Comes([&] { return !server.partyRooms.IsPresent("_Bobo"); }));
     ann.party.community.SendPrivate(L"Bobo", L"still there?");
     EXPECT_TRUE(Comes([&] { return isSeen(false, 2); }));
+
+    bob.party.community.Connect();
+    ann.party.community.Disconnect();
+    bob.friends.AddFriend(L"Anna");
+    ASSERT_TRUE(Comes([&] { return bob.party.community.IsConnected() && bob.friends.Find(L"Anna"); }));
+    ann.party.community.Connect();
+    EXPECT_TRUE(Comes([&] { return bob.friends.Find(L"Anna")->online; })) << "though she was away when he added her";
 }
 
 TEST_F(FriendListTest, WhatTheServerRefusesHasItsReason) {
