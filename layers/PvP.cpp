@@ -102,8 +102,17 @@ void PvP::RequestSquareList() {
 
 void PvP::RequestRoomInfo(uint32_t roomId) { client.Send(ToServer::RoomInfo{roomId}); }
 
+void PvP::SendOnce(const auto& wish) {
+    constexpr std::chrono::milliseconds DoubleClick(500);
+    const auto now = std::chrono::steady_clock::now();
+    if (lastWish == wish.TypeName && now < lastSent + DoubleClick) return;
+    lastWish = wish.TypeName;
+    lastSent = now;
+    client.Send(wish);
+}
+
 void PvP::CreateRoom(const PvpRoomInfo& info, const std::wstring& password) {
-    client.Send(ToServer::CreateRoom{password, info});
+    SendOnce(ToServer::CreateRoom{password, info});
 }
 
 void PvP::ChangeRoomInfo(const PvpRoomInfo& info, const std::wstring& password) {
@@ -120,21 +129,21 @@ void PvP::JoinRoomAsSpectator(uint32_t roomId) {
     lastRoom = roomId;
 }
 
-void PvP::QuickJoin() { client.Send(ToServer::QuickJoin{}); }
+void PvP::QuickJoin() { SendOnce(ToServer::QuickJoin{}); }
 
-void PvP::QuitRoom() { client.Send(ToServer::QuitRoom{}); }
+void PvP::QuitRoom() { SendOnce(ToServer::QuitRoom{}); }
 
 void PvP::ChangeTeam(uint32_t team) { client.Send(ToServer::ChangeTeam{team}); }
 
-void PvP::Ready() { client.Send(ToServer::Ready{}); }
+void PvP::Ready() { SendOnce(ToServer::Ready{}); }
 
 void PvP::RequestReady() { client.Send(ToServer::RequestReady{}); }
 
 void PvP::Kick(const std::wstring& characterName) { client.Send(ToServer::Kick{characterName, true}); }
 
-void PvP::StartGame(const StageLocation& map) { client.Send(ToServer::StartGame{map}); }
+void PvP::StartGame(const StageLocation& map) { SendOnce(ToServer::StartGame{map}); }
 
-void PvP::IntrusiveGame() { client.Send(ToServer::IntrusiveGame{}); }
+void PvP::IntrusiveGame() { SendOnce(ToServer::IntrusiveGame{}); }
 
 void PvP::Chat(const std::wstring& text, bool toTeam) {
     client.Send(ToServer::Chat{text, uint32_t(toTeam ? Constants::TeamChat : Constants::NormalChat)});

@@ -7,6 +7,8 @@
 #include "net/protocol/PvpClient.h"
 #include "runtime/input/IInputSystem.h"
 
+#include <chrono>
+
 namespace Kesk::Vorxen::Mirvo::Layers {
 
 // The lobby of the PvP game: a channel with its rooms, from which a game starts. The connection stays during the game.
@@ -37,6 +39,8 @@ private:
     void BindRooms();
     void BindGame();
     void EnterRoom(const PvpRoomInfo& info, const GUI::Teams& teams, const std::vector<TeamMember>& spectators);
+
+    void SendOnce(const auto& wish); // a double click counts once, however far the server is
 
     void ShowError(const std::wstring& error, const std::wstring& detail = L"");
     static std::wstring GetRefusal(const std::wstring& request, uint32_t result);
@@ -82,6 +86,8 @@ private:
     TeamMember localMember;
     VorxenUIForCEGUI::GUI::Room room;
     uint32_t lastRoom = 0;
+    std::wstring lastWish;
+    std::chrono::steady_clock::time_point lastSent;
 
     std::unique_ptr<GUI> gui;
     Kesk::Net::Bindings bindings{client.GetParser()};

@@ -111,8 +111,10 @@ TEST_F(PvPTest, APlayerEntersTheChannelAndOpensARoom) {
     screen->player.CreateRoom({.Title = L"Ring", .GameType = Practice::DeathMatch}, L"");
     screen->player.Chat(L"all", false);
     screen->player.Chat(L"team", true);
-    screen->player.QuitRoom();
+    for (int click = 0; click < 2; ++click) screen->player.QuitRoom();
     EXPECT_TRUE(Comes([] { return screen->notes == L"room Ring, Ori 0 all, Ori 9 team, left, 3 rooms 4 users, "; }));
+    Settle();
+    EXPECT_EQ(screen->message, L"") << "a double click leaves once";
 }
 
 TEST_F(PvPTest, TheThemePlaysOnlyHere) {
